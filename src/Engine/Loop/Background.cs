@@ -1,0 +1,37 @@
+namespace Engine;
+
+/// <summary>Work on other threads, and work that nobody awaits.</summary>
+public static class Background
+{
+    /// <summary>Tests set this, so that background work is done at once, inside the call.</summary>
+    public static bool RunsInline { get; set; }
+
+    /// <summary>Computes something on another thread; awaiting it on the main thread resumes there.</summary>
+    public static Task<T> Run<T>(Func<T> work, CancellationToken cancel = default)
+    {
+        if (!RunsInline) return Task.Run(work, cancel);
+        try { return Task.FromResult(work()); }
+        catch (Exception error) { return Task.FromException<T>(error); }
+    }
+
+    public static Task Run(Action work, CancellationToken cancel = default) => Run(() => { work(); return true; }, cancel);
+
+    /// <summary>Lets work go on without being awaited. Its failure goes to the log; being cancelled is no failure.</summary>
+    public static void Forget(this Task work)
+    {
+        if (!work.IsCompletedSuccessfully) _ = Watch(work);
+    }
+
+    static async Task Watch(Task work)
+    {
+        try { await work; }
+        catch (OperationCanceledException) { }
+        catch (Exception error) { EngineLog.Exception(error); }
+    }
+
+    /// <inheritdoc cref="Forget(Task)"/>
+    public static void Forget(this ValueTask work)
+    {
+        if (!work.IsCompletedSuccessfully) work.AsTask().Forget();
+    }
+}

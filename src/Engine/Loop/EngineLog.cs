@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// <summary>
+/// Where everything reports what happened. Lines may come from any thread; listeners hear them on that thread and guard
+/// themselves.
+/// </summary>
+public static class EngineLog
+{
+    /// <summary>Hears every line. A listener that fails is left out of that line.</summary>
+    public static event Action<LogLine>? Written;
+
+    /// <summary>Whether lines also go to the terminal.</summary>
+    public static bool WritesToTerminal { get; set; } = true;
+
+    public static void Info(string message, object? context = null) => Write(new(LogKind.Info, message, "", context));
+    public static void Warning(string message, object? context = null) => Write(new(LogKind.Warning, message, "", context));
+    public static void Error(string message, object? context = null) => Write(new(LogKind.Error, message, Environment.StackTrace, context));
+    public static void Exception(Exception error, object? context = null) =>
+        Write(new(LogKind.Exception, $"{error.GetType().Name}: {error.Message}", error.ToString(), context));
+
+    static void Write(LogLine line)
+    {
+        if (WritesToTerminal)
+        {
+            var output = line.Kind is LogKind.Info ? Console.Out : Console.Error;
+            output.WriteLine(line.Kind switch
+            {
+                LogKind.Exception => $"{line.Message}\n{line.Stack}",
+                LogKind.Info => line.Message,
+                _ => $"{line.Kind}: {line.Message}",
+            });
+        }
+        foreach (var listener in Written?.GetInvocationList() ?? [])
+        {
+            try { ((Action<LogLine>)listener)(line); }
+            catch (Exception error) { Console.Error.WriteLine($"A listener of the log failed: {error}"); }
+        }
+    }
+}

@@ -1,0 +1,82 @@
+namespace Engine;
+
+/// <summary>
+/// One frame after another. The window calls <see cref="Step"/> about 60 times a second; a test calls it by hand with any
+/// time it likes. Reading <see cref="Step"/> is reading the whole frame.
+/// </summary>
+public static class GameLoop
+{
+    static bool isStepping;
+
+    /// <summary>Called after a frame in which the program asked to end.</summary>
+    public static bool IsQuitting { get; private set; }
+
+    /// <summary>Runs one frame that lasted <paramref name="seconds"/>.</summary>
+    public static void Step(float seconds)
+    {
+        if (isStepping) throw new InvalidOperationException("A frame can't be stepped from within a frame.");
+        isStepping = true;
+        try
+        {
+            MainThread.Enter();
+            Clock.Advance(seconds);
+            MainThread.Resume();
+
+            InputSystem.Step();
+            InterfaceInput.Step();
+            MainThread.Resume();
+
+            ComponentLife.StartNew();
+            ComponentLife.UpdateAll();
+            Skeletons.Step();
+            MainThread.Resume();
+
+            FrameWaits.Run(FrameWaits.Moment.AfterUpdate);
+            MainThread.Resume();
+
+            TweenSystem.Step();
+            AnimatorSystem.Step();
+            ParticleSystems.Step();
+            MainThread.Resume();
+
+            ComponentLife.LateUpdateAll();
+            MainThread.Resume();
+
+            Layouts.Step();
+            Display.Draw();
+
+            FrameWaits.Run(FrameWaits.Moment.EndOfFrame);
+            MainThread.Resume();
+        }
+        finally { isStepping = false; }
+    }
+
+    /// <summary>Asks the program to end after this frame.</summary>
+    public static void Quit() => IsQuitting = true;
+
+    /// <summary>Tells every component that the program ends, in the order in which they woke, and drops all objects.</summary>
+    public static void Close()
+    {
+        ComponentLife.QuitAll();
+        Scenes.Reset();
+    }
+
+    /// <summary>Tells components that the window gained or lost the player's attention.</summary>
+    public static void SetFocus(bool hasFocus) => ComponentLife.FocusAll(hasFocus);
+
+    /// <summary>
+    /// Puts the engine back to its first state and runs the program-load hooks, as a new process would. Tests begin with it.
+    /// </summary>
+    public static void Restart()
+    {
+        IsQuitting = false;
+        MainThread.Enter();
+        Scenes.Reset();
+        ComponentLife.Reset();
+        FrameWaits.Reset();
+        MainThread.Reset();
+        Clock.Reset();
+        TweenSystem.Reset();
+        ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);
+    }
+}

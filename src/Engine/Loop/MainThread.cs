@@ -1,0 +1,38 @@
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>The thread that steps the frames. Awaited work that began on it resumes on it, between the steps of a frame.</summary>
+public static class MainThread
+{
+    [ThreadStatic] static bool isCurrent;
+
+    static readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> waiting = new();
+
+    /// <summary>True on the main thread only; false everywhere before the first frame or restart.</summary>
+    public static bool IsCurrent => isCurrent;
+
+    /// <summary>Runs an action on the main thread at the next moment between two steps of a frame.</summary>
+    public static void Post(Action action) => waiting.Enqueue((static state => ((Action)state!)(), action));
+
+    internal static void Post(SendOrPostCallback callback, object? state) => waiting.Enqueue((callback, state));
+
+    /// <summary>Makes the calling thread the main thread.</summary>
+    internal static void Enter()
+    {
+        if (SynchronizationContext.Current is not MainThreadContext) SynchronizationContext.SetSynchronizationContext(new MainThreadContext());
+        isCurrent = true;
+    }
+
+    /// <summary>Runs all that waits for the main thread, including what that work adds.</summary>
+    internal static void Resume()
+    {
+        while (waiting.TryDequeue(out var next))
+        {
+            try { next.Callback(next.State); }
+            catch (Exception error) { EngineLog.Exception(error); }
+        }
+    }
+
+    internal static void Reset() => waiting.Clear();
+}

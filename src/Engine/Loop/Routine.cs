@@ -1,0 +1,83 @@
+using System.Collections;
+
+namespace Engine;
+
+/// <summary>
+/// A frame-stepped routine: an enumerator that runs at once to its first <c>yield</c> and is then asked again each frame.
+/// It may yield null (next frame), a <see cref="FrameCondition"/>, another routine, an enumerator or a task. One that fails is
+/// reported and ends; the others go on.
+/// </summary>
+public sealed class Routine
+{
+    static readonly List<Routine> owned = [];
+
+    readonly Stack<IEnumerator> steps = new();
+    readonly Component? owner;
+
+    Routine(Component? owner, IEnumerator steps)
+    {
+        this.owner = owner;
+        this.steps.Push(steps);
+    }
+
+    public bool IsRunning { get; private set; } = true;
+
+    /// <summary>What ended the routine early, if anything did.</summary>
+    public Exception? Failure { get; private set; }
+
+    public static Routine Start(Component? owner, IEnumerator steps)
+    {
+        if (owner is { IsOn: false }) throw new InvalidOperationException($"\"{owner.Name}\" is not active and can't run a routine.");
+        var routine = new Routine(owner, steps);
+        if (owner is not null) owned.Add(routine);
+        routine.Run().Forget();
+        return routine;
+    }
+
+    public void Stop()
+    {
+        if (!IsRunning) return;
+        IsRunning = false;
+        owned.Remove(this);
+        while (steps.TryPop(out var step)) (step as IDisposable)?.Dispose();
+    }
+
+    internal static void StopAllOf(Component owner)
+    {
+        for (int i = owned.Count - 1; i >= 0; i--)
+            if (i < owned.Count && ReferenceEquals(owned[i].owner, owner)) owned[i].Stop();
+    }
+
+    async Task Run()
+    {
+        while (IsRunning)
+        {
+            var step = steps.Peek();
+            bool goesOn;
+            try { goesOn = step.MoveNext(); }
+            catch (Exception error)
+            {
+                Failure = error;
+                EngineLog.Exception(error, owner);
+                Stop();
+                return;
+            }
+            if (!IsRunning) return;
+            if (!goesOn)
+            {
+                steps.Pop();
+                if (steps.Count == 0) Stop();
+                continue;
+            }
+            switch (step.Current)
+            {
+                case IEnumerator inner: steps.Push(inner); break;
+                case Routine other: await Wait.While(() => IsRunning && other.IsRunning); break;
+                case EndOfFrame: await Wait.EndOfFrame(); break;
+                case FrameCondition condition: await Wait.While(() => IsRunning && condition.KeepsWaiting); break;
+                case Task task: await Wait.Until(() => !IsRunning || task.IsCompleted); break;
+                default: await Wait.NextFrame(); break;
+            }
+        }
+    }
+}

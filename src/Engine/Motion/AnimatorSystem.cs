@@ -1,0 +1,7 @@
+namespace Engine;
+
+/// <summary>Advances all animators and calls their clip events.</summary>
+static class AnimatorSystem
+{
+    public static void Step() { }
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+
+namespace Engine;
+
+/// <summary>
+/// A piece of behaviour on a scene object. Override only the callbacks that are needed: the loop calls no others.
+/// The order of a component's life: <see cref="Awake"/>, <see cref="OnEnable"/>, <see cref="Start"/> before its first
+/// <see cref="Update"/>, <see cref="OnDisable"/>, <see cref="OnDestroy"/>.
+/// </summary>
+public abstract class Component : EngineObject
+{
+    bool enabled = true;
+
+    /// <summary>The object that carries this component. Never missing while the component lives.</summary>
+    [NotAuthored] public SceneObject Object { get; internal set; } = null!;
+
+    public Transform Transform => Object.Transform;
+
+    public override string Name { get => Object is null ? "" : Object.Name; set => Object.Name = value; }
+
+    /// <summary>Whether the component itself is switched on; it works only while its object is active as well.</summary>
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            if (enabled == value) return;
+            enabled = value;
+            if (Object is { IsDestroyed: false }) ComponentLife.Refresh(this);
+        }
+    }
+
+    public bool IsActiveAndEnabled => IsOn;
+
+    internal bool IsAwake, IsOn, IsStarted;
+    internal int WakeOrder;
+
+    protected internal virtual void Awake() { }
+    protected internal virtual void OnEnable() { }
+    protected internal virtual void Start() { }
+    protected internal virtual void Update() { }
+    protected internal virtual void LateUpdate() { }
+    protected internal virtual void OnDisable() { }
+    protected internal virtual void OnDestroy() { }
+    protected internal virtual void OnApplicationFocus(bool hasFocus) { }
+    protected internal virtual void OnApplicationQuit() { }
+
+    public T? GetComponent<T>() where T : class => Object.GetComponent<T>();
+    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class => Object.GetComponentInChildren<T>(includeInactive);
+    public T? GetComponentInParent<T>(bool includeInactive = false) where T : class => Object.GetComponentInParent<T>(includeInactive);
+    public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class => Object.GetComponentsInChildren<T>(includeInactive);
+
+    /// <summary>Runs a frame-stepped routine that ends with this component's object or when that is deactivated.</summary>
+    public Routine StartRoutine(IEnumerator steps) => Routine.Start(this, steps);
+
+    public void StopRoutine(Routine? routine) => routine?.Stop();
+
+    public void StopAllRoutines() => Routine.StopAllOf(this);
+
+    private protected override void DestroyNow() => Object.RemoveComponent(this);
+
+    internal void MarkDestroyed() => IsDestroyed = true;
+}

@@ -1,0 +1,125 @@
+namespace Engine;
+
+/// <summary>Moves components through their life and calls their per-frame callbacks in the order in which they woke.</summary>
+static class ComponentLife
+{
+    static readonly List<Component> starting = [];
+    static readonly FrameList updating = new(), lateUpdating = new(), quitting = new(), focusing = new();
+    static int wakes;
+
+    /// <summary>Wakes, switches on or switches off what the state of the tree below <paramref name="root"/> asks for.</summary>
+    public static void RefreshTree(SceneObject root)
+    {
+        if (root.ActiveInHierarchy)
+        {
+            WakeTree(root);
+            SwitchOnTree(root);
+        }
+        else SwitchOffTree(root);
+    }
+
+    public static void Refresh(Component component)
+    {
+        bool shouldBeOn = component.Object.ActiveInHierarchy;
+        if (shouldBeOn) Wake(component);
+        if (shouldBeOn && component.Enabled) SwitchOn(component); else SwitchOff(component);
+    }
+
+    static void WakeTree(SceneObject at)
+    {
+        if (!at.ActiveInHierarchy) return;
+        for (int i = 0; i < at.Components.Count; i++) Wake(at.Components[i]);
+        for (int i = 0; i < at.Transform.ChildCount; i++) WakeTree(at.Transform.GetChild(i).Object);
+    }
+
+    static void SwitchOnTree(SceneObject at)
+    {
+        if (!at.ActiveInHierarchy) return;
+        for (int i = 0; i < at.Components.Count; i++)
+            if (at.Components[i].Enabled) SwitchOn(at.Components[i]);
+        for (int i = 0; i < at.Transform.ChildCount; i++) SwitchOnTree(at.Transform.GetChild(i).Object);
+    }
+
+    static void SwitchOffTree(SceneObject at)
+    {
+        for (int i = 0; i < at.Components.Count; i++) SwitchOff(at.Components[i]);
+        for (int i = 0; i < at.Transform.ChildCount; i++) SwitchOffTree(at.Transform.GetChild(i).Object);
+    }
+
+    static void Wake(Component component)
+    {
+        if (component.IsAwake || component.IsDestroyed) return;
+        component.IsAwake = true;
+        component.WakeOrder = ++wakes;
+        var callbacks = ComponentCallbacks.Of(component.GetType());
+        if (callbacks.Updates) updating.Add(component, callbacks.Order);
+        if (callbacks.LateUpdates) lateUpdating.Add(component, callbacks.Order);
+        if (callbacks.HearsQuit) quitting.Add(component, callbacks.Order);
+        if (callbacks.HearsFocus) focusing.Add(component, callbacks.Order);
+        Guard(component, static c => c.Awake());
+    }
+
+    static void SwitchOn(Component component)
+    {
+        // An Awake or OnEnable before this one may have switched the object off again.
+        if (component.IsOn || component.IsDestroyed || !component.IsAwake || !component.Object.ActiveInHierarchy) return;
+        component.IsOn = true;
+        if (!component.IsStarted) starting.Add(component);
+        Guard(component, static c => c.OnEnable());
+    }
+
+    static void SwitchOff(Component component)
+    {
+        if (!component.IsOn) return;
+        component.IsOn = false;
+        if (!component.Object.ActiveInHierarchy) Routine.StopAllOf(component);
+        Guard(component, static c => c.OnDisable());
+    }
+
+    public static void End(Component component)
+    {
+        SwitchOff(component);
+        Routine.StopAllOf(component);
+        bool wasAwake = component.IsAwake;
+        component.IsAwake = false;
+        if (wasAwake) Guard(component, static c => c.OnDestroy());
+        component.MarkDestroyed();
+    }
+
+    public static void StartNew()
+    {
+        for (int i = 0; i < starting.Count; i++)
+        {
+            var component = starting[i];
+            if (component.IsStarted || !component.IsOn) continue;   // it joins the list again when it is switched on
+            component.IsStarted = true;
+            Guard(component, static c => c.Start());
+        }
+        starting.Clear();
+    }
+
+    public static void UpdateAll() => updating.Run(static c => c.Update(), onlyStarted: true);
+
+    public static void LateUpdateAll() => lateUpdating.Run(static c => c.LateUpdate(), onlyStarted: true);
+
+    public static void QuitAll() => quitting.Run(static c => c.OnApplicationQuit(), onlyStarted: false);
+
+    public static void FocusAll(bool hasFocus) =>
+        focusing.Run(hasFocus ? static c => c.OnApplicationFocus(true) : static c => c.OnApplicationFocus(false), onlyStarted: false);
+
+    public static void Reset()
+    {
+        starting.Clear();
+        updating.Clear();
+        lateUpdating.Clear();
+        quitting.Clear();
+        focusing.Clear();
+    }
+
+    /// <summary>One component's failure is reported and keeps no other from its turn.</summary>
+    public static void Guard(Component component, Action<Component> callback)
+    {
+        try { callback(component); }
+        catch (Exception error) { EngineLog.Exception(error, component); }
+    }
+}

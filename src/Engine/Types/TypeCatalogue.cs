@@ -1,0 +1,41 @@
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>
+/// The game's own classes, in a stable order. It serves templates, settings files, services and state-machine builders; no
+/// class is looked up anywhere else, so that content can name only what belongs to the game.
+/// </summary>
+public static class TypeCatalogue
+{
+    static Type[] types = [];
+    static Dictionary<string, List<Type>> byName = [];
+
+    public static IReadOnlyList<Type> Types => types;
+
+    public static IReadOnlyList<Assembly> Assemblies { get; private set; } = [];
+
+    /// <summary>Sets the assemblies whose classes count, engine first. Replaces an earlier choice.</summary>
+    public static void Load(params Assembly[] assemblies)
+    {
+        Assemblies = [.. assemblies.Prepend(typeof(TypeCatalogue).Assembly).Distinct()];
+        types = [.. Assemblies.SelectMany(a => a.GetTypes()).Where(t => !t.Name.Contains('<'))];
+        byName = types.GroupBy(t => t.Name).ToDictionary(g => g.Key, g => g.ToList());
+        foreach (var type in types)
+            if (type.FullName is { } full && full != type.Name) byName.TryAdd(full, [type]);
+    }
+
+    /// <summary>A class by its short or full name that fits <paramref name="mustBe"/>.</summary>
+    /// <exception cref="ContentException">There is none, or several: the message names the nearest.</exception>
+    public static Type Find(string name, Type mustBe)
+    {
+        var fitting = byName.TryGetValue(name, out var found) ? found.FindAll(mustBe.IsAssignableFrom) : [];
+        if (fitting.Count == 1) return fitting[0];
+        if (fitting.Count > 1) throw new ContentException($"{name} is ambiguous: write {string.Join(" or ", fitting.Select(t => t.FullName))}.");
+        var candidates = types.Where(t => mustBe.IsAssignableFrom(t) && !t.IsAbstract).Select(t => t.Name);
+        throw new ContentException($"There is no {mustBe.Name} called {name}.{NearestName.Suggest(name, candidates)}");
+    }
+
+    /// <summary>All concrete classes that fit <typeparamref name="T"/>, in catalogue order.</summary>
+    public static IEnumerable<Type> ConcreteTypesOf<T>() => types.Where(t => !t.IsAbstract && !t.ContainsGenericParameters && typeof(T).IsAssignableFrom(t));
+}

@@ -1,0 +1,29 @@
+namespace Engine.Tests;
+
+/// <summary>Begins each test with a fresh engine, and hears what it logs.</summary>
+public abstract class EngineTest : IDisposable
+{
+    protected readonly List<LogLine> Log = [];
+    readonly SynchronizationContext? runner = SynchronizationContext.Current;
+
+    protected EngineTest()
+    {
+        TypeCatalogue.Load(typeof(EngineTest).Assembly);
+        EngineLog.WritesToTerminal = false;
+        EngineLog.Written += Log.Add;
+        GameLoop.Restart();
+    }
+
+    protected static void Step(int frames = 1, float seconds = 0.25f)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.Step(seconds);
+    }
+
+    public virtual void Dispose()
+    {
+        GameLoop.Close();
+        EngineLog.Written -= Log.Add;
+        SynchronizationContext.SetSynchronizationContext(runner);   // the test runner goes on where it came from
+        GC.SuppressFinalize(this);
+    }
+}
