@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Engine.Tests;
 
 /// <summary>Begins each test with a fresh engine, and hears what it logs.</summary>
@@ -6,9 +8,10 @@ public abstract class EngineTest : IDisposable
     protected readonly List<LogLine> Log = [];
     readonly SynchronizationContext? runner = SynchronizationContext.Current;
 
-    protected EngineTest()
+    /// <param name="layers">Assemblies of the layers above the engine that the test needs.</param>
+    protected EngineTest(params Assembly[] layers)
     {
-        TypeCatalogue.Load(typeof(EngineTest).Assembly);
+        TypeCatalogue.Load([.. layers, typeof(EngineTest).Assembly]);
         EngineLog.WritesToTerminal = false;
         EngineLog.Written += Log.Add;
         GameLoop.Restart();

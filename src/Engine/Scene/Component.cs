@@ -10,6 +10,7 @@ namespace Engine;
 public abstract class Component : EngineObject
 {
     bool enabled = true;
+    CancellationTokenSource? lifetime;
 
     /// <summary>The object that carries this component. Never missing while the component lives.</summary>
     [NotAuthored] public SceneObject Object { get; internal set; } = null!;
@@ -31,6 +32,9 @@ public abstract class Component : EngineObject
     }
 
     public bool IsActiveAndEnabled => IsOn;
+
+    /// <summary>Cancelled when the component is destroyed, for waits and listeners that end with it.</summary>
+    [NotAuthored] public CancellationToken Lifetime => IsDestroyed ? new(canceled: true) : (lifetime ??= new()).Token;
 
     internal bool IsAwake, IsOn, IsStarted;
     internal int WakeOrder;
@@ -59,5 +63,9 @@ public abstract class Component : EngineObject
 
     private protected override void DestroyNow() => Object.RemoveComponent(this);
 
-    internal void MarkDestroyed() => IsDestroyed = true;
+    internal void MarkDestroyed()
+    {
+        IsDestroyed = true;
+        lifetime?.Cancel();
+    }
 }

@@ -1,0 +1,47 @@
+namespace Larkspur.Events;
+
+// Events named by a text, which carry nothing but their sender: cues for sound and haptics.
+public static partial class EventManager
+{
+    static readonly Dictionary<string, List<Action<object?>>> standardEventListeners = new(StringComparer.Ordinal);
+
+    /// <summary>Registers a callback for an id; an equal one is not added again.</summary>
+    public static void Listen(string _eventId, Action<object?> _callback)
+    {
+        Require(_eventId);
+        ArgumentNullException.ThrowIfNull(_callback);
+        if (!standardEventListeners.TryGetValue(_eventId, out var listeners))
+        {
+            standardEventListeners.Add(_eventId, listeners = []);
+            RegisterListenerCollection(listeners.Clear);
+        }
+        if (!listeners.Contains(_callback)) listeners.Add(_callback);
+    }
+
+    public static void RemoveListener(string _eventId, Action<object?> _callback)
+    {
+        Require(_eventId);
+        ArgumentNullException.ThrowIfNull(_callback);
+        if (standardEventListeners.TryGetValue(_eventId, out var listeners)) listeners.Remove(_callback);
+    }
+
+    public static void RemoveAllListeners(string _eventId)
+    {
+        Require(_eventId);
+        if (standardEventListeners.TryGetValue(_eventId, out var listeners)) listeners.Clear();
+    }
+
+    /// <summary>Calls the id's listeners in order of registration.</summary>
+    /// <exception cref="InvalidOperationException">A callback changed who listens to this id.</exception>
+    public static void Fire(string _eventId, object? _sender)
+    {
+        Require(_eventId);
+        if (!standardEventListeners.TryGetValue(_eventId, out var listeners)) return;
+        foreach (var listener in listeners) listener(_sender);
+    }
+
+    static void Require(string _eventId)
+    {
+        if (string.IsNullOrWhiteSpace(_eventId)) throw new ArgumentNullException(nameof(_eventId));
+    }
+}

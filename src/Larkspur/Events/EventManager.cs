@@ -1,0 +1,76 @@
+using Engine;
+
+namespace Larkspur.Events;
+
+/// <summary>
+/// The event bus. A record of an event type is delivered, inside <c>Fire</c>, to the listeners of that type in the order in
+/// which they registered. Text-keyed cues (see the other half of this class) carry only their sender. Main thread only.
+/// </summary>
+public static partial class EventManager
+{
+    /// <summary>How to empty each listener list that has ever been used, of both kinds.</summary>
+    static readonly List<Action> allListeners = [];
+
+    /// <summary>The registries in use, one for each record type, with the operation that puts each back to its first state.</summary>
+    static readonly Dictionary<Type, Action> genericEventManagerTypes = [];
+
+    /// <summary>Delivers a record to all who listen to its type. Allocates nothing.</summary>
+    /// <param name="_sender">Who fires it; never null.</param>
+    public static void Fire<EventType>(object _sender, EventType _event) where EventType : struct =>
+        EventManager<EventType>.Fire(_sender, _event);
+
+    /// <summary>Registers a listener; an equal one (same function, same object) that is registered already is not added again.</summary>
+    public static void Listen<EventType>(Action<object, EventType> _callback) where EventType : struct =>
+        EventManager<EventType>.Listen(_callback);
+
+    /// <summary>
+    /// Registers a listener that needs neither sender nor record. It can't be removed alone: a component passes itself as
+    /// owner instead. Registered twice, it is called twice.
+    /// </summary>
+    public static void Listen<EventType>(Action _callback) where EventType : struct =>
+        EventManager<EventType>.Listen(WithoutArguments<EventType>(_callback));
+
+    /// <summary>Registers a listener for as long as <paramref name="_owner"/> lives.</summary>
+    public static void Listen<EventType>(Action<object, EventType> _callback, Component _owner) where EventType : struct
+    {
+        ArgumentNullException.ThrowIfNull(_owner);
+        if (_owner.IsDestroyed) return;
+        EventManager<EventType>.Listen(_callback);
+        _owner.Lifetime.Register(() => EventManager<EventType>.RemoveListener(_callback));
+    }
+
+    /// <inheritdoc cref="Listen{EventType}(Action{object, EventType}, Component)"/>
+    public static void Listen<EventType>(Action _callback, Component _owner) where EventType : struct =>
+        Listen(WithoutArguments<EventType>(_callback), _owner);
+
+    /// <summary>Removes a listener; a callback built anew for the same function and object removes the registered one.</summary>
+    public static void RemoveListener<EventType>(Action<object, EventType>? _callback) where EventType : struct =>
+        EventManager<EventType>.RemoveListener(_callback);
+
+    public static void RemoveAllListeners<EventType>() where EventType : struct => EventManager<EventType>.RemoveAllListeners();
+
+    /// <summary>Removes every listener of every record type and every cue.</summary>
+    public static void RemoveAllListeners()
+    {
+        foreach (var empty in allListeners) empty();
+    }
+
+    internal static void RegisterGenericEventManagerType(Type _type, Action _reset) => genericEventManagerTypes.TryAdd(_type, _reset);
+
+    internal static void RegisterListenerCollection(Action _empty) => allListeners.Add(_empty);
+
+    // Each call makes a new adapter, so no two registrations are equal.
+    static Action<object, EventType> WithoutArguments<EventType>(Action _callback)
+    {
+        ArgumentNullException.ThrowIfNull(_callback);
+        return (_, _) => _callback();
+    }
+
+    [ProgramLoad]
+    static void Init()
+    {
+        allListeners.Clear();
+        standardEventListeners.Clear();
+        foreach (var reset in genericEventManagerTypes.Values) reset();
+    }
+}

@@ -1,0 +1,81 @@
+namespace Larkspur.Events;
+
+/// <summary>
+/// The listeners of one record type. Each listener that stays is called once by a <see cref="Fire"/>, in order; one removed
+/// meanwhile is not called any more, and one added meanwhile is called after those before it.
+/// </summary>
+static class EventManager<EventType> where EventType : struct
+{
+    /// <summary>In order of registration. While a record is being delivered, a removed listener leaves a gap (null).</summary>
+    static readonly List<Action<object, EventType>?> listeners = [];
+
+    /// <summary>Who left which gap: one that registers again during the same delivery takes its old place, and isn't called twice.</summary>
+    static readonly List<(Action<object, EventType> Listener, int Place)> gaps = [];
+
+    static bool listenerRegistered;
+    static int deliveries;
+
+    static EventManager() => EventManager.RegisterGenericEventManagerType(typeof(EventManager<EventType>), ResetStaticFields);
+
+    public static void Listen(Action<object, EventType> _callback)
+    {
+        ArgumentNullException.ThrowIfNull(_callback);
+        if (!listeners.Contains(_callback))
+        {
+            int gap = gaps.FindIndex(g => g.Listener == _callback);
+            if (gap < 0) listeners.Add(_callback);
+            else
+            {
+                listeners[gaps[gap].Place] = _callback;
+                gaps.RemoveAt(gap);
+            }
+        }
+        if (listenerRegistered) return;
+        EventManager.RegisterListenerCollection(RemoveAllListeners);
+        listenerRegistered = true;
+    }
+
+    public static void RemoveListener(Action<object, EventType>? _callback)
+    {
+        int place = _callback is null ? -1 : listeners.IndexOf(_callback);
+        if (place >= 0) RemoveAt(place);
+    }
+
+    public static void RemoveAllListeners()
+    {
+        for (int i = listeners.Count - 1; i >= 0; i--)
+            if (listeners[i] != null) RemoveAt(i);
+    }
+
+    static void RemoveAt(int place)
+    {
+        if (deliveries == 0) { listeners.RemoveAt(place); return; }
+        gaps.Add((listeners[place]!, place));
+        listeners[place] = null;
+    }
+
+    public static void Fire(object _sender, EventType _event)
+    {
+        ArgumentNullException.ThrowIfNull(_sender);
+        deliveries++;
+        try
+        {
+            for (int i = 0; i < listeners.Count; i++) listeners[i]?.Invoke(_sender, _event);
+        }
+        finally
+        {
+            if (--deliveries == 0 && gaps.Count > 0)
+            {
+                listeners.RemoveAll(static l => l is null);
+                gaps.Clear();
+            }
+        }
+    }
+
+    static void ResetStaticFields()
+    {
+        listeners.Clear();
+        gaps.Clear();
+        listenerRegistered = false;
+    }
+}
