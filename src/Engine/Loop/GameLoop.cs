@@ -47,6 +47,7 @@ public static class GameLoop
 
             FrameWaits.Run(FrameWaits.Moment.EndOfFrame);
             MainThread.Resume();
+            Preferences.Step();
         }
         finally { isStepping = false; }
     }
@@ -59,10 +60,15 @@ public static class GameLoop
     {
         ComponentLife.QuitAll();
         Scenes.Reset();
+        Preferences.Save();
     }
 
     /// <summary>Tells components that the window gained or lost the player's attention.</summary>
-    public static void SetFocus(bool hasFocus) => ComponentLife.FocusAll(hasFocus);
+    public static void SetFocus(bool hasFocus)
+    {
+        ComponentLife.FocusAll(hasFocus);
+        if (!hasFocus) Preferences.Save();
+    }
 
     /// <summary>
     /// Puts the engine back to its first state and runs the program-load hooks, as a new process would. Tests begin with it.
@@ -77,6 +83,8 @@ public static class GameLoop
         MainThread.Reset();
         Clock.Reset();
         TweenSystem.Reset();
+        AppFolders.DropTemporary();
+        Preferences.Forget();
         ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);
     }
 }

@@ -1,0 +1,55 @@
+namespace Engine;
+
+/// <summary>
+/// Where the program keeps files on this device. Until it names itself, they lie in a folder that lasts as long as the run,
+/// so that tests and tools leave the player's data alone.
+/// </summary>
+public static class AppFolders
+{
+    static readonly Lock guard = new();
+    static string? data, cache, temporary;
+
+    static AppFolders() => AppDomain.CurrentDomain.ProcessExit += (_, _) => DropTemporary();
+
+    /// <summary>What has to last: preferences and saved games. The folder exists.</summary>
+    public static string Data { get { lock (guard) return Existing(data ?? Path.Combine(Temporary(), "data")); } }
+
+    /// <summary>What can be made or downloaded again. The folder exists.</summary>
+    public static string Cache { get { lock (guard) return Existing(cache ?? Path.Combine(Temporary(), "cache")); } }
+
+    /// <summary>Uses the folders that this device has for the player's programs, and in them those of the named program.</summary>
+    public static void UseDeviceFolders(string program)
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        string local = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        if (local.Length == 0) local = Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, ".local", "share");
+        string caches = OperatingSystem.IsWindows() ? Path.Combine(local, program, "Cache")
+            : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", program)
+            : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } named ? named : Path.Combine(home, ".cache"), program);
+        Use(Path.Combine(local, program), caches);
+    }
+
+    /// <summary>Uses these folders; null returns to those that end with the run.</summary>
+    public static void Use(string? dataFolder, string? cacheFolder)
+    {
+        lock (guard) (data, cache) = (dataFolder, cacheFolder);
+        Preferences.Forget();
+    }
+
+    /// <summary>Drops what lies in the folders of this run; chosen folders stay as they are.</summary>
+    internal static void DropTemporary()
+    {
+        lock (guard)
+        {
+            if (temporary is null) return;
+            try { Directory.Delete(temporary, recursive: true); }
+            catch (IOException) { }                     // somebody still reads there; the system clears its temporary files
+            catch (UnauthorizedAccessException) { }
+            temporary = null;
+        }
+    }
+
+    static string Temporary() => temporary ??= Directory.CreateTempSubdirectory("game-").FullName;
+
+    static string Existing(string folder) => Directory.CreateDirectory(folder).FullName;
+}
