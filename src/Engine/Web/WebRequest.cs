@@ -1,0 +1,68 @@
+using System.Net;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>One request to a web address over http or https. It is sent once; its answer is read from the operation.</summary>
+public sealed class WebRequest(string method, string address)
+{
+    static readonly HttpClient client = new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    public string Method { get; } = method;
+
+    public string Address { get; } = address;
+
+    /// <summary>The body as it is sent; null sends none.</summary>
+    public byte[]? Body { get; set; }
+
+    public string ContentType { get; set; } = "";
+
+    public Dictionary<string, string> Headers { get; } = [];
+
+    /// <summary>Seconds until an unanswered request fails. A dead network must not hold anything up.</summary>
+    public float TimeOut { get; set; } = 15;
+
+    public static WebRequest Get(string address) => new("GET", address);
+
+    public static WebRequest Post(string address, string text, string contentType) =>
+        new("POST", address) { Body = Encoding.UTF8.GetBytes(text), ContentType = contentType };
+
+    public static WebRequest Post(string address, WebForm form)
+    {
+        var pairs = form.Fields.Select(f => $"{WebUtility.UrlEncode(f.Key)}={WebUtility.UrlEncode(f.Value)}");
+        return Post(address, string.Join('&', pairs), "application/x-www-form-urlencoded");
+    }
+
+    /// <exception cref="ArgumentException">The address is no http or https address.</exception>
+    public WebOperation Send()
+    {
+        if (!Uri.TryCreate(Address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+            throw new ArgumentException($"\"{Address}\" is no http or https address.");
+        var operation = new WebOperation(Address);
+        operation.Run(Exchange(uri)).Forget();
+        return operation;
+    }
+
+    async Task<WebAnswer> Exchange(Uri uri)
+    {
+        using var message = new HttpRequestMessage(new HttpMethod(Method), uri);
+        if (Body != null)
+        {
+            message.Content = new ByteArrayContent(Body);
+            if (ContentType != "") message.Content.Headers.TryAddWithoutValidation("Content-Type", ContentType);
+        }
+        foreach (var (name, value) in Headers)
+            if (!message.Headers.TryAddWithoutValidation(name, value)) message.Content?.Headers.TryAddWithoutValidation(name, value);
+
+        using var timeOut = new CancellationTokenSource(TimeSpan.FromSeconds(TimeOut));
+        try
+        {
+            using var response = await client.SendAsync(message, timeOut.Token);
+            var body = await response.Content.ReadAsByteArrayAsync(timeOut.Token);
+            string error = response.IsSuccessStatusCode ? "" : $"HTTP/{response.Version} {(int)response.StatusCode} {response.ReasonPhrase}";
+            return new((int)response.StatusCode, body, error);
+        }
+        catch (OperationCanceledException) { return new(0, [], $"Request timeout after {TimeOut:0.#} s"); }
+        catch (HttpRequestException failure) { return new(0, [], failure.Message); }
+    }
+}

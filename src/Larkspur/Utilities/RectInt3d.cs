@@ -1,0 +1,7 @@
+namespace Larkspur.Utilities;
+
+/// <summary>A box of whole numbers.</summary>
+public record struct RectInt3d(Int3 Min, Int3 Max)
+{
+    public readonly Int3 Size => Max - Min;
+}
