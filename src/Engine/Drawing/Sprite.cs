@@ -1,0 +1,54 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// A picture, or a part of one, with what is needed to place it. Destroying it leaves the picture alone; a sprite whose
+/// picture is gone draws nothing.
+/// </summary>
+public sealed class Sprite : EngineObject
+{
+    /// <summary>The screen's reference: a board cell is one unit and 108 pixels wide.</summary>
+    public const float UsualPixelsPerUnit = 108;
+
+    /// <param name="part">In the picture's own pixels, from its lower left corner; null shows all.</param>
+    /// <param name="pivot">The point that stands at the object's place, from (0, 0) lower left to (1, 1); the centre if null.</param>
+    public Sprite(Picture picture, Rect? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit, Borders border = default)
+    {
+        Picture = picture;
+        Part = part ?? new(0, 0, picture.Size.X, picture.Size.Y);
+        Pivot = pivot ?? new(0.5f, 0.5f);
+        PixelsPerUnit = pixelsPerUnit;
+        Border = border;
+        Name = picture.Name;
+    }
+
+    public Picture Picture { get; }
+
+    public Rect Part { get; }
+
+    public Vector2 Pivot { get; }
+
+    public float PixelsPerUnit { get; }
+
+    public Borders Border { get; }
+
+    /// <summary>Width and height in the picture's own pixels, which are units of the interface.</summary>
+    public Vector2 PixelSize => Part.Size;
+
+    /// <summary>Width and height in world units.</summary>
+    public Vector2 Size => Part.Size / PixelsPerUnit;
+
+    /// <summary>Where it lies around its pivot, in world units.</summary>
+    public Rect Bounds => new(-Pivot.X * Size.X, -Pivot.Y * Size.Y, Size.X, Size.Y);
+
+    /// <summary>One frame of a sheet with equal frames, counted from the upper left, row by row.</summary>
+    public Sprite Frame(int columns, int rows, int index)
+    {
+        float width = Part.Width / columns, height = Part.Height / rows;
+        var part = new Rect(Part.X + index % columns * width, Part.Top - (index / columns + 1) * height, width, height);
+        return new(Picture, part, Pivot, PixelsPerUnit) { Name = Name };
+    }
+
+    private protected override void DestroyNow() => IsDestroyed = true;
+}
