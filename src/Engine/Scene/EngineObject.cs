@@ -12,7 +12,7 @@ public abstract class EngineObject
     /// <summary>Identifies this object for the length of the run.</summary>
     [NotAuthored] public readonly int InstanceId = Interlocked.Increment(ref lastId);
 
-    public virtual string Name { get; set; } = "";
+    [NotAuthored] public virtual string Name { get; set; } = "";
 
     public bool IsDestroyed { get; private protected set; }
 

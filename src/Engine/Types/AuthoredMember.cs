@@ -1,0 +1,44 @@
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>A field or property that templates and settings files fill.</summary>
+public sealed class AuthoredMember
+{
+    readonly FieldInfo? asField;
+    readonly PropertyInfo? asProperty;
+    readonly Lazy<bool> isRequired;
+
+    internal AuthoredMember(MemberInfo member)
+    {
+        asField = member as FieldInfo;
+        asProperty = member as PropertyInfo;
+        Type = asField?.FieldType ?? asProperty!.PropertyType;
+        isRequired = new(FindIsRequired);
+    }
+
+    public string Name => Member.Name;
+
+    public Type Type { get; }
+
+    public MemberInfo Member => (MemberInfo?)asField ?? asProperty!;
+
+    /// <summary>True for references that were declared without a question mark: something must stand in them.</summary>
+    public bool IsRequired => isRequired.Value;
+
+    public object? Get(object owner) => asField != null ? asField.GetValue(owner) : asProperty!.GetValue(owner);
+
+    public void Set(object owner, object? value)
+    {
+        if (asField != null) asField.SetValue(owner, value);
+        else asProperty!.SetValue(owner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+    }
+
+    bool FindIsRequired()
+    {
+        if (Type.IsValueType) return false;
+        var context = new NullabilityInfoContext();
+        var found = asField != null ? context.Create(asField) : context.Create(asProperty!);
+        return found.ReadState == NullabilityState.NotNull;
+    }
+}

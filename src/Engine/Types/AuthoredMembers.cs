@@ -1,0 +1,81 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>
+/// What content may fill in objects of one class, and what a copy takes over: public fields, plain public properties, the
+/// public properties of the engine's own classes, and whatever is marked <see cref="AuthoredAttribute"/>; never what is
+/// marked <see cref="NotAuthoredAttribute"/>. Base classes come first, and fields before properties.
+/// </summary>
+public sealed class AuthoredMembers
+{
+    const BindingFlags OwnMembers = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    static readonly ConcurrentDictionary<Type, AuthoredMembers> known = new();
+
+    readonly Type type;
+    readonly Dictionary<string, AuthoredMember> byName = new(StringComparer.Ordinal), byNameInAnyCase = new(StringComparer.OrdinalIgnoreCase);
+
+    AuthoredMembers(Type type)
+    {
+        this.type = type;
+        var found = new List<AuthoredMember>();
+        var classes = new Stack<Type>();
+        for (var at = type; at != null && at != typeof(object); at = at.BaseType) classes.Push(at);
+        foreach (var declaring in classes)
+        {
+            foreach (var field in declaring.GetFields(OwnMembers))
+                if (IsAuthored(field)) found.Add(new(field));
+            foreach (var property in declaring.GetProperties(OwnMembers))
+                if (IsAuthored(property)) Add(found, new(property));
+        }
+        All = [.. found];
+        foreach (var member in found)
+        {
+            byName[member.Name] = member;
+            byNameInAnyCase.TryAdd(member.Name, member);
+        }
+    }
+
+    public IReadOnlyList<AuthoredMember> All { get; }
+
+    public static AuthoredMembers Of(Type type) => known.GetOrAdd(type, static t => new(t));
+
+    /// <summary>A member by its exact name, or else by its name in any case, as content writes <c>sprite</c> for <c>Sprite</c>.</summary>
+    public AuthoredMember? Find(string name) => byName.GetValueOrDefault(name) ?? byNameInAnyCase.GetValueOrDefault(name);
+
+    /// <exception cref="ContentException">There is none: the message names the nearest.</exception>
+    public AuthoredMember Get(string name)
+    {
+        if (Find(name) is { } member) return member;
+        var hidden = type.GetMember(name, MemberTypes.Field | MemberTypes.Property, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase);
+        if (hidden.Length > 0) throw new ContentException($"{type.Name}.{hidden[0].Name} is not open to content. Mark it [Authored] in the class if it should be.");
+        throw new ContentException($"{type.Name} has no field called {name}.{NearestName.Suggest(name, All.Select(m => m.Name))}");
+    }
+
+    /// <summary>An override replaces what it overrides, so that each property is filled and copied once.</summary>
+    static void Add(List<AuthoredMember> found, AuthoredMember member)
+    {
+        int overridden = found.FindIndex(m => m.Name == member.Name && m.Member is PropertyInfo);
+        if (overridden < 0) found.Add(member);
+        else found[overridden] = member;
+    }
+
+    static bool IsAuthored(FieldInfo field)
+    {
+        if (field.IsInitOnly || field.IsDefined(typeof(NotAuthoredAttribute))) return false;
+        return field.IsPublic || field.IsDefined(typeof(AuthoredAttribute));
+    }
+
+    static bool IsAuthored(PropertyInfo property)
+    {
+        if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0) return false;
+        // Attributes of an overridden property hold for the override as well.
+        if (Attribute.IsDefined(property, typeof(NotAuthoredAttribute), inherit: true)) return false;
+        if (Attribute.IsDefined(property, typeof(AuthoredAttribute), inherit: true)) return true;
+        if (!property.GetMethod!.IsPublic || !property.SetMethod!.IsPublic) return false;
+        // A property with code of its own mostly stands for running state, and may fail before its component has woken.
+        return property.DeclaringType!.Assembly == typeof(AuthoredMembers).Assembly
+            || property.DeclaringType.GetField($"<{property.Name}>k__BackingField", OwnMembers) != null;
+    }
+}
