@@ -13,6 +13,7 @@ public sealed partial class SceneObject
     {
         if (IsDestroyed || ActiveSelf == active) return;
         ActiveSelf = active;
+        Transform.Parent?.ChildrenChanged();
         RefreshActivity();
     }
 

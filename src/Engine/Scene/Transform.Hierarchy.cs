@@ -65,6 +65,7 @@ public partial class Transform
         isWorldKnown = true;            // forces the news down the tree
         Invalidate();
         if (keepWorldPlacement) PlaceLike(world, parent.LocalToWorld);
+        ParentChanged();
         if (parent.Object.Scene is { } scene && scene != Object.Scene) scene.Adopt(Object);
         parent.ChildrenChanged();
         Object.RefreshActivity();
@@ -81,7 +82,12 @@ public partial class Transform
         former.ChildrenChanged();
     }
 
-    /// <summary>Called when children came, went or changed places; rectangles lay their children out again.</summary>
+    /// <summary>Called when the object came below another parent; the size of a rectangle may follow the new one's.</summary>
+    internal virtual void ParentChanged() { }
+
+    /// <summary>
+    /// Called when children came, went, changed places or were switched on or off; rectangles lay their children out again.
+    /// </summary>
     internal virtual void ChildrenChanged() { }
 
     void PlaceLike(Matrix4x4 world, Matrix4x4 parent)

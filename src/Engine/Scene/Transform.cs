@@ -74,6 +74,7 @@ public partial class Transform
     {
         get
         {
+            Layouts.Settle();
             if (isWorldKnown) return localToWorld;
             var local = LocalMatrix();
             localToWorld = Parent is null ? local : local * Parent.LocalToWorld;
@@ -106,7 +107,7 @@ public partial class Transform
         for (int i = 0; i < children.Count; i++) children[i].Invalidate();
     }
 
-    internal void CopyPlacementFrom(Transform source)
+    internal virtual void CopyPlacementFrom(Transform source)
     {
         localPosition = source.localPosition;
         localAngles = source.localAngles;
