@@ -1,0 +1,128 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>
+/// A handle on a movement from the present value to an end value. It starts by itself; settings are chained to its creation.
+/// Once the movement has ended the handle is inactive for good, even when the engine uses its memory for another tween.
+/// The start value is read when the movement begins, after its delay. Awaiting a tween ends when it completes or is killed.
+/// </summary>
+public readonly partial struct Tween : IEquatable<Tween>
+{
+    readonly TweenTrack? track;
+    readonly int life;
+
+    internal Tween(TweenTrack track)
+    {
+        this.track = track;
+        life = track.Life;
+    }
+
+    /// <summary>Moves a value of any kind.</summary>
+    /// <param name="blend">Gives the value between two others; progress may leave 0 to 1 with springy eases.</param>
+    public static Tween To<T>(Func<T> get, Action<T> set, T end, float seconds, Func<T, T, float, T> blend) =>
+        new(ValueTrack<T>.Rent(get, set, end, seconds, blend));
+
+    public static Tween To(Func<float> get, Action<float> set, float end, float seconds) =>
+        To(get, set, end, seconds, static (a, b, t) => a + (b - a) * t);
+
+    public static Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, float seconds) => To(get, set, end, seconds, Vector2.Lerp);
+
+    public static Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) => To(get, set, end, seconds, Vector3.Lerp);
+
+    /// <summary>Turns angles in degrees, each by the shortest way.</summary>
+    public static Tween Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
+        To(get, set, end, seconds, static (a, b, t) => a + new Vector3(ShortestTurn(a.X, b.X), ShortestTurn(a.Y, b.Y), ShortestTurn(a.Z, b.Z)) * t);
+
+    /// <summary>Pushes a value away and lets it spring back to where it was.</summary>
+    /// <param name="vibrato">How many times it swings, as far as the time allows without flickering.</param>
+    /// <param name="elasticity">How far it swings to the other side: 0 not at all, 1 as far as the push.</param>
+    public static Tween Punch(Func<Vector3> get, Action<Vector3> set, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1)
+    {
+        int swings = Swings(vibrato, seconds);
+        return To(get, set, push, seconds, (start, by, t) => start + by * Spring(t, swings, elasticity)).WithEase(Engine.Ease.Linear);
+    }
+
+    /// <inheritdoc cref="Punch(Func{Vector3}, Action{Vector3}, Vector3, float, int, float)"/>
+    public static Tween Punch(Func<Vector2> get, Action<Vector2> set, Vector2 push, float seconds, int vibrato = 10, float elasticity = 1)
+    {
+        int swings = Swings(vibrato, seconds);
+        return To(get, set, push, seconds, (start, by, t) => start + by * Spring(t, swings, elasticity)).WithEase(Engine.Ease.Linear);
+    }
+
+    /// <summary>Advances the tweens that were set to manual steps.</summary>
+    public static void StepManually(float scaledSeconds, float unscaledSeconds) => TweenSystem.Advance(manual: true, scaledSeconds, unscaledSeconds);
+
+    /// <summary>False for no tween, an ended or a killed one.</summary>
+    public bool IsActive => track != null && track.Life == life;
+
+    /// <summary>Jumps to the end; callbacks on the way and at the end run inside this call.</summary>
+    public void Complete()
+    {
+        if (IsActive) track!.Complete();
+    }
+
+    /// <summary>Stops where it is, without the completion callback.</summary>
+    public void Kill()
+    {
+        if (IsActive) track!.Kill();
+    }
+
+    /// <summary>Starts over, with its delay.</summary>
+    public void Restart()
+    {
+        if (IsActive) track!.Restart();
+    }
+
+    public TaskAwaiter GetAwaiter() => Wait().GetAwaiter();
+
+    /// <summary>Ends with the tween. Cancelling kills the tween where it is and ends the task as cancelled.</summary>
+    public Task Wait(CancellationToken cancel = default)
+    {
+        if (cancel.IsCancellationRequested)
+        {
+            Kill();
+            return Task.FromCanceled(cancel);
+        }
+        if (!IsActive) return Task.CompletedTask;
+        return cancel.CanBeCanceled ? WaitOrKill(this, cancel) : track!.WhenOver();
+    }
+
+    static async Task WaitOrKill(Tween tween, CancellationToken cancel)
+    {
+        bool wasCancelled = false;
+        void Stop()
+        {
+            if (!tween.IsActive) return;
+            wasCancelled = true;
+            tween.Kill();
+        }
+        using (cancel.UnsafeRegister(_ => { if (MainThread.IsCurrent) Stop(); else MainThread.Post(Stop); }, null))
+            await tween.track!.WhenOver();
+        if (wasCancelled) throw new OperationCanceledException(cancel);
+    }
+
+    public bool Equals(Tween other) => track == other.track && life == other.life;
+    public override bool Equals(object? other) => other is Tween tween && Equals(tween);
+    public override int GetHashCode() => HashCode.Combine(track, life);
+    public static bool operator ==(Tween left, Tween right) => left.Equals(right);
+    public static bool operator !=(Tween left, Tween right) => !left.Equals(right);
+
+    static float ShortestTurn(float from, float to) => MathF.IEEERemainder(to - from, 360);
+
+    static int Swings(int vibrato, float seconds)
+    {
+        const float shortestSwing = 0.07f;      // four frames: anything faster only flickers
+        return Math.Clamp(vibrato, 1, Math.Max(2, (int)(seconds / shortestSwing)));
+    }
+
+    /// <summary>Half-waves to and fro that shrink evenly, the first as high as the push.</summary>
+    static float Spring(float t, int swings, float elasticity)
+    {
+        if (t >= 1) return 0;
+        int swing = (int)(t * swings);
+        float height = 1 - swing / (float)swings;
+        return MathF.Sin(MathF.PI * (t * swings - swing)) * height * (swing % 2 == 0 ? 1 : -elasticity);
+    }
+}

@@ -1,0 +1,49 @@
+namespace Engine;
+
+/// <summary>Advances all running tweens, in the order in which they began.</summary>
+static class TweenSystem
+{
+    static readonly List<TweenTrack?> running = [];
+
+    public static void Add(TweenTrack track) => running.Add(track);
+
+    /// <summary>Leaves a tween to the sequence that it joined.</summary>
+    public static void Remove(TweenTrack track)
+    {
+        int at = running.LastIndexOf(track);
+        if (at >= 0) running[at] = null;        // a step may be under way: the gap closes after it
+    }
+
+    /// <summary>Advances the tweens that follow the frames by themselves, and puts ended ones back for reuse.</summary>
+    public static void Step()
+    {
+        Advance(manual: false, Clock.DeltaTime, Clock.UnscaledDeltaTime);
+
+        // Only here, where no tween's own code is on the stack, may an ended track become another tween.
+        int kept = 0;
+        for (int i = 0; i < running.Count; i++)
+        {
+            var track = running[i];
+            if (track is null) continue;
+            if (track.IsOver) track.Recycle();
+            else running[kept++] = track;
+        }
+        running.RemoveRange(kept, running.Count - kept);
+    }
+
+    public static void Advance(bool manual, float scaledSeconds, float unscaledSeconds)
+    {
+        int count = running.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var track = running[i];
+            if (track is null || track.IsOver || track.IsManual != manual) continue;
+            // What began in this frame was not there yet while the frame's time passed.
+            if (!manual && track.BornInFrame == Clock.Frame) continue;
+            try { track.Run(track.IsUnscaled ? unscaledSeconds : scaledSeconds); }
+            catch (Exception error) { EngineLog.Exception(error, track.Owner); }
+        }
+    }
+
+    public static void Reset() => running.Clear();
+}

@@ -1,0 +1,190 @@
+namespace Engine;
+
+/// <summary>
+/// What stands behind a <see cref="Tween"/>: its time, its settings and its end. Ended tracks are used again for later
+/// tweens; <see cref="Life"/> tells handles apart.
+/// </summary>
+abstract class TweenTrack
+{
+    /// <summary>Half a microsecond forgives sums of frame times that fall short by rounding.</summary>
+    const float Rounding = 5e-7f;
+
+    float waited, position;
+    int loopsLeft;
+    bool hasBegun, isGoingBack;
+    TaskCompletionSource? waiters;
+
+    /// <summary>Grows when the tween ends, so that its handles no longer fit.</summary>
+    public int Life { get; private set; }
+
+    /// <summary>Grows whenever the tween ends or starts anew, so that a step in progress knows that it is outdated.</summary>
+    public int Turn { get; private set; }
+
+    public bool IsOver { get; private set; }
+
+    /// <summary>Within a sequence: this round has reached its end.</summary>
+    public bool IsFinished { get; private set; }
+
+    public int BornInFrame { get; private set; }
+
+    public SequenceTrack? Parent { get; set; }
+    public bool IsManual { get; set; }
+    public bool IsUnscaled { get; set; }
+    public float Delay { get; set; }
+    public Action? Completed { get; set; }
+    public Action? Killed { get; set; }
+
+    /// <summary>The tween ends, as if killed, once this object is destroyed.</summary>
+    public EngineObject? Owner { get; set; }
+
+    /// <summary>Rounds in all; -1 goes on until it is stopped.</summary>
+    public int Loops { get; set; }
+
+    /// <summary>Whether every second round runs backwards.</summary>
+    public bool GoesBackAndForth { get; set; }
+
+    /// <summary>How one round speeds up and slows down; a sequence leaves that to its tweens.</summary>
+    public virtual void SetEase(Ease ease, AnimationCurve? curve) =>
+        throw new NotSupportedException("Give the tweens of a sequence their eases, not the sequence.");
+
+    /// <summary>Seconds of one round.</summary>
+    protected abstract float Length { get; }
+
+    /// <summary>Seconds from the start of the delay to the end of the last round.</summary>
+    public float WholeLength => Delay + (Loops < 0 ? float.PositiveInfinity : Length * Loops);
+
+    /// <summary>Called once, when the delay is over.</summary>
+    protected abstract void Begin();
+
+    /// <summary>Shows the state at a time of the round. It may run callbacks that end or restart this tween.</summary>
+    protected abstract void MoveTo(float time);
+
+    /// <summary>Prepares for another round.</summary>
+    protected virtual void Rewind() { }
+
+    protected virtual void Clear() { }
+
+    protected abstract void ReturnToPool();
+
+    protected void Start()
+    {
+        IsOver = IsFinished = false;
+        BornInFrame = Clock.Frame;
+        Loops = 1;
+        loopsLeft = 0;
+        waited = position = 0;
+        hasBegun = isGoingBack = false;
+        TweenSystem.Add(this);
+    }
+
+    /// <summary>Advances; a failure of the tween's own code ends it and is passed on.</summary>
+    public void Run(float seconds)
+    {
+        try { Advance(seconds); }
+        catch
+        {
+            End();
+            throw;
+        }
+    }
+
+    public void Advance(float seconds)
+    {
+        if (IsOver || IsFinished) return;
+        if (Owner is { IsDestroyed: true }) { Kill(); return; }
+        if (waited < Delay)
+        {
+            float wait = MathF.Min(Delay - waited, seconds);
+            waited += wait;
+            seconds -= wait;
+            if (Delay - waited > Rounding) return;
+            waited = Delay;
+        }
+        if (!hasBegun)
+        {
+            hasBegun = true;
+            loopsLeft = Loops;
+            Begin();
+        }
+        int turn = Turn;
+        while (true)
+        {
+            float length = Length, next = position + seconds;
+            if (next >= length - Rounding) next = length;
+            seconds -= next - position;
+            position = next;
+            MoveTo(isGoingBack ? length - next : next);
+            if (turn != Turn || next < length) return;
+            if (loopsLeft == 1) { Finish(); return; }
+            if (loopsLeft > 0) loopsLeft--;
+            if (GoesBackAndForth) isGoingBack = !isGoingBack;
+            position = 0;
+            Rewind();
+            // An endless tween without length would never leave this loop.
+            if (seconds <= 0 || length <= 0 && loopsLeft < 0) return;
+        }
+    }
+
+    /// <summary>Jumps to the end and runs everything on the way; an endless tween ends with its present round.</summary>
+    public void Complete()
+    {
+        if (IsOver) return;
+        if (Loops < 0) Loops = loopsLeft = 1;
+        Run(float.PositiveInfinity);
+    }
+
+    public void Kill()
+    {
+        if (IsOver) return;
+        var killed = Killed;
+        var told = waiters;
+        End();
+        killed?.Invoke();
+        told?.TrySetResult();
+    }
+
+    /// <summary>Starts over, delay included, from the value at which it first began.</summary>
+    public void Restart()
+    {
+        Turn++;
+        IsFinished = false;
+        waited = position = 0;
+        isGoingBack = false;
+        loopsLeft = Loops;
+        if (hasBegun) Rewind();
+    }
+
+    void Finish()
+    {
+        var completed = Completed;
+        var told = waiters;
+        if (Parent is null) End(); else IsFinished = true;
+        completed?.Invoke();
+        told?.TrySetResult();
+    }
+
+    void End()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        Life++;
+        Turn++;
+    }
+
+    /// <summary>Completes when the tween does, or when it is killed.</summary>
+    public Task WhenOver() => (waiters ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+
+    public void Recycle()
+    {
+        if (!IsOver) End();
+        waiters?.TrySetResult();
+        waiters = null;
+        Completed = Killed = null;
+        Owner = null;
+        Parent = null;
+        IsManual = IsUnscaled = GoesBackAndForth = false;
+        Delay = 0;
+        Clear();
+        ReturnToPool();
+    }
+}

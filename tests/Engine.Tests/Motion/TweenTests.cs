@@ -1,0 +1,211 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class TweenTests : EngineTest
+{
+    readonly List<string> calls = [];
+    float value;
+
+    Tween ValueTo(float end, float seconds) => Tween.To(() => value, v => value = v, end, seconds).WithEase(Ease.Linear);
+
+    [Fact]
+    public void ATweenMovesFromItsPresentValueAfterItsDelayAndCompletesOnce()
+    {
+        var tween = ValueTo(10, 1).WithDelay(0.5f).OnComplete(() => calls.Add("complete")).OnKill(() => calls.Add("kill"));
+        Step();
+        value = 2;
+        Step(3);
+        Assert.Equal(6, value, 4);
+        Step(4);
+        Assert.Equal(10, value);
+        Assert.False(tween.IsActive);
+        tween.Kill();
+        tween.Complete();
+        Assert.Equal(["complete"], calls);
+    }
+
+    [Fact]
+    public void AKilledTweenStaysWhereItIsAndItsHandleNeverControlsAnother()
+    {
+        var first = ValueTo(10, 1).OnComplete(() => calls.Add("complete")).OnKill(() => calls.Add("kill"));
+        Step();
+        first.Kill();
+        Step(2);
+        Assert.Equal(2.5f, value, 4);
+        Assert.Equal(["kill"], calls);
+
+        var second = ValueTo(0, 1);         // takes the memory of the first
+        first.Complete();
+        first.Kill();
+        Assert.True(second.IsActive);
+        Assert.Throws<InvalidOperationException>(() => first.OnComplete(() => { }));
+    }
+
+    [Fact]
+    public void EachTweenFollowsItsOwnClock()
+    {
+        var values = new float[4];
+        Tween Clocked(int i) => Tween.To(() => values[i], v => values[i] = v, 1, 1).WithEase(Ease.Linear);
+        Clocked(0);
+        Clocked(1).WithUnscaledTime();
+        Clocked(2).WithManualSteps();
+        Clocked(3).WithManualSteps(unscaled: true);
+        Clock.TimeScale = 0.5f;
+        Step();
+        Tween.StepManually(0.25f, 0.5f);
+        Assert.Equal([0.125f, 0.25f, 0.25f, 0.5f], values);
+    }
+
+    [Fact]
+    public void ASequenceRunsItsPartsInOrderEvenInOneLongStep()
+    {
+        var position = 0f;
+        TweenSequence Teleport() => new TweenSequence()
+            .Append(ValueTo(0, 0.5f).OnComplete(() => calls.Add("gone")))
+            .AppendCallback(() => { position = 5; calls.Add($"moved at {value}"); })
+            .Append(ValueTo(1, 0.5f))
+            .InsertCallback(0.75f, () => calls.Add($"back at {value}"));
+        string[] expected = ["gone", "moved at 0", "back at 0.5", "end"];
+
+        value = 1;
+        Teleport().OnComplete(() => calls.Add("end"));
+        Step(4);
+        Assert.Equal(expected, calls);
+
+        calls.Clear();
+        position = 0;
+        var tween = Teleport().OnComplete(() => calls.Add("end"));
+        tween.Complete();
+        Assert.Equal(expected, calls);
+        Assert.Equal((1, 5), (value, position));
+        Assert.False(tween.IsActive);
+    }
+
+    [Fact]
+    public void ASequenceMayRestartItselfFromItsLastCallback()
+    {
+        var sequence = new TweenSequence();
+        sequence.InsertCallback(0, () => calls.Add("start")).InsertCallback(0.5f, sequence.Restart);
+        sequence.OnComplete(() => calls.Add("complete"));
+        Step(7);
+        Assert.Equal(["start", "start", "start", "start"], calls);
+        sequence.Kill();
+        Step();
+        Assert.Equal(4, calls.Count);
+    }
+
+    [Fact]
+    public void ACallbackMayEndItsOwnSequence()
+    {
+        var sequence = new TweenSequence();
+        sequence.Append(ValueTo(1, 0.5f)).AppendCallback(() => sequence.Kill()).AppendCallback(() => calls.Add("never"));
+        sequence.OnComplete(() => calls.Add("never"));
+        Step(4);
+        Assert.Empty(calls);
+        Assert.Equal(1, value);
+    }
+
+    [Theory]
+    [InlineData(2, false, 1.25f, 0.25f)]
+    [InlineData(2, true, 1.25f, 0.75f)]
+    [InlineData(2, true, 2, 0)]
+    [InlineData(-1, true, 20.5f, 0.5f)]
+    public void LoopsStartOverOrRunBack(int count, bool backAndForth, float after, float expected)
+    {
+        ValueTo(1, 1).WithLoops(count, backAndForth);
+        Step((int)(after * 4));
+        Assert.Equal(expected, value, 3);
+    }
+
+    [Fact]
+    public void CompletingEndsLoopsWhereTheyWouldEnd()
+    {
+        ValueTo(1, 1).WithLoops(2, backAndForth: true).Complete();
+        Assert.Equal(0, value);
+        ValueTo(1, 1).WithLoops().Complete();
+        Assert.Equal(1, value);
+    }
+
+    [Fact]
+    public void CancellingAnAwaitedTweenKillsItAndRaises()
+    {
+        using var stop = new CancellationTokenSource();
+        async Task Walk()
+        {
+            await ValueTo(1, 0.5f);
+            calls.Add($"first {value}");
+            try { await ValueTo(2, 1).OnKill(() => calls.Add("kill")).Wait(stop.Token); }
+            catch (OperationCanceledException) { calls.Add("cancelled"); }
+        }
+        Walk().Forget();
+        Step(4);
+        stop.Cancel();
+        Step(2);
+        Assert.Equal(["first 1", "kill", "cancelled"], calls);
+        Assert.Equal(1.5f, value, 4);
+    }
+
+    [Fact]
+    public void AnglesTurnTheShortestWay()
+    {
+        var turning = new SceneObject("turning").Transform;
+        turning.LocalAngles = new(0, 0, 350);
+        turning.TweenLocalAngles(new(0, 0, 10), 1).WithEase(Ease.Linear);
+        Step(2);
+        Assert.Equal(360, turning.LocalAngles.Z, 2);
+        EngineObject.Destroy(turning.Object);
+        Step(4);
+        Assert.Empty(Log);
+    }
+
+    [Fact]
+    public void APunchSpringsBackToWhereItBegan()
+    {
+        var thing = new SceneObject("thing").Transform;
+        thing.PunchScale(new(0, -0.5f, 0), 0.4f, vibrato: 2);
+        var heights = new List<float>();
+        for (int i = 0; i < 40; i++) { Step(1, 0.0101f); heights.Add(thing.LocalScale.Y); }
+        Assert.InRange(heights.Min(), 0.5f, 0.51f);
+        Assert.InRange(heights.Max(), 1.2f, 1.26f);
+        Assert.Equal(Vector3.One, thing.LocalScale);
+    }
+
+    [Fact]
+    public void AFailingTweenIsReportedAndStopsNoOther()
+    {
+        Tween.To(() => 0f, _ => throw new InvalidOperationException("broken"), 1, 1);
+        ValueTo(1, 0.25f);
+        Step(2);
+        Assert.Equal(1, value);
+        Assert.Single(Log, line => line.Message.Contains("broken"));
+    }
+
+    [Fact]
+    public void RunningTweensAllocateNothing()
+    {
+        for (int i = 0; i < 10; i++) ValueTo(i, 1).WithLoops();
+        new TweenSequence().Append(ValueTo(1, 1)).Append(ValueTo(2, 1)).OnComplete(() => { }).WithLoops();
+        Step(100);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Step(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    public static TheoryData<Ease> AllEases => [.. Enum.GetValues<Ease>().Where(e => e < Ease.AnimationCurve)];
+
+    [Theory, MemberData(nameof(AllEases))]
+    public void EveryEaseLeadsSmoothlyFromStartToEnd(Ease ease)
+    {
+        ValueTo(1, 1).WithEase(ease);
+        float last = 0, largest = 0;
+        for (int i = 0; i < 250; i++)
+        {
+            Step(1, 0.00402f);
+            largest = MathF.Max(largest, MathF.Abs(value - last));
+            last = value;
+        }
+        Assert.Equal(1, value);
+        if (ease != Ease.Snap) Assert.InRange(largest, 0, 0.1f);
+    }
+}
