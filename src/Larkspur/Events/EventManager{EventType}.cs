@@ -13,7 +13,12 @@ static class EventManager<EventType> where EventType : struct
     static readonly List<(Action<object, EventType> Listener, int Place)> gaps = [];
 
     static bool listenerRegistered;
-    static int deliveries;
+
+    /// <summary>The number of the delivery that is under way; 0 between deliveries.</summary>
+    public static long Delivery { get; private set; }
+
+    /// <summary>The number of the delivery that began last.</summary>
+    public static long LastDelivery { get; private set; }
 
     static EventManager() => EventManager.RegisterGenericEventManagerType(typeof(EventManager<EventType>), ResetStaticFields);
 
@@ -49,7 +54,7 @@ static class EventManager<EventType> where EventType : struct
 
     static void RemoveAt(int place)
     {
-        if (deliveries == 0) { listeners.RemoveAt(place); return; }
+        if (Delivery == 0) { listeners.RemoveAt(place); return; }
         gaps.Add((listeners[place]!, place));
         listeners[place] = null;
     }
@@ -57,14 +62,16 @@ static class EventManager<EventType> where EventType : struct
     public static void Fire(object _sender, EventType _event)
     {
         ArgumentNullException.ThrowIfNull(_sender);
-        deliveries++;
+        long outer = Delivery;       // a listener may fire a record of the same type
+        Delivery = ++LastDelivery;
         try
         {
             for (int i = 0; i < listeners.Count; i++) listeners[i]?.Invoke(_sender, _event);
         }
         finally
         {
-            if (--deliveries == 0 && gaps.Count > 0)
+            Delivery = outer;
+            if (outer == 0 && gaps.Count > 0)
             {
                 listeners.RemoveAll(static l => l is null);
                 gaps.Clear();
