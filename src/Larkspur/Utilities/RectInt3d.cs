@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Larkspur.Utilities;
 
 /// <summary>A box of whole numbers.</summary>

@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>An assist tile has picked its target.</summary>
+public struct AssistTileTargetEvent;

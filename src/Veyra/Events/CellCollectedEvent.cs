@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>A cell's goal item has been collected.</summary>
+public struct CellCollectedEvent;

@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>A gravity-swap tile has gone off.</summary>
+public struct GravitySwapEvent;

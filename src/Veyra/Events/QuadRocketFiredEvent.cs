@@ -1,0 +1,7 @@
+namespace Veyra.Events;
+
+/// <summary>Two rockets have combined.</summary>
+public struct QuadRocketFiredEvent : IBoosterEvent
+{
+    public bool EventInvokedByHint { get; set; }
+}

@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>A tile starts falling to its next square.</summary>
+public struct TileFallEvent;

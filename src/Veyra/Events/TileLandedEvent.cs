@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>A falling tile comes to rest.</summary>
+public struct TileLandedEvent;

@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Veyra.Match3;
+
+/// <summary>
+/// A kind of board piece: an authored asset that carries its rules. All pieces of a kind, on every board, refer to the same
+/// object, and play never changes it.
+/// </summary>
+public abstract class BaseArchetype : SettingsAsset
+{
+    /// <summary>The short code of the kind in a board written as text.</summary>
+    [Authored] internal string? itemCode;
+
+    protected string ItemCode => itemCode ?? "";
+
+    /// <summary>Turns the text of a placement value into a typed one.</summary>
+    /// <exception cref="FormatException">The text is no such value.</exception>
+    public virtual T GetParameter<T>(int parameterIndex, string parameterString)
+    {
+        if (typeof(T) == typeof(TileColour))
+        {
+            return Enum.TryParse<TileColour>(parameterString, out var colour)
+                ? (T)(object)colour
+                : throw new FormatException($"\"{parameterString}\" is no tile colour.");
+        }
+        return (T)Convert.ChangeType(parameterString, typeof(T), CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>The factory as the class that this kind works with.</summary>
+    public static T ValidateFactory<T>(BaseFactory factory) where T : BaseFactory =>
+        factory as T ?? throw new ArgumentException($"Invalid factory type, expected {typeof(T).Name} but got {factory.GetType().Name}");
+}

@@ -1,0 +1,77 @@
+namespace Veyra.Match3;
+
+/// <summary>
+/// The rules of a kind of cell, as the board sees them: flags it reads and hooks it calls at fixed moments. The tile in a
+/// hook is the one the moment concerns, if there is one.
+/// </summary>
+public interface ICellArchetype : ICellTileArchetype
+{
+    string Name { get; }
+
+    /// <summary>Whether tiles may stand on the square.</summary>
+    bool AllowTiles { get; }
+
+    /// <summary>Whether tiles may fall through the square even when they may not stand there.</summary>
+    bool AllowFall { get; }
+
+    /// <summary>When false, damage is ignored.</summary>
+    bool TakesDamage { get; }
+
+    /// <summary>Whether a goal counts each hit the cell survives, and not its end.</summary>
+    bool CollectGoalWhenDamaged { get; }
+
+    /// <summary>Whether tiles may leave the square to somewhere other than its neighbour below.</summary>
+    bool HasNonStandardGravity { get; }
+
+    /// <summary>Name of the event fired when a cell survives a hit; empty for none.</summary>
+    string OnDamagedEvent { get; }
+
+    /// <summary>Name of the event fired when damage destroys a cell; empty for none.</summary>
+    string OnDestroyedEvent { get; }
+
+    /// <summary>Where a tile on this square falls next.</summary>
+    Int2 GetFallPosition(Cell cell, BoardState boardState);
+
+    bool HasTag(CellTag tag);
+
+    /// <summary>The short code of the cell in a board written as text.</summary>
+    string GetItemCode(Cell cell);
+
+    void OnSpawned(Cell cell, Tile? tile, BoardState boardState);
+
+    /// <summary>When a tile has fallen into the square.</summary>
+    void OnFilled(Cell cell, Tile? tile, BoardState boardState);
+
+    void OnMatched(Cell cell, Tile? tile, TileMatch match, BoardState boardState);
+
+    /// <summary>When a tile beside the square's own was matched; <paramref name="tile"/> is the matched one.</summary>
+    void OnMatchedAdjacent(Cell cell, Tile? tile, BoardState boardState);
+
+    void OnDamaged(Cell cell, Tile? tile, BoardState boardState);
+
+    void OnDestroyed(Cell cell, Tile? tile, BoardState boardState);
+
+    /// <summary>When another cell of the same square was destroyed.</summary>
+    void OnStackedCellDestroyed(Cell cell, Cell stackedCell, Tile? tile, BoardState boardState);
+
+    /// <summary>When the tile of the square was taken off the board.</summary>
+    void OnTileDestroyed(Cell cell, Tile? tile, BoardState boardState);
+
+    void OnRestAfterMove(Cell cell, BoardState boardState);
+
+    /// <summary>After <see cref="OnRestAfterMove"/> of all cells and kinds.</summary>
+    void OnRestAfterMoveLate(Cell cell, BoardState boardState);
+
+    void OnRest(Cell cell, BoardState boardState);
+
+    void OnTick(Cell cell, BoardState boardState);
+
+    /// <summary>Once a move, when the board first rests after it.</summary>
+    void OnTurn(Cell cell, BoardState boardState);
+
+    /// <summary>Squares whose destruction brings a goal of this kind forward.</summary>
+    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell cell, BoardState boardState);
+
+    /// <summary>How much clearing the cell still needs before it counts.</summary>
+    int GetGoalDistance(Cell cell, BoardState boardState);
+}

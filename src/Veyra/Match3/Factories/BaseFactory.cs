@@ -1,0 +1,45 @@
+namespace Veyra.Match3;
+
+/// <summary>
+/// A piece that levels can place: a kind, what differs between pieces of that kind, and the values that a level may give.
+/// Play never changes it.
+/// </summary>
+public abstract class BaseFactory : SettingsAsset
+{
+    [Authored] internal List<FactoryParameterSetup> parameters = [];
+
+    /// <summary>Address of the factory of the next stronger piece; empty for none. It is loaded through the factory library.</summary>
+    [Authored] internal string nextTierFactory = "";
+
+    public IReadOnlyList<FactoryParameterSetup> Parameters => parameters;
+
+    public virtual ICellTileArchetype Archetype => throw new NotImplementedException($"{GetType().Name} has no archetype.");
+
+    /// <summary>The first fault of the values that a level gives, or null.</summary>
+    public virtual string? ValidateParameters(string? parameterString)
+    {
+        if (parameters.Count == 0) return null;
+        if (string.IsNullOrEmpty(parameterString)) return "Missing parameters!";
+        string[] values = parameterString.Split('/');
+        for (int i = 0; i < parameters.Count; i++)
+        {
+            if (i >= values.Length) return "Missing parameter: " + parameters[i].description;
+            if (!parameters[i].possibleValues.Contains(values[i]))
+                return $"Parameter '{parameters[i].description}' has an invalid value: {values[i]}";
+            if (OnValidateParameter(values[i], i) is { } fault) return fault;
+        }
+        return null;
+    }
+
+    /// <summary>The first fault among the values that this factory declares as possible, or null.</summary>
+    public string? ValidatePossibleParameters()
+    {
+        for (int i = 0; i < parameters.Count; i++)
+            foreach (string value in parameters[i].possibleValues)
+                if (OnValidateParameter(value, i) is { } fault) return fault;
+        return null;
+    }
+
+    /// <summary>A kind's own test of one value; null when it is right.</summary>
+    protected virtual string? OnValidateParameter(string parameter, int parameterID) => null;
+}

@@ -1,0 +1,19 @@
+namespace Veyra.Match3;
+
+/// <summary>Makes cells of one kind.</summary>
+public abstract class CellFactory : BaseFactory
+{
+    [Authored] internal BaseCellArchetype? cellArchetype;
+
+    public ICellArchetype CellArchetype
+    {
+        get => cellArchetype.OrNull() ?? throw new InvalidOperationException($"Cell Archetype has not been set on cell factory ({this})");
+        set => cellArchetype = (BaseCellArchetype)value;
+    }
+
+    public override ICellTileArchetype Archetype => CellArchetype;
+
+    /// <summary>A new cell, not yet on the board.</summary>
+    /// <param name="position">Column, row and layer.</param>
+    public abstract Cell CreateCell(Int3 position, Match3Level.LevelCell entry);
+}

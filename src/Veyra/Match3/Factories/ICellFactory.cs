@@ -1,0 +1,4 @@
+namespace Veyra.Match3;
+
+/// <summary>Marks whatever makes cells.</summary>
+public interface ICellFactory;

@@ -1,0 +1,10 @@
+namespace Veyra.Match3;
+
+/// <summary>Makes plain tiles that are set off with a tap.</summary>
+public class Tappable_TileFactory : TileFactory
+{
+    public override int StartingHealth => 1;
+
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
+        new TappableTile(TileArchetype, position, StartingHealth, entry);
+}

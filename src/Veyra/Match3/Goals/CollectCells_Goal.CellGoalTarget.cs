@@ -1,0 +1,29 @@
+namespace Veyra.Match3;
+
+partial class CollectCells_Goal
+{
+    /// <summary>Counts cells of one kind.</summary>
+    public sealed class CellGoalTarget(Goal goal, TargetCellObject targetObject, int targetCount) : GoalTarget(goal, targetObject, targetCount)
+    {
+        readonly TargetCellObject targetObject = targetObject;
+
+        /// <summary>
+        /// Sums up what the first cells of the kind still need. One cell is added even when none is missing any more, so the
+        /// search goes on preferring boards with fewer of them.
+        /// </summary>
+        public override int GetGoalDistance(BoardState boardState)
+        {
+            int required = TargetCount - CurrentCount;
+            int distance = 0, found = 0;
+            foreach (var cell in boardState.AllCells)
+            {
+                if (!ReferenceEquals(cell.CellArchetype, targetObject.Archetype)) continue;
+                distance += cell.CellArchetype.GetGoalDistance(cell, boardState);
+                if (++found >= required) break;
+            }
+            return distance;
+        }
+
+        protected override GoalTarget CreateFor(Goal copy) => new CellGoalTarget(copy, targetObject, TargetCount);
+    }
+}

@@ -1,0 +1,12 @@
+namespace Veyra.Match3;
+
+partial class CollectCells_Goal
+{
+    /// <summary>A kind of cells that a goal counts.</summary>
+    public sealed class TargetCellObject(BaseCellArchetype archetype) : IGoalTargetObject
+    {
+        public readonly BaseCellArchetype Archetype = archetype;
+
+        public string CollectedEvent => Archetype.OnGoalCollectedEvent;
+    }
+}

@@ -1,0 +1,112 @@
+namespace Veyra.Match3;
+
+/// <summary>Collect cells of given kinds: open locks, uncover carpets.</summary>
+public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetCell>
+{
+    [Authored] internal List<TargetCell> targetCells = [];
+
+    public override IReadOnlyList<TargetCell> Targets => targetCells;
+
+    public override List<TargetCell> ModifiableTargets => targetCells;
+
+    public override int SettingsHash
+    {
+        get
+        {
+            int hash = base.SettingsHash;
+            foreach (var target in targetCells) hash = hash * 961 + TargetHash(target.CellArchetype) * 31 + target.RequiredCount;
+            return hash;
+
+            static int TargetHash(BaseCellArchetype? kind) => kind == null ? 0 : TextHash.Of(kind.Name);
+        }
+    }
+
+    public override bool CompareTargetType(TargetCell first, TargetCell second) => first.CellArchetype == second.CellArchetype;
+
+    public override object? GetTargetData(TargetCell target) => target.CellArchetype.OrNull();
+
+    public override int CompareTargetRequiredCount(TargetCell first, TargetCell second) => second.RequiredCount - first.RequiredCount;
+
+    public override GoalTarget? GetTarget(Tile tile) => null;
+
+    public override GoalTarget? GetTarget(Cell cell) => Enabled && targetCounts is not null ? FindTarget(cell.CellArchetype) : null;
+
+    public override void CollectTile(Tile tile) { }
+
+    public override void CollectCell(Cell cell)
+    {
+        GetTargets();
+        Count(FindTarget(cell.CellArchetype));
+    }
+
+    public override void OnTileMatched(Tile tile, TileMatch match) { }
+
+    public override void OnTileDestroyed(Tile tile) { }
+
+    public override void OnTileDamaged(Tile tile) { }
+
+    public override void OnCellDestroyed(Cell cell)
+    {
+        if (!cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(cell);
+    }
+
+    public override void OnCellDamaged(Cell cell)
+    {
+        if (cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(cell);
+    }
+
+    public override bool TileRequired(Tile tile) => false;
+
+    public bool CellRequired(Cell cell) => GetTarget(cell) is { TargetAccomplished: false };
+
+    public override bool GoalAtPosition(BoardState boardState, Int2 position)
+    {
+        if (!Enabled || !boardState.Tiles.Contains(position)) return false;
+        foreach (var cell in boardState.Cells.At(position))
+            if (cell is not null && CellRequired(cell)) return true;
+        return false;
+    }
+
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
+    {
+        if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
+        if (!Enabled) yield break;
+        foreach (var cell in boardState.AllCells)
+        {
+            if (cell.State == CellState.Destroyed || FindTarget(cell.CellArchetype) is not { TargetAccomplished: false }) continue;
+            foreach (var position in cell.CellArchetype.GetGoalDestroyPositions(cell, boardState)) yield return position;
+        }
+    }
+
+    public override void AddToGoal(BaseFactory factory, int amount)
+    {
+        if (factory is not CellFactory { cellArchetype: { } kind }) throw new Exception("Invalid factory type!");
+        AddTo(new TargetCell(kind, amount), target => target with { RequiredCount = target.RequiredCount + amount });
+    }
+
+    public override void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level)
+    {
+        if (entry.Factory is not Standard_CellFactory oldFactory || toFactory == null) return;
+        int difference = level.GoalContributionOf(entry, toFactory) - level.GoalContributionOf(entry, oldFactory);
+        for (int i = 0; i < targetCells.Count; i++)
+            if (targetCells[i].CellArchetype == oldFactory.cellArchetype)
+                targetCells[i] = targetCells[i] with { RequiredCount = targetCells[i].RequiredCount + difference };
+    }
+
+    public override string ToString() =>
+        "-Collect Cells Goal- " + string.Concat(targetCells.Select(target => $"({NameOf(target.CellArchetype)} - {target.RequiredCount}) "));
+
+    private protected override ComparableGoal<TargetCell> CreateCopy(List<TargetCell> targets) => new CollectCells_Goal { targetCells = targets };
+
+    private protected override GoalTarget CreateCounter(TargetCell target) =>
+        new CellGoalTarget(this, new TargetCellObject(target.CellArchetype!), target.RequiredCount);
+
+    private protected override int RequiredCount(TargetCell target) => target.RequiredCount;
+
+    GoalTarget? FindTarget(ICellArchetype kind)
+    {
+        for (int i = 0; i < targetCounts!.Length; i++)
+            if (ReferenceEquals(countedTargets![i].CellArchetype, kind)) return targetCounts[i];
+        return null;
+    }
+}

@@ -1,0 +1,12 @@
+namespace Veyra.Match3;
+
+partial class CollectColourTiles_Goal
+{
+    /// <summary>A colour of gems that a goal counts.</summary>
+    public sealed class TargetTileObject(TileColour colour) : IGoalTargetObject
+    {
+        public readonly TileColour Colour = colour;
+
+        public string CollectedEvent => "StandardColourGoalCollected";
+    }
+}

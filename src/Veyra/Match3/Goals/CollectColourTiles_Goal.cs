@@ -1,0 +1,102 @@
+namespace Veyra.Match3;
+
+/// <summary>Collect gems of given colours.</summary>
+public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_Goal.TargetTile>
+{
+    [Authored] internal List<TargetTile> targetTiles = [];
+
+    public override IReadOnlyList<TargetTile> Targets => targetTiles;
+
+    public override List<TargetTile> ModifiableTargets => targetTiles;
+
+    public override int SettingsHash
+    {
+        get
+        {
+            int hash = base.SettingsHash;
+            foreach (var target in targetTiles) hash = hash * 961 + (int)target.Colour * 31 + target.RequiredCount;
+            return hash;
+        }
+    }
+
+    public override bool CompareTargetType(TargetTile first, TargetTile second) => first.Colour == second.Colour;
+
+    public override object? GetTargetData(TargetTile target) => target.Colour;
+
+    public override int CompareTargetRequiredCount(TargetTile first, TargetTile second) => second.RequiredCount - first.RequiredCount;
+
+    /// <summary>Once only: a second start keeps the counts.</summary>
+    public override void OnLevelStart(BoardState boardState)
+    {
+        if (targetCounts is null) base.OnLevelStart(boardState);
+    }
+
+    public override GoalTarget? GetTarget(Tile tile) => Enabled && targetCounts is not null && tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
+
+    public override GoalTarget? GetTarget(Cell cell) => null;
+
+    public override void CollectTile(Tile tile)
+    {
+        GetTargets();
+        if (tile is StandardColour_Tile { GoalCollectable: true } gem) Count(FindTarget(gem.Colour));
+    }
+
+    public override void CollectCell(Cell cell) { }
+
+    public override void OnTileMatched(Tile tile, TileMatch match) => CollectTile(tile);
+
+    /// <summary>Matched gems were counted when they matched.</summary>
+    public override void OnTileDestroyed(Tile tile)
+    {
+        if (tile.State != TileState.Matched) CollectTile(tile);
+    }
+
+    public override void OnTileDamaged(Tile tile) { }
+
+    public override void OnCellDestroyed(Cell cell) { }
+
+    public override void OnCellDamaged(Cell cell) { }
+
+    public override bool TileRequired(Tile tile) => GetTarget(tile) is { TargetAccomplished: false };
+
+    public override bool GoalAtPosition(BoardState boardState, Int2 position) =>
+        Enabled && boardState.Tiles.Contains(position) && boardState.Tiles[position] is { } tile && TileRequired(tile);
+
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
+    {
+        if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
+        if (!Enabled) yield break;
+        foreach (var tile in boardState.AllTiles)
+        {
+            if (tile.State != TileState.AtRest || tile.Removed) continue;
+            if (tile is StandardColour_Tile gem && FindTarget(gem.Colour) is { TargetAccomplished: false }) yield return new GoalDestroyInfo(tile.Position, 0);
+            if (tile is IColourSource source && FindTarget(source.SpawnColour) is { TargetAccomplished: false }) yield return new GoalDestroyInfo(tile.Position, -1);
+        }
+    }
+
+    public override void AddToGoal(BaseFactory factory, int amount)
+    {
+        if (factory is RandomColour_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
+        if (factory is not StandardColour_TileFactory { Colour: var colour }) throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
+        AddTo(new TargetTile(colour, amount), target => target with { RequiredCount = target.RequiredCount + amount });
+    }
+
+    /// <summary>A goal like this one that asks for other gems.</summary>
+    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> targets) => new() { Name = Name, Enabled = Enabled, targetTiles = [.. targets] };
+
+    public override string ToString() =>
+        "-Collect Colour Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({target.Colour} - {target.RequiredCount}) "));
+
+    private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) => new CollectColourTiles_Goal { targetTiles = targets };
+
+    private protected override GoalTarget CreateCounter(TargetTile target) => new(this, new TargetTileObject(target.Colour), target.RequiredCount);
+
+    private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
+
+    GoalTarget? FindTarget(TileColour colour)
+    {
+        for (int i = 0; i < targetCounts!.Length; i++)
+            if (countedTargets![i].Colour == colour) return targetCounts[i];
+        return null;
+    }
+}

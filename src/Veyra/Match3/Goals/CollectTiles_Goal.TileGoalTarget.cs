@@ -1,0 +1,27 @@
+namespace Veyra.Match3;
+
+partial class CollectTiles_Goal
+{
+    /// <summary>Counts tiles of one kind.</summary>
+    public sealed class TileGoalTarget(Goal goal, TargetTileObject targetObject, int targetCount) : GoalTarget(goal, targetObject, targetCount)
+    {
+        readonly TargetTileObject targetObject = targetObject;
+
+        /// <summary>Sums up what the first tiles of the kind still need; with none on the board, each missing one counts 1.</summary>
+        public override int GetGoalDistance(BoardState boardState)
+        {
+            int required = TargetCount - CurrentCount;
+            if (required < 1) return 0;
+            int distance = 0, found = 0;
+            foreach (var tile in boardState.AllTiles)
+            {
+                if (!ReferenceEquals(tile.TileArchetype, targetObject.Archetype)) continue;
+                distance += tile.TileArchetype.GetGoalDistance(tile, boardState, required);
+                if (++found >= required || tile.TileArchetype.HasSharedGoalDistance) break;
+            }
+            return found > 0 ? distance : required;
+        }
+
+        protected override GoalTarget CreateFor(Goal copy) => new TileGoalTarget(copy, targetObject, TargetCount);
+    }
+}

@@ -1,0 +1,111 @@
+namespace Veyra.Match3;
+
+/// <summary>Collect tiles of given kinds: break boxes, bring things down.</summary>
+public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetTile>
+{
+    [Authored] internal List<TargetTile> targetTiles = [];
+
+    public override IReadOnlyList<TargetTile> Targets => targetTiles;
+
+    public override List<TargetTile> ModifiableTargets => targetTiles;
+
+    public override int SettingsHash
+    {
+        get
+        {
+            int hash = base.SettingsHash;
+            foreach (var target in targetTiles) hash = hash * 961 + TargetHash(target.TileArchetype) * 31 + target.RequiredCount;
+            return hash;
+
+            static int TargetHash(BaseTileArchetype? kind) => kind == null ? 0 : TextHash.Of(kind.Name);
+        }
+    }
+
+    public override bool CompareTargetType(TargetTile first, TargetTile second) => first.TileArchetype == second.TileArchetype;
+
+    public override object? GetTargetData(TargetTile target) => target.TileArchetype.OrNull();
+
+    public override int CompareTargetRequiredCount(TargetTile first, TargetTile second) => second.RequiredCount - first.RequiredCount;
+
+    public override GoalTarget? GetTarget(Tile tile) => Enabled && targetCounts is not null ? FindTarget(tile.TileArchetype) : null;
+
+    public override GoalTarget? GetTarget(Cell cell) => null;
+
+    public override void CollectTile(Tile tile)
+    {
+        GetTargets();
+        if (tile.GoalCollectable) Count(FindTarget(tile.TileArchetype));
+    }
+
+    public override void CollectCell(Cell cell) { }
+
+    public override void OnTileMatched(Tile tile, TileMatch match)
+    {
+        if (CountsRemoval(tile)) CollectTile(tile);
+    }
+
+    /// <summary>Matched tiles were counted when they matched.</summary>
+    public override void OnTileDestroyed(Tile tile)
+    {
+        if (tile.State != TileState.Matched && CountsRemoval(tile)) CollectTile(tile);
+    }
+
+    public override void OnTileDamaged(Tile tile)
+    {
+        if (tile.TileArchetype.CollectGoalWhenDamaged) CollectTile(tile);
+    }
+
+    public override void OnCellDestroyed(Cell cell) { }
+
+    public override void OnCellDamaged(Cell cell) { }
+
+    public override bool TileRequired(Tile tile) => GetTarget(tile) is { TargetAccomplished: false };
+
+    public override bool GoalAtPosition(BoardState boardState, Int2 position) =>
+        Enabled && boardState.Tiles.Contains(position) && boardState.Tiles[position] is { } tile && TileRequired(tile);
+
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
+    {
+        if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
+        if (!Enabled) yield break;
+        foreach (var tile in boardState.AllTiles)
+        {
+            if (tile.State != TileState.AtRest || tile.Removed || FindTarget(tile.TileArchetype) is not { TargetAccomplished: false }) continue;
+            foreach (var position in tile.TileArchetype.GetGoalDestroyPositions(tile, boardState)) yield return position;
+        }
+    }
+
+    public override void AddToGoal(BaseFactory factory, int amount)
+    {
+        if (factory is StandardColour_TileFactory || factory is not TileFactory { tileArchetype: { } kind }) throw new Exception($"Invalid factory type! {factory}");
+        AddTo(new TargetTile(kind, amount), target => target with { RequiredCount = target.RequiredCount + amount });
+    }
+
+    public override void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level)
+    {
+        if (entry.Factory is not TileFactory oldFactory || toFactory is not TileFactory) return;
+        int difference = level.GoalContributionOf(entry, toFactory) - level.GoalContributionOf(entry, oldFactory);
+        for (int i = 0; i < targetTiles.Count; i++)
+            if (targetTiles[i].TileArchetype == oldFactory.tileArchetype)
+                targetTiles[i] = targetTiles[i] with { RequiredCount = targetTiles[i].RequiredCount + difference };
+    }
+
+    public override string ToString() =>
+        "-Collect Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({NameOf(target.TileArchetype)} - {target.RequiredCount}) "));
+
+    private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) => new CollectTiles_Goal { targetTiles = targets };
+
+    private protected override GoalTarget CreateCounter(TargetTile target) =>
+        new TileGoalTarget(this, new TargetTileObject(target.TileArchetype!), target.RequiredCount);
+
+    private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
+
+    static bool CountsRemoval(Tile tile) => tile.TileArchetype is { CollectGoalWhenRemoved: true, CollectGoalWhenDamaged: false };
+
+    GoalTarget? FindTarget(ITileArchetype kind)
+    {
+        for (int i = 0; i < targetCounts!.Length; i++)
+            if (ReferenceEquals(countedTargets![i].TileArchetype, kind)) return targetCounts[i];
+        return null;
+    }
+}

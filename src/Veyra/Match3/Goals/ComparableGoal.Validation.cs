@@ -1,0 +1,66 @@
+using static Veyra.Match3.Goal.GoalValidationWrapper;
+
+namespace Veyra.Match3;
+
+partial class ComparableGoal<T>
+{
+    public override bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors, List<string>? errors, bool fixGoal)
+    {
+        if (otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
+        bool valid = true;
+
+        CheckRequired();
+        CheckMissing();
+        return valid;
+
+        void Report(string error)
+        {
+            valid = false;
+            if (generateErrors) errors?.Add(error);
+        }
+
+        void CheckRequired()
+        {
+            var targets = ModifiableTargets;
+            for (int i = 0; i < targets.Count; i++)
+            {
+                var target = targets[i];
+                if (GetTargetData(target) is null) continue;
+                bool found = false;
+                foreach (var potential in potentialGoal.Targets)
+                {
+                    if (!CompareTargetType(target, potential)) continue;
+                    found = true;
+                    int surplus = CompareTargetRequiredCount(target, potential);
+                    bool fits = otherGoal.contributionType switch
+                    {
+                        ContributionType.Standard => surplus == 0,
+                        ContributionType.MoreThanNeeded => surplus >= 0,
+                        _ => true,
+                    };
+                    if (fits) continue;
+                    Report($"Required count mismatch, goal is ({target}) but found ({potential}) on map");
+                    if (surplus < 0) Report($"Goal target is impossible! ({target})");
+                    if (fixGoal) targets[i] = potential;
+                }
+                if (found) continue;
+                Report($"Required goal mismatch, goal is ({target}) but none were found on the map!");
+                Report($"Goal target is impossible! ({target})");
+                if (fixGoal) targets.RemoveAt(i--);
+            }
+        }
+
+        void CheckMissing()
+        {
+            foreach (var potential in potentialGoal.Targets)
+            {
+                if (!strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
+                if (AsksFor(this, potential) || goals.Any(other => other != null && other != this && other.GetType() == GetType() && AsksFor((ComparableGoal<T>)other, potential))) continue;
+                Report($"Required goal mismatch, goal is missing: {potential} {(strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
+                if (fixGoal) ModifiableTargets.Add(potential);
+            }
+        }
+
+        bool AsksFor(ComparableGoal<T> goal, T potential) => goal.Targets.Any(target => CompareTargetType(target, potential));
+    }
+}

@@ -1,0 +1,17 @@
+namespace Veyra.Match3;
+
+partial class Goal
+{
+    /// <summary>What the pieces of a level can contribute to its goals of one class.</summary>
+    public sealed partial class GoalValidationWrapper(Goal goal, GoalValidationWrapper.ContributionType contributionType)
+    {
+        /// <summary>A goal that asks for exactly what the level's pieces give.</summary>
+        public readonly Goal goal = goal;
+
+        /// <summary>The loosest one met.</summary>
+        public ContributionType contributionType = contributionType;
+
+        public static ContributionType GetMaxContribution(ContributionType? one, ContributionType? two) =>
+            (ContributionType)Math.Max((int)(one ?? ContributionType.Standard), (int)(two ?? ContributionType.Standard));
+    }
+}

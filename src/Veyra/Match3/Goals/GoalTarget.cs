@@ -1,0 +1,29 @@
+namespace Veyra.Match3;
+
+/// <summary>One counter of a goal.</summary>
+public class GoalTarget(Goal goal, IGoalTargetObject targetObject, int targetCount)
+{
+    public readonly Goal Goal = goal;
+    public readonly IGoalTargetObject TargetObject = targetObject;
+    public readonly int TargetCount = targetCount;
+
+    /// <summary>May pass the count that is asked for.</summary>
+    public int CurrentCount { get; set; }
+
+    public bool TargetAccomplished => CurrentCount >= TargetCount;
+
+    public int Remaining => Math.Max(0, TargetCount - CurrentCount);
+
+    /// <summary>How far the board is from reaching the target. The hint search compares sums of this.</summary>
+    public virtual int GetGoalDistance(BoardState boardState) => Remaining;
+
+    /// <summary>The same counter in the hands of a goal's copy.</summary>
+    public GoalTarget CopyFor(Goal copy)
+    {
+        var target = CreateFor(copy);
+        target.CurrentCount = CurrentCount;
+        return target;
+    }
+
+    protected virtual GoalTarget CreateFor(Goal copy) => new(copy, TargetObject, TargetCount);
+}

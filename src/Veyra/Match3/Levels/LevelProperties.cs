@@ -1,0 +1,42 @@
+namespace Veyra.Match3;
+
+/// <summary>What the rules ask of a level while it is played. All copies of a board share one.</summary>
+public sealed class LevelProperties
+{
+    public LevelProperties(string _levelName, IEnumerable<Match3Level.AvailableColour> _availableTileColours,
+        IEnumerable<Match3Level.AvailableColour> _spawnTileColours, int _customSpawnsPerAutoMatch, bool _prioritiseGoals)
+    {
+        LevelName = _levelName;
+        AvailableTileColours = [.. _availableTileColours.OrderByDescending(colour => colour.AmountAvailable)];
+        SpawnTileColours = [.. _spawnTileColours.OrderByDescending(colour => colour.AmountAvailable)];
+        AvailableColours = AvailableTileColours.Select(colour => colour.Colour).ToHashSet();
+        SpawnColours = SpawnTileColours.Select(colour => colour.Colour).ToHashSet();
+        CustomSpawnsPerAutoMatch = _customSpawnsPerAutoMatch;
+        PrioritiseGoals = _prioritiseGoals;
+    }
+
+    public string LevelName { get; }
+
+    /// <summary>What spawners make, by weight, highest first.</summary>
+    public IReadOnlyList<Match3Level.AvailableColour> AvailableTileColours { get; }
+
+    /// <summary>What random gems of the first board can be, by weight, highest first.</summary>
+    public IReadOnlyList<Match3Level.AvailableColour> SpawnTileColours { get; }
+
+    public IReadOnlySet<TileColour> AvailableColours { get; }
+
+    public IReadOnlySet<TileColour> SpawnColours { get; }
+
+    /// <summary>Below 1 the server's setting applies.</summary>
+    public int CustomSpawnsPerAutoMatch { get; }
+
+    public bool PrioritiseGoals { get; }
+
+    /// <summary>A spawn colour's weight; 0 for others.</summary>
+    public float GetSpawnColourAmountAvailable(TileColour _colour)
+    {
+        for (int i = 0; i < SpawnTileColours.Count; i++)
+            if (SpawnTileColours[i].Colour == _colour) return SpawnTileColours[i].AmountAvailable;
+        return 0;
+    }
+}

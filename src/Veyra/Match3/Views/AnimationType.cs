@@ -1,0 +1,48 @@
+namespace Veyra.Match3;
+
+/// <summary>What a board asks its view to show.</summary>
+public enum AnimationType
+{
+    /// <summary>No animation: the mark of a piece that is not animating.</summary>
+    None = 0,
+    TileFall = 1,
+    TileLanded = 2,
+    TileMatched = 3,
+    TileSpawned = 4,
+    TileDestroyed = 5,
+    TileCollected = 6,
+    TileReplace = 7,
+    TileShiftPosition = 8,
+    TileConveyorTeleport = 9,
+    CellCollected = 10,
+    CellDestroyed = 11,
+    LockDamaged = 12,
+    GravitySwap = 13,
+    AssistTileTrigger = 14,
+    AssistTileTarget = 15,
+    AssistTileIncremented = 16,
+    HomingBomb = 17,
+    HomingBombNewFlyout = 18,
+    HomingBombInitial = 19,
+    BombExplode = 20,
+    BombExplodeParticlesOnly = 21,
+    BombComboExplode = 22,
+    /// <summary>The only one that concerns the board as a whole.</summary>
+    SmallBombExplode = 23,
+    HorizontalRocket = 24,
+    VerticalRocket = 25,
+    QuadRocket = 26,
+    TripleRowQuadRocket = 27,
+    BoosterCombine = 28,
+    RainbowBombCharging = 29,
+    RainbowTargetColour = 30,
+    RainbowCreateBombCharging = 31,
+    RainbowCreateBomb = 32,
+    RainbowBombExplode = 33,
+    RainbowDoubleBombExplode = 34,
+    MixingPotFilled = 35,
+    WildcardMatched = 36,
+    TurnBombCountdown = 37,
+    TurnBombExplode = 38,
+    TurnCaseSwap = 39,
+}

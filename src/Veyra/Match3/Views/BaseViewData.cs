@@ -1,0 +1,8 @@
+namespace Veyra.Match3;
+
+/// <summary>What a view keeps for one piece.</summary>
+public abstract partial class BaseViewData
+{
+    /// <summary>Lights the piece up while the player holds it, if its view can.</summary>
+    public virtual void ShowSelected(bool selectionOn) { }
+}
