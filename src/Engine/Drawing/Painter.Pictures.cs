@@ -8,7 +8,7 @@ public sealed partial class Painter
     readonly SKPaint paint = new() { IsAntialias = true };
 
     /// <summary>Draws a sprite stretched to a rectangle. A missing or destroyed sprite draws nothing.</summary>
-    public void DrawSprite(Sprite? sprite, Rect at, Color tint, bool flipX = false, bool flipY = false, Material? material = null)
+    public void DrawSprite(Sprite? sprite, Rectangle at, Color tint, bool flipX = false, bool flipY = false, Material? material = null)
     {
         if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty) return;
         DrawPart(sprite, sprite.Part, at, tint, flipX, flipY, material);
@@ -16,7 +16,7 @@ public sealed partial class Painter
 
     /// <summary>Stretches a sprite's middle and keeps the size of its borders.</summary>
     /// <param name="unitsPerPixel">Units of the current space that one pixel of the picture takes: 1 on a canvas.</param>
-    public void DrawSliced(Sprite? sprite, Rect at, Color tint, float unitsPerPixel = 1, bool fillsCentre = true, Material? material = null)
+    public void DrawSliced(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, bool fillsCentre = true, Material? material = null)
     {
         if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty) return;
         var border = sprite.Border;
@@ -32,14 +32,14 @@ public sealed partial class Painter
             for (int column = 0; column < 3; column++)
             {
                 if (row == 1 && column == 1 && !fillsCentre) continue;
-                var from = Rect.FromSides(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
-                var to = Rect.FromSides(toX[column], toY[row], toX[column + 1], toY[row + 1]);
+                var from = Rectangle.Between(new(fromX[column], fromY[row]), new(fromX[column + 1], fromY[row + 1]));
+                var to = Rectangle.Between(new(toX[column], toY[row]), new(toX[column + 1], toY[row + 1]));
                 if (!from.IsEmpty && !to.IsEmpty) DrawPart(sprite, from, to, tint, false, false, material);
             }
     }
 
     /// <summary>Repeats a sprite at its own size from the lower left corner on.</summary>
-    public void DrawTiled(Sprite? sprite, Rect at, Color tint, float unitsPerPixel = 1, Material? material = null)
+    public void DrawTiled(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, Material? material = null)
     {
         if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty) return;
         var size = sprite.PixelSize * unitsPerPixel;
@@ -47,13 +47,13 @@ public sealed partial class Painter
             for (float x = at.Left; x < at.Right - 1e-4f; x += size.X)
             {
                 float width = Math.Min(size.X, at.Right - x), height = Math.Min(size.Y, at.Top - y);
-                var from = new Rect(sprite.Part.X, sprite.Part.Y, width / unitsPerPixel, height / unitsPerPixel);
+                var from = new Rectangle(sprite.Part.X, sprite.Part.Y, width / unitsPerPixel, height / unitsPerPixel);
                 DrawPart(sprite, from, new(x, y, width, height), tint, false, false, material);
             }
     }
 
     /// <summary>Draws the share of a sprite that <paramref name="amount"/> uncovers: bars and dials.</summary>
-    public void DrawFilled(Sprite? sprite, Rect at, Color tint, Fill fill, float amount, Material? material = null)
+    public void DrawFilled(Sprite? sprite, Rectangle at, Color tint, Fill fill, float amount, Material? material = null)
     {
         if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty || !(amount > 0)) return;
         if (amount >= 1) { DrawSprite(sprite, at, tint, material: material); return; }
@@ -61,7 +61,7 @@ public sealed partial class Painter
         {
             // A sector from the top that reaches beyond the corners.
             float reach = at.Size.Length();
-            var circle = Down(Rect.Around(at.Center, new(reach * 2, reach * 2)));
+            var circle = Down(Rectangle.Around(at.Center, new(reach * 2, reach * 2)));
             using var sector = new SKPathBuilder();
             sector.MoveTo(at.Center.X, -at.Center.Y);
             sector.ArcTo(circle, -90, (fill == Fill.Clockwise ? 360 : -360) * amount, false);
@@ -74,7 +74,7 @@ public sealed partial class Painter
             PopClip();
             return;
         }
-        Rect Share(Rect whole) => fill switch
+        Rectangle Share(Rectangle whole) => fill switch
         {
             Fill.FromLeft => whole with { Width = whole.Width * amount },
             Fill.FromRight => whole with { X = whole.Right - whole.Width * amount, Width = whole.Width * amount },
@@ -95,20 +95,20 @@ public sealed partial class Painter
             canvas.Save();
             canvas.Translate(stamp.Position.X, -stamp.Position.Y);
             canvas.RotateDegrees(-stamp.Rotation);
-            DrawPart(sprite, sprite.Part, Rect.Around(default, stamp.Size), stamp.Color, false, false, null);
+            DrawPart(sprite, sprite.Part, Rectangle.Around(default, stamp.Size), stamp.Color, false, false, null);
             canvas.Restore();
         }
         paint.BlendMode = SKBlendMode.SrcOver;
     }
 
-    public void DrawRect(Rect at, Color color)
+    public void DrawRect(Rectangle at, Color color)
     {
         color.a *= Opacity;
         paint.Color = color.ToSkia();
         Canvas.DrawRect(Down(at), paint);
     }
 
-    void DrawPart(Sprite sprite, Rect part, Rect at, Color tint, bool flipX, bool flipY, Material? material)
+    void DrawPart(Sprite sprite, Rectangle part, Rectangle at, Color tint, bool flipX, bool flipY, Material? material)
     {
         tint.a *= Opacity;
         if (tint.a <= 0) return;

@@ -74,7 +74,7 @@ public sealed partial class Painter
     public void PopOpacity(float before) => Opacity = before;
 
     /// <summary>Draws nothing outside this rectangle until <see cref="PopClip"/>.</summary>
-    public void PushClip(Rect inside)
+    public void PushClip(Rectangle inside)
     {
         var canvas = Canvas;
         canvas.Save();
@@ -91,7 +91,7 @@ public sealed partial class Painter
     public void BeginMask() => Canvas.SaveLayer();
 
     /// <param name="inside">False keeps what does not lie under the picture.</param>
-    public void EndMask(Sprite? mask, Rect at, bool inside = true)
+    public void EndMask(Sprite? mask, Rectangle at, bool inside = true)
     {
         using var cut = new SKPaint { BlendMode = inside ? SKBlendMode.DstIn : SKBlendMode.DstOut };
         var canvas = Canvas;
@@ -155,5 +155,5 @@ public sealed partial class Painter
     }
 
     /// <summary>The same rectangle with y downwards.</summary>
-    static SKRect Down(Rect rect) => new(rect.Left, -rect.Top, rect.Right, -rect.Bottom);
+    static SKRect Down(Rectangle rect) => new(rect.Left, -rect.Top, rect.Right, -rect.Bottom);
 }

@@ -13,7 +13,7 @@ public sealed class Sprite : EngineObject
 
     /// <param name="part">In the picture's own pixels, from its lower left corner; null shows all.</param>
     /// <param name="pivot">The point that stands at the object's place, from (0, 0) lower left to (1, 1); the centre if null.</param>
-    public Sprite(Picture picture, Rect? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit, Borders border = default)
+    public Sprite(Picture picture, Rectangle? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit, Borders border = default)
     {
         Picture = picture;
         Part = part ?? new(0, 0, picture.Size.X, picture.Size.Y);
@@ -25,7 +25,7 @@ public sealed class Sprite : EngineObject
 
     public Picture Picture { get; }
 
-    public Rect Part { get; }
+    public Rectangle Part { get; }
 
     public Vector2 Pivot { get; }
 
@@ -40,13 +40,13 @@ public sealed class Sprite : EngineObject
     public Vector2 Size => Part.Size / PixelsPerUnit;
 
     /// <summary>Where it lies around its pivot, in world units.</summary>
-    public Rect Bounds => new(-Pivot.X * Size.X, -Pivot.Y * Size.Y, Size.X, Size.Y);
+    public Rectangle Bounds => new(-Pivot.X * Size.X, -Pivot.Y * Size.Y, Size.X, Size.Y);
 
     /// <summary>One frame of a sheet with equal frames, counted from the upper left, row by row.</summary>
     public Sprite Frame(int columns, int rows, int index)
     {
         float width = Part.Width / columns, height = Part.Height / rows;
-        var part = new Rect(Part.X + index % columns * width, Part.Top - (index / columns + 1) * height, width, height);
+        var part = new Rectangle(Part.X + index % columns * width, Part.Top - (index / columns + 1) * height, width, height);
         return new(Picture, part, Pivot, PixelsPerUnit) { Name = Name };
     }
 

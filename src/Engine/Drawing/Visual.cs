@@ -26,8 +26,8 @@ public abstract class Visual : Component
     protected internal virtual bool PaintsTree => false;
 
     /// <summary>Where it draws, in its own space; null when that isn't known, and then it is never left out.</summary>
-    public virtual Rect? LocalBounds => null;
+    public virtual Rectangle? LocalBounds => null;
 
     /// <summary>Where it draws, as an upright rectangle of the world.</summary>
-    public Rect? WorldBounds => LocalBounds?.Transform(Transform.LocalToWorld);
+    public Rectangle? WorldBounds => LocalBounds?.Transform(Transform.LocalToWorld);
 }
