@@ -90,7 +90,7 @@ public sealed partial class RectTransform : Transform
         get
         {
             var size = Size;
-            return new(-pivot * size, size);
+            return new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
         }
     }
 

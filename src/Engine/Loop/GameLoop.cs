@@ -83,6 +83,7 @@ public static class GameLoop
         MainThread.Reset();
         Clock.Reset();
         TweenSystem.Reset();
+        Layouts.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();
         ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);
