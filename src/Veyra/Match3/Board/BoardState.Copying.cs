@@ -1,0 +1,76 @@
+namespace Veyra.Match3;
+
+public sealed partial class BoardState
+{
+    /// <summary>
+    /// An independent copy that nobody sees, with the same future: hints, look-ahead and rewards are played out on it. All its
+    /// pieces, sections and goals refer to each other and never to this board's.
+    /// </summary>
+    public BoardState Clone() => new(this);
+
+    BoardState(BoardState source)
+    {
+        IsCopy = true;
+        Tiles = new(source.Tiles.Width, source.Tiles.Height);
+        Cells = new(source.Cells.Width, source.Cells.Height, source.Cells.Layers);
+        bool anyAnimating = CopyPieces(source);
+        HorizontalWalls = source.HorizontalWalls.Copy();
+        VerticalWalls = source.VerticalWalls.Copy();
+        Goals = Array.ConvertAll(source.Goals, static goal => goal.Clone());
+        LevelSections = Array.ConvertAll(source.LevelSections, section => section.Clone(source.Goals, Goals));
+        Spawners = Array.ConvertAll(source.Spawners, static spawner => spawner.Clone());
+        LevelProperties = source.LevelProperties;
+        Positioning = new(this, source.Positioning);
+        Moves = new(this, source.Moves);
+        Matches = new(this);
+        Spawning = new(this) { SpawningEnabled = source.Spawning.SpawningEnabled };
+        Animation = new(this, new HiddenBoardView());
+        CustomData = source.CustomData.Clone();
+        int active = Array.IndexOf(source.LevelSections, source.ActiveSection);
+        ActiveSection = active >= 0 ? LevelSections[active] : MakeDefaultSection();
+        Seed = source.Seed;
+        Random = source.Random;
+        SpawnerRandom = source.SpawnerRandom;
+        TickCount = source.TickCount;
+        lastFluxTick = source.lastFluxTick;
+        RegisterArchetypesOnBoard();
+        LinkPieces(new(source, this));
+        if (anyAnimating) EndCopiedAnimations();
+    }
+
+    // Whether some piece was copied in the middle of an animation.
+    bool CopyPieces(BoardState source)
+    {
+        bool anyAnimating = false;
+        var tiles = source.Tiles.Items;
+        for (int i = 0; i < tiles.Length; i++)
+        {
+            if (tiles[i] is not { } tile) continue;
+            Tiles.Items[i] = tile.Copy();
+            anyAnimating |= tile.Animating;
+        }
+        var cells = source.Cells.Items;
+        for (int i = 0; i < cells.Length; i++)
+        {
+            if (cells[i] is not { } cell) continue;
+            Cells.Items[i] = cell.Copy();
+            anyAnimating |= cell.Animating;
+        }
+        return anyAnimating;
+    }
+
+    void LinkPieces(BoardCopy copy)
+    {
+        foreach (var tile in Tiles.Items) tile?.OnBoardCopied(copy);
+        foreach (var cell in Cells.Items) cell?.OnBoardCopied(copy);
+        foreach (var target in copy.Source.MarkedHomingPositions)
+            MarkedHomingPositions.Add(target.TargetTile is null ? target : new(target.TargetPos, copy.Of(target.TargetTile)));
+    }
+
+    // What the views of the source still show has ended here. Its consequences come last, when the copy is whole.
+    void EndCopiedAnimations()
+    {
+        foreach (var tile in Tiles.Items) tile?.EndCopiedAnimation(this);
+        foreach (var cell in Cells.Items) cell?.EndCopiedAnimation();
+    }
+}

@@ -1,0 +1,110 @@
+using Larkspur.Events;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>Decides which of the lines on a board are taken now, and what follows from them.</summary>
+public sealed class BoardStateMatches(BoardState _boardState)
+{
+    public readonly MatchAnalyzer MatchAnalyzer = new();
+
+    readonly BoardState boardState = _boardState;
+
+    /// <summary>The matches of this tick. The analyzer's own list changes when a hook asks it something.</summary>
+    readonly List<TileMatch> matches = [];
+
+    /// <summary>Tiles that have been told of the current match.</summary>
+    readonly List<Tile> notified = [];
+
+    /// <summary>Raised for every tile of every match that is taken.</summary>
+    public event Action<Tile, TileMatch>? TileMatched;
+
+    public event Action<TileMatch>? OnMatch;
+
+    /// <summary>Matches taken since the board was last at rest.</summary>
+    public int CurrentMatchStreak { get; set; }
+
+    public void ResetMatchStreak() => CurrentMatchStreak = 0;
+
+    /// <summary>
+    /// Takes new matches. The player's own, at one of the swapped tiles, is taken at once; one that falling tiles have formed
+    /// waits until everything around it rests.
+    /// </summary>
+    public void FindNewMatches()
+    {
+        boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
+        var lastSwap = boardState.Moves.LastSwap;
+        var found = MatchAnalyzer.FindMatches(boardState.Tiles, false, min, max, lastSwap, out bool any);
+        if (!any) return;
+        matches.Clear();
+        matches.AddRange(found);
+        foreach (var match in matches)
+            if (ContainsSwapped(match, lastSwap) || MatchSurroundedByRestingTiles(match)) Take(match);
+    }
+
+    /// <summary>Nothing beside the match moves, and nothing is on its way into an empty square beside it.</summary>
+    public bool MatchSurroundedByRestingTiles(TileMatch _match)
+    {
+        foreach (var tile in _match.Tiles)
+        {
+            foreach (var step in DirectionUtils.DirectionVectors)
+            {
+                var position = tile.Position + step;
+                if (!boardState.Positioning.CellCanAcceptTile(position)) continue;
+                if (boardState.Tiles[position] is { } neighbour ? neighbour.State != TileState.AtRest || neighbour.Animating
+                    : boardState.Positioning.PositionHasIncomingFallingTiles(position)) return false;
+            }
+        }
+        return true;
+    }
+
+    static bool ContainsSwapped(TileMatch match, TileSwap? swap) => swap is not null
+        && (match.ContainsTileAtPos(swap.TileA.Position) || (swap.TileB is { } other && match.ContainsTileAtPos(other.Position)));
+
+    void Take(TileMatch match)
+    {
+        var target = match.MatchWillSpawnBooster ? match.CreateNewTilePosition : new Int2(-1, -1);
+        foreach (var tile in match.Tiles)
+        {
+            if (!tile.Invincible)
+            {
+                tile.State = TileState.Matched;
+                tile.RunAnimation(new(AnimationType.TileMatched, tile, null, target, 0), null, boardState);
+            }
+            tile.TileArchetype.OnMatched(tile, match, boardState);
+            TileMatched?.Invoke(tile, match);
+            foreach (var cell in boardState.Cells.At(tile.Position)) cell?.CellArchetype.OnMatched(cell, tile, match, boardState);
+        }
+        NotifyNeighbours(match);
+        CurrentMatchStreak++;
+        if (boardState.FiresEvents && boardState.Animation.BoardView.AnimationsEnabled)
+        {
+            EventManager.Fire(this, new TileMatchEvent
+            {
+                CurrentMatchStreak = CurrentMatchStreak,
+                TileColour = match.MatchColour,
+                TileCount = match.Tiles.Length,
+                Tiles = match.Tiles,
+            });
+        }
+        OnMatch?.Invoke(match);
+    }
+
+    void NotifyNeighbours(TileMatch match)
+    {
+        notified.Clear();
+        foreach (var tile in match.Tiles)
+        {
+            foreach (var step in DirectionUtils.DirectionVectors)
+            {
+                var position = tile.Position + step;
+                if (!boardState.Positioning.IsInsideBoard(position) || boardState.Tiles[position] is not { } neighbour) continue;
+                if (notified.Contains(neighbour) || Array.IndexOf(match.Tiles, neighbour) >= 0) continue;
+                neighbour.TileArchetype.OnMatchedAdjacent(neighbour, tile, match, boardState);
+                foreach (var cell in boardState.Cells.At(position)) cell?.CellArchetype.OnMatchedAdjacent(cell, tile, boardState);
+                notified.Add(neighbour);
+            }
+        }
+        notified.Clear();
+    }
+}

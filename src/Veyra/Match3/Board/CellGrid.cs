@@ -1,0 +1,47 @@
+using System.Runtime.CompilerServices;
+
+namespace Veyra.Match3;
+
+/// <summary>
+/// The cells of a board: several layers on each square, in one flat array. Columns from the left, in each the rows from the
+/// top, on each square the layers upwards.
+/// </summary>
+public sealed class CellGrid(int width, int height, int layers)
+{
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+    public int Layers { get; } = layers;
+
+    /// <summary>All cells in sweep order, for code that runs every tick. Layer 0 of square i is at i * Layers.</summary>
+    public Cell?[] Items { get; } = new Cell?[width * height * layers];
+
+    /// <summary>Grows with every cell that is put or taken away, so that what was computed from the cells can notice.</summary>
+    public int Version { get; private set; }
+
+    public Cell? this[int x, int y, int layer]
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)] get => Items[Index(x, y, layer)];
+        set { Items[Index(x, y, layer)] = value; Version++; }
+    }
+
+    public Cell? this[Int3 place]
+    {
+        get => this[place.X, place.Y, place.Z];
+        set => this[place.X, place.Y, place.Z] = value;
+    }
+
+    /// <summary>The cells of one square, lowest layer first.</summary>
+    public ReadOnlySpan<Cell?> At(int x, int y) => Items.AsSpan(Index(x, y, 0), Layers);
+
+    public ReadOnlySpan<Cell?> At(Int2 place) => At(place.X, place.Y);
+
+    public bool Contains(int x, int y) => (uint)x < (uint)Width && (uint)y < (uint)Height;
+
+    // Without these tests a wrong row or layer would silently reach into the next square.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    int Index(int x, int y, int layer) =>
+        (uint)y < (uint)Height && (uint)layer < (uint)Layers ? (x * Height + y) * Layers + layer : throw OutOfGrid(x, y, layer);
+
+    IndexOutOfRangeException OutOfGrid(int x, int y, int layer) =>
+        new($"({x}, {y}, {layer}) lies outside a grid of {Width} x {Height} with {Layers} layers");
+}

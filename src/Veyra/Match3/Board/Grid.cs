@@ -1,0 +1,41 @@
+using System.Runtime.CompilerServices;
+
+namespace Veyra.Match3;
+
+/// <summary>
+/// One value for each square of a board, in one flat array: column by column from the left, each from the top row down. That
+/// is the order in which every sweep over a board goes.
+/// </summary>
+public sealed class Grid<T>(int width, int height)
+{
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+
+    /// <summary>All values in sweep order, for code that runs every tick.</summary>
+    public T[] Items { get; private init; } = new T[width * height];
+
+    public T this[int x, int y]
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)] get => Items[Index(x, y)];
+        [MethodImpl(MethodImplOptions.AggressiveInlining)] set => Items[Index(x, y)] = value;
+    }
+
+    public T this[Int2 place]
+    {
+        get => Items[Index(place.X, place.Y)];
+        set => Items[Index(place.X, place.Y)] = value;
+    }
+
+    public bool Contains(int x, int y) => (uint)x < (uint)Width && (uint)y < (uint)Height;
+
+    public bool Contains(Int2 place) => Contains(place.X, place.Y);
+
+    /// <summary>The same values in an array of their own.</summary>
+    public Grid<T> Copy() => new(Width, Height) { Items = [.. Items] };
+
+    // Without the test of the row, a wrong one would silently reach into the next column.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    int Index(int x, int y) => (uint)y < (uint)Height ? x * Height + y : throw OutOfGrid(x, y);
+
+    IndexOutOfRangeException OutOfGrid(int x, int y) => new($"({x}, {y}) lies outside a grid of {Width} x {Height}");
+}

@@ -1,0 +1,7 @@
+namespace Veyra.Match3;
+
+public enum CellState
+{
+    AtRest = 0,
+    Destroyed = 1,
+}

@@ -1,0 +1,132 @@
+namespace Veyra.Match3;
+
+/// <summary>
+/// Finds every match on a grid: squares of 2 by 2 and runs of three or more, each grown by the rows that cross it. It keeps its
+/// lists from call to call, so one thread uses it at a time.
+/// </summary>
+public sealed partial class MatchAnalyzer
+{
+    /// <summary>The tiles of the match being built, in the order added.</summary>
+    readonly List<Tile> workingTiles = [];
+
+    /// <summary>The run with which it began.</summary>
+    readonly List<Tile> topWorkingTiles = [];
+
+    /// <summary>Those of its tiles from which a crossing row was found.</summary>
+    readonly List<Tile> workingIntersections = [];
+
+    readonly List<Tile[]> workingRows = [];
+    readonly List<Tile> workingSubRow = [];
+
+    /// <summary>Every tile that some match of this call holds. None of them begins another.</summary>
+    readonly HashSet<Tile> matchedTiles = [];
+
+    readonly List<TileMatch> foundMatches = [];
+
+    public static bool Matches(Tile? _tile, Tile? _otherTile) => IsReady(_tile) && IsReady(_otherTile)
+        && _tile is IMatchableTile first && _otherTile is IMatchableTile second && first.Colour == second.Colour;
+
+    public static bool IsInsideTileGrid(Grid<Tile?> _tiles, Int2 _position) => _tiles.Contains(_position);
+
+    /// <summary>Both corners are inside.</summary>
+    public static bool IsInsideBounds(Int2 _position, Int2 _min, Int2 _max) =>
+        _position.X >= _min.X && _position.X <= _max.X && _position.Y >= _min.Y && _position.Y <= _max.Y;
+
+    /// <summary>All matches of the whole grid.</summary>
+    public List<TileMatch> FindMatches(Grid<Tile?> _tiles, TileSwap? _swap) =>
+        FindMatches(_tiles, false, Int2.Zero, new(_tiles.Width, _tiles.Height), _swap, out _);
+
+    public bool HasMatches(Grid<Tile?> _tiles, Int2 _min, Int2 _max)
+    {
+        FindMatches(_tiles, true, _min, _max, null, out bool found);
+        return found;
+    }
+
+    /// <summary>Whether a match holds a tile at one of the two squares of a swap.</summary>
+    public bool HasMatches(Grid<Tile?> _tiles, Int2 _min, Int2 _max, TileSwap _swap)
+    {
+        foreach (var match in FindMatches(_tiles, false, _min, _max, null, out _))
+            if (match.ContainsTileAtPos(_swap.TileAStartPosition) || match.ContainsTileAtPos(_swap.TileBStartPosition)) return true;
+        return false;
+    }
+
+    /// <summary>Squares first, then runs along x, then runs along y; each from the left column to the right, downwards.</summary>
+    /// <param name="_stopAtFirst">Only find out whether there is one. The list is empty then.</param>
+    /// <param name="_min">The first corner of the search; both corners are inside.</param>
+    /// <param name="_swap">The move that led here; new tiles come where it put a tile of their match.</param>
+    /// <returns>The analyzer's own list, which its next call empties.</returns>
+    public List<TileMatch> FindMatches(Grid<Tile?> _tiles, bool _stopAtFirst, Int2 _min, Int2 _max, TileSwap? _swap, out bool _found)
+    {
+        foundMatches.Clear();
+        matchedTiles.Clear();
+        _found = false;
+        _min = new(Math.Max(_min.X, 0), Math.Max(_min.Y, 0));
+        _max = new(Math.Min(_max.X, _tiles.Width - 1), Math.Min(_max.Y, _tiles.Height - 1));
+        if (FindBoxes(_tiles, _stopAtFirst, _min, _max, _swap)
+            || FindRuns(_tiles, _stopAtFirst, _min, _max, _swap, new(1, 0), TileMatchType.HorizontalRow)
+            || FindRuns(_tiles, _stopAtFirst, _min, _max, _swap, new(0, 1), TileMatchType.VerticalRow))
+            _found = true;
+        _found |= foundMatches.Count > 0;
+        return foundMatches;
+    }
+
+    static bool IsReady(Tile? tile) => tile is { CanMatch: true, State: TileState.AtRest, Animating: false };
+
+    // True when the search has ended at the first find.
+    bool FindBoxes(Grid<Tile?> tiles, bool stopAtFirst, Int2 min, Int2 max, TileSwap? swap)
+    {
+        for (int x = min.X; x < max.X; x++)
+        {
+            for (int y = min.Y; y < max.Y; y++)
+            {
+                if (tiles[x, y] is not { } corner || !Matches(corner, tiles[x + 1, y]) || !Matches(corner, tiles[x, y + 1])
+                    || !Matches(corner, tiles[x + 1, y + 1]) || matchedTiles.Contains(corner)) continue;
+                if (stopAtFirst) return true;
+                Begin(corner);
+                workingTiles.Add(tiles[x + 1, y]!);
+                workingTiles.Add(tiles[x, y + 1]!);
+                workingTiles.Add(tiles[x + 1, y + 1]!);
+                Finish(tiles, min, max, swap, TileMatchType.Box);
+            }
+        }
+        return false;
+    }
+
+    bool FindRuns(Grid<Tile?> tiles, bool stopAtFirst, Int2 min, Int2 max, TileSwap? swap, Int2 step, TileMatchType type)
+    {
+        for (int x = min.X; x <= max.X - 2 * step.X; x++)
+        {
+            for (int y = min.Y; y <= max.Y - 2 * step.Y; y++)
+            {
+                if (tiles[x, y] is not { } first || !Matches(first, tiles[x + step.X, y + step.Y])
+                    || !Matches(first, tiles[x + 2 * step.X, y + 2 * step.Y]) || matchedTiles.Contains(first)) continue;
+                if (stopAtFirst) return true;
+                Begin(first);
+                for (var next = new Int2(x, y) + step; IsInsideBounds(next, min, max) && Matches(first, tiles[next]); next += step)
+                    workingTiles.Add(tiles[next]!);
+                topWorkingTiles.AddRange(workingTiles);
+                Finish(tiles, min, max, swap, type);
+            }
+        }
+        return false;
+    }
+
+    void Begin(Tile first)
+    {
+        workingTiles.Clear();
+        topWorkingTiles.Clear();
+        workingIntersections.Clear();
+        workingRows.Clear();
+        workingTiles.Add(first);
+    }
+
+    void Finish(Grid<Tile?> tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type)
+    {
+        FindAdditionalIntersectingRows(tiles, min, max);
+        foreach (var tile in workingTiles) matchedTiles.Add(tile);
+        if (topWorkingTiles.Count > 0) workingRows.Add([.. topWorkingTiles]);
+        bool crossed = workingIntersections.Count > 0;
+        foundMatches.Add(new(((IMatchableTile)workingTiles[0]).Colour, [.. workingTiles], crossed ? [.. workingIntersections] : null,
+            [.. workingRows], crossed ? TileMatchType.MultiRow : type, swap));
+    }
+}

@@ -1,0 +1,75 @@
+namespace Veyra.Match3;
+
+/// <summary>One match found on a board.</summary>
+public struct TileMatch
+{
+    /// <summary>Where a tile that this match creates is placed.</summary>
+    public Int2 CreateNewTilePosition;
+
+    /// <summary>Every tile once, in the order found; at least three.</summary>
+    public Tile[] Tiles;
+
+    /// <summary>The tiles from which a crossing row was found, one entry for each row. Null when there is none.</summary>
+    public Tile[]? RowIntersections;
+
+    /// <summary>The rows of three or more: those that cross, then the one that the match began with. A square is no row.</summary>
+    public Tile[][]? Rows;
+
+    public TileMatchType MatchType;
+    public TileColour MatchColour;
+
+    public TileMatch(TileColour _colour, Tile[] _tiles, Tile[]? _rowIntersections, Tile[][]? _rows, TileMatchType _matchType, TileSwap? _swap)
+    {
+        Tiles = _tiles;
+        RowIntersections = _rowIntersections;
+        Rows = _rows;
+        MatchType = _matchType;
+        MatchColour = _colour;
+        CreateNewTilePosition = FindNewTilePosition(_swap);
+    }
+
+    public readonly bool MatchWillSpawnBooster => Tiles.Length > 3;
+
+    public readonly int LargestRowLength
+    {
+        get
+        {
+            int largest = 0;
+            foreach (var row in Rows ?? []) largest = Math.Max(largest, row.Length);
+            return largest;
+        }
+    }
+
+    public readonly bool ContainsTileAtPos(Int2 _position) => TileAt(_position) is not null;
+
+    public override readonly string ToString() =>
+        $"{MatchColour}:{string.Join(",", Tiles.Select(tile => $"({tile.Position.X},{tile.Position.Y})"))}";
+
+    // Where the player moved a tile of the match, else where rows cross, else the middle; but not on a tile that is held.
+    readonly Int2 FindNewTilePosition(TileSwap? swap)
+    {
+        var position = (RowIntersections is { } crossings ? crossings[0] : Tiles[Tiles.Length / 2]).Position;
+        if (swap is not null)
+        {
+            foreach (var tile in Tiles)
+            {
+                if (tile.Position != swap.TileAStartPosition && tile.Position != swap.TileBStartPosition) continue;
+                position = tile.Position;
+                break;
+            }
+        }
+        if (TileAt(position) is { CanSwap: false })
+        {
+            foreach (var tile in Tiles)
+                if (tile.CanSwap) return tile.Position;
+        }
+        return position;
+    }
+
+    readonly Tile? TileAt(Int2 position)
+    {
+        foreach (var tile in Tiles)
+            if (tile.Position == position) return tile;
+        return null;
+    }
+}
