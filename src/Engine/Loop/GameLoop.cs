@@ -84,6 +84,7 @@ public static class GameLoop
         Clock.Reset();
         TweenSystem.Reset();
         Layouts.Reset();
+        AnimatorSystem.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();
         ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);

@@ -1,0 +1,4 @@
+namespace Engine;
+
+/// <summary>Which time an animation follows.</summary>
+public enum AnimationUpdateMode { Normal, UnscaledTime }

@@ -1,0 +1,3 @@
+namespace Engine;
+
+enum AnimatorComparison { Equal, NotEqual, Above, Below }

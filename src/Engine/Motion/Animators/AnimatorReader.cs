@@ -1,0 +1,156 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// Turns the XML of an animator into its controller. A whole one:
+/// <code>
+/// &lt;Animator start="Off"&gt;
+///   &lt;Bool name="Enabled" /&gt; &lt;Int name="Location" value="2" /&gt; &lt;Float name="Scale" /&gt; &lt;Trigger name="Flash" /&gt;
+///   &lt;State name="Off"&gt; &lt;Go to="On" when="Enabled and Location = 2" /&gt; &lt;/State&gt;
+///   &lt;State name="On" clip="Show" speed="1"&gt; &lt;Go to="Off" when="not Enabled" after="1" blend="0.1" /&gt; &lt;/State&gt;
+///   &lt;Any&gt; &lt;Go to="On" when="Flash" /&gt; &lt;/Any&gt;
+///   &lt;Clip name="Show" seconds="0.32" loops="false"&gt;
+///     &lt;Keys of="Panel" field="Transform.LocalScale" ease="OutQuad"&gt; &lt;Key at="0" value="0.8 0.8 1" /&gt; &lt;Key at="0.32" value="1 1 1" /&gt; &lt;/Keys&gt;
+///     &lt;Keys of="Panel/Title" field="active"&gt; &lt;Key at="0.1" value="true" /&gt; &lt;/Keys&gt;
+///     &lt;Event at="0.32" call="AnimEvent_OnShown" /&gt;
+///   &lt;/Clip&gt;
+/// &lt;/Animator&gt;
+/// </code>
+/// A state without the attribute plays the clip that has its name, if there is one.
+/// </summary>
+sealed partial class AnimatorReader(string file)
+{
+    readonly List<AnimatorParameter> parameters = [];
+    readonly List<AnimationClip> clips = [];
+    readonly List<string> states = [];
+
+    public AnimatorController Read(string text)
+    {
+        XElement root;
+        try { root = XDocument.Parse(text, LoadOptions.SetLineInfo).Root!; }
+        catch (XmlException error) { throw new ContentException(error.Message, file, error.LineNumber, error); }
+        return At(root, () => ReadRoot(root));
+    }
+
+    AnimatorController ReadRoot(XElement root)
+    {
+        if (root.Name != "Animator") throw new ContentException($"An animator begins with <Animator>, not <{root.Name}>.");
+        Allow(root, ["start"], ["Bool", "Int", "Float", "Trigger", "State", "Any", "Clip"]);
+        foreach (var element in root.Elements()) At(element, () => ReadDeclaration(element));
+        if (states.Count == 0) throw new ContentException("The animator has no <State>.");
+        var known = root.Elements("State").Select(e => At(e, () => ReadState(e))).ToArray();
+        var fromAny = root.Elements("Any").SelectMany(ReadWays).ToArray();
+        string name = Path.GetFileName(file).Split('.')[0];
+        return new(name, [.. parameters], known, fromAny, [.. clips], root.Attribute("start") is { } start ? StateCalled(start.Value) : 0);
+    }
+
+    /// <summary>Parameters, clips and the names of states come first, so that everything may refer to them from anywhere.</summary>
+    bool ReadDeclaration(XElement element)
+    {
+        switch (element.Name.LocalName)
+        {
+            case "State": AddUnique(states, Text(element, "name"), "state", s => s); break;
+            case "Clip": AddUnique(clips, ReadClip(element), "clip", c => c.Name); break;
+            case "Any": break;
+            case var kind:
+                Allow(element, ["name", "value"], []);
+                AddUnique(parameters, ReadParameter(element, Enum.Parse<AnimatorParameterKind>(kind)), "parameter", p => p.Name);
+                break;
+        }
+        return true;
+    }
+
+    static AnimatorParameter ReadParameter(XElement element, AnimatorParameterKind kind)
+    {
+        float start = kind is AnimatorParameterKind.Bool or AnimatorParameterKind.Trigger
+            ? Value(element, "value", false) ? 1 : 0
+            : Value(element, "value", 0f);
+        return new(Text(element, "name"), kind, start);
+    }
+
+    AnimatorState ReadState(XElement element)
+    {
+        Allow(element, ["name", "clip", "speed"], ["Go"]);
+        string name = Text(element, "name");
+        var clip = clips.Find(c => c.Name == (element.Attribute("clip")?.Value ?? name));
+        if (clip is null && element.Attribute("clip") is { } missing)
+            throw new ContentException($"There is no clip called {missing.Value}.{NearestName.Suggest(missing.Value, clips.Select(c => c.Name))}");
+        return new(name, clip, Value(element, "speed", 1f), [.. ReadWays(element)]);
+    }
+
+    IEnumerable<AnimatorTransition> ReadWays(XElement from)
+    {
+        Allow(from, ["name", "clip", "speed"], ["Go"]);
+        return from.Elements("Go").Select(e => At(e, () =>
+        {
+            Allow(e, ["to", "when", "after", "blend"], []);
+            var conditions = e.Attribute("when") is { } when ? when.Value.Split(" and ").Select(ReadCondition).ToArray() : [];
+            float? after = e.Attribute("after") is null ? null : Value(e, "after", 0f);
+            if (conditions.Length == 0 && after is null) throw new ContentException("A way needs \"when\" or \"after\"; without either its state would never be seen.");
+            return new AnimatorTransition(StateCalled(Text(e, "to")), conditions, after, Value(e, "blend", 0f));
+        }));
+    }
+
+    /// <summary>"Enabled", "not Enabled", "Location = 2", "Scale > 0.5".</summary>
+    AnimatorCondition ReadCondition(string text)
+    {
+        var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        bool isNegated = words.Length == 2 && words[0] == "not";
+        string name = isNegated ? words[1] : words.FirstOrDefault("");
+        int at = parameters.FindIndex(p => p.Name == name);
+        if (at < 0) throw new ContentException($"There is no parameter called {name}.{NearestName.Suggest(name, parameters.Select(p => p.Name))}");
+        bool isSwitch = parameters[at].Kind is AnimatorParameterKind.Bool or AnimatorParameterKind.Trigger;
+        if (isSwitch && (words.Length == 1 || isNegated))
+            return new(at, !isNegated && parameters[at].Kind == AnimatorParameterKind.Trigger, AnimatorComparison.Equal, isNegated ? 0 : 1);
+        AnimatorComparison? comparison = words.Length != 3 || isSwitch ? null : words[1] switch
+        {
+            "=" => AnimatorComparison.Equal,
+            "!=" => AnimatorComparison.NotEqual,
+            ">" => AnimatorComparison.Above,
+            "<" => AnimatorComparison.Below,
+            _ => null,
+        };
+        if (comparison is null)
+            throw new ContentException($"\"{text.Trim()}\" is no condition: write {(isSwitch ? $"\"{name}\" or \"not {name}\"" : $"\"{name}\", then =, !=, > or &lt;, then a number")}.");
+        return new(at, false, comparison.Value, (float)TextValue.Parse(words[2], typeof(float))!);
+    }
+
+    int StateCalled(string name)
+    {
+        int at = states.IndexOf(name);
+        return at >= 0 ? at : throw new ContentException($"There is no state called {name}.{NearestName.Suggest(name, states)}");
+    }
+
+    static void AddUnique<T>(List<T> known, T added, string kind, Func<T, string> nameOf)
+    {
+        if (known.Exists(k => nameOf(k) == nameOf(added))) throw new ContentException($"There are two {kind}s called {nameOf(added)}.");
+        known.Add(added);
+    }
+
+    /// <summary>Gives faults within an element its place.</summary>
+    T At<T>(XElement element, Func<T> read)
+    {
+        try { return read(); }
+        catch (ContentException error) { throw error.At(file, LineOf(element)); }
+    }
+
+    static int LineOf(XElement element) => ((IXmlLineInfo)element).LineNumber;
+
+    static string Text(XElement element, string attribute) =>
+        element.Attribute(attribute)?.Value ?? throw new ContentException($"<{element.Name}> lacks \"{attribute}\".");
+
+    static T Value<T>(XElement element, string attribute, T missing) =>
+        element.Attribute(attribute) is { } found ? (T)TextValue.Parse(found.Value, typeof(T))! : missing;
+
+    void Allow(XElement element, string[] attributes, string[] children)
+    {
+        foreach (var attribute in element.Attributes())
+            if (!attributes.Contains(attribute.Name.LocalName))
+                throw new ContentException($"<{element.Name}> has no \"{attribute.Name}\".{NearestName.Suggest(attribute.Name.LocalName, attributes)}");
+        foreach (var child in element.Elements())
+            if (!children.Contains(child.Name.LocalName))
+                throw new ContentException($"<{element.Name}> holds no <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}", file, LineOf(child));
+    }
+}

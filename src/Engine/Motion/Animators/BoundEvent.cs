@@ -1,0 +1,4 @@
+namespace Engine;
+
+/// <summary>A clip's event as one animator runs it.</summary>
+readonly record struct BoundEvent(float Time, Action Run);
