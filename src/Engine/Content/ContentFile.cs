@@ -1,18 +1,25 @@
+using System.Collections.Concurrent;
 using System.Text;
 
 namespace Engine;
 
-/// <summary>One file of the content, as its loader sees it.</summary>
-/// <param name="address">The address by which it was asked for.</param>
-/// <param name="path">Its path below the content base, for messages; "screens/hub.xml".</param>
-public sealed class ContentFile(string address, string path, Func<byte[]> read)
+/// <summary>One file of the content, or one named part of it, as its loader sees it.</summary>
+/// <param name="address">The address of what is loaded.</param>
+/// <param name="path">The file's path below the content base, for messages: "screens/hub.xml".</param>
+/// <param name="part">The part that is asked for; empty for the whole file.</param>
+public sealed class ContentFile(string address, string path, string part, Func<byte[]> read)
 {
+    /// <summary>What was parsed from files with several parts, by path; it lasts as long as memory allows.</summary>
+    internal ConcurrentDictionary<string, WeakReference<object>> Parsed { private get; init; } = [];
+
     public string Address { get; } = address;
 
     public string Path { get; } = path;
 
-    /// <summary>The file's name without folder and ending.</summary>
-    public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
+    public string Part { get; } = part;
+
+    /// <summary>The last word of the address, which names what is loaded.</summary>
+    public string Name => Address[(Address.LastIndexOf('/') + 1)..];
 
     public byte[] ReadBytes() => read();
 
@@ -22,6 +29,15 @@ public sealed class ContentFile(string address, string path, Func<byte[]> read)
     {
         using var reader = new StreamReader(OpenRead(), Encoding.UTF8);
         return reader.ReadToEnd();
+    }
+
+    /// <summary>Parses the file, or gives what was parsed from it for another of its parts.</summary>
+    public T Parse<T>(Func<T> parse) where T : class
+    {
+        if (Parsed.TryGetValue(Path, out var known) && known.TryGetTarget(out var kept) && kept is T earlier) return earlier;
+        var made = parse();
+        Parsed[Path] = new(made);
+        return made;
     }
 
     /// <summary>

@@ -9,15 +9,9 @@ public abstract class ContentLoader<T>(params string[] endings) : IContentLoader
 
     public virtual bool LoadsInBackground => false;
 
+    public virtual IEnumerable<string> PartsOf(ContentFile file) => [];
+
     protected abstract T Load(ContentFile file);
 
-    protected virtual void Unload(T content)
-    {
-        if (content is EngineObject destroyable) EngineObject.Destroy(destroyable);
-        else (content as IDisposable)?.Dispose();
-    }
-
     object IContentLoader.Load(ContentFile file, Type asked) => Load(file);
-
-    void IContentLoader.Unload(object content) => Unload((T)content);
 }

@@ -60,6 +60,7 @@ public static class GameLoop
     {
         ComponentLife.QuitAll();
         Scenes.Reset();
+        SettingsAsset.EndAll();
         Preferences.Save();
     }
 
@@ -78,6 +79,7 @@ public static class GameLoop
         IsQuitting = false;
         MainThread.Enter();
         Scenes.Reset();
+        ContentCatalogue.Reload();
         ComponentLife.Reset();
         FrameWaits.Reset();
         MainThread.Reset();

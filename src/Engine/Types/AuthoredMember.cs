@@ -14,6 +14,8 @@ public sealed class AuthoredMember
         asField = member as FieldInfo;
         asProperty = member as PropertyInfo;
         Type = asField?.FieldType ?? asProperty!.PropertyType;
+        HoldsRunningState = asProperty != null && typeof(Component).IsAssignableFrom(asProperty.DeclaringType)
+            && asProperty.DeclaringType!.Assembly != typeof(AuthoredMember).Assembly && !asProperty.IsDefined(typeof(AuthoredAttribute));
         isRequired = new(FindIsRequired);
     }
 
@@ -26,6 +28,12 @@ public sealed class AuthoredMember
     /// <summary>True for references that were declared without a question mark: something must stand in them.</summary>
     public bool IsRequired => isRequired.Value;
 
+    /// <summary>
+    /// True for plain properties of the game's components. They mostly hold what the component works with just now: copies
+    /// refer to the same objects, and nothing need stand in them.
+    /// </summary>
+    public bool HoldsRunningState { get; }
+
     public object? Get(object owner) => asField != null ? asField.GetValue(owner) : asProperty!.GetValue(owner);
 
     public void Set(object owner, object? value)
@@ -36,7 +44,7 @@ public sealed class AuthoredMember
 
     bool FindIsRequired()
     {
-        if (Type.IsValueType) return false;
+        if (Type.IsValueType || HoldsRunningState) return false;
         var context = new NullabilityInfoContext();
         var found = asField != null ? context.Create(asField) : context.Create(asProperty!);
         return found.ReadState == NullabilityState.NotNull;

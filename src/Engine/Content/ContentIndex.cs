@@ -1,0 +1,90 @@
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// What there is and how it is called. A file's address is its path without ending. A file <c>catalogue.json</c> in any
+/// folder adds keys and labels; its paths begin in that folder, and <c>*</c> at the end of one means everything below:
+/// <code>{ "keys": { "GameFramework": "screens/framework" }, "labels": { "Preload": ["screens/hub", "sounds/*"] } }</code>
+/// </summary>
+sealed class ContentIndex
+{
+    public const string FileName = "catalogue.json";
+
+    readonly Dictionary<string, List<ContentEntry>> byAddress = new(StringComparer.Ordinal);
+    readonly Dictionary<string, ContentEntry> byPath = new(StringComparer.Ordinal);
+    readonly Dictionary<string, string> keys = new(StringComparer.Ordinal);
+    readonly Dictionary<string, List<string>> labels = new(StringComparer.Ordinal);
+    readonly ContentLoaders loaders = ContentLoaders.Current;
+
+    public ContentIndex(IEnumerable<ContentEntry> entries)
+    {
+        Entries = [.. entries.OrderBy(e => e.Path, StringComparer.Ordinal)];
+        foreach (var entry in Entries)
+        {
+            byPath[entry.Path] = entry;
+            string address = AddressOf(entry);
+            if (!byAddress.TryGetValue(address, out var same)) byAddress[address] = same = [];
+            same.Add(entry);
+        }
+    }
+
+    public IReadOnlyList<ContentEntry> Entries { get; }
+
+    public IEnumerable<string> Addresses => byAddress.Keys.Concat(keys.Keys);
+
+    public IReadOnlyDictionary<string, string> Keys => keys;
+
+    public IReadOnlyDictionary<string, List<string>> Labels => labels;
+
+    public string AddressOf(ContentEntry entry) => entry.Path[..^loaders.EndingOf(entry.Path).Length];
+
+    public ContentEntry? AtPath(string path) => byPath.GetValueOrDefault(path);
+
+    public IReadOnlyList<ContentEntry> At(string address) => byAddress.TryGetValue(address, out var found) ? found : [];
+
+    /// <summary>The address behind a key; an address stands for itself.</summary>
+    public string Resolve(string key) => keys.GetValueOrDefault(key, key);
+
+    /// <summary>The addresses behind a key or label, in a stable order; none when there is no such thing.</summary>
+    public IEnumerable<string> Find(string keyOrLabel)
+    {
+        if (labels.TryGetValue(keyOrLabel, out var labelled)) return labelled;
+        string address = Resolve(keyOrLabel);
+        return byAddress.ContainsKey(address) ? [address] : [];
+    }
+
+    /// <summary>Takes the keys and labels of one catalogue file.</summary>
+    /// <exception cref="ContentException">It can't be read, or names something that isn't there.</exception>
+    public void Add(string path, string json)
+    {
+        var node = AuthoredNode.FromJson(json, path);
+        string folder = path.Contains('/') ? path[..(path.LastIndexOf('/') + 1)] : "";
+        foreach (var section in node.Members)
+        {
+            foreach (var named in section.Members)
+            {
+                if (section.Name == "keys") keys[named.Name] = folder + named.Text;
+                else if (section.Name == "labels")
+                {
+                    if (!labels.TryGetValue(named.Name, out var list)) labels[named.Name] = list = [];
+                    foreach (var item in named.Items) list.AddRange(Match(folder + item.Text, item).Where(a => !list.Contains(a)));
+                }
+                else throw section.Fault($"{section.Name} is unknown here: write keys or labels.");
+            }
+        }
+    }
+
+    public void Add(JObject keysAndLabels)
+    {
+        foreach (var (key, address) in (JObject?)keysAndLabels["keys"] ?? []) keys[key] = (string)address!;
+        foreach (var (label, addresses) in (JObject?)keysAndLabels["labels"] ?? []) labels[label] = [.. addresses!.Select(a => (string)a!)];
+    }
+
+    IEnumerable<string> Match(string pattern, AuthoredNode place)
+    {
+        if (!pattern.EndsWith('*')) return [pattern];
+        var found = Entries.Where(e => e.Path.StartsWith(pattern[..^1], StringComparison.Ordinal) && !e.Path.EndsWith(FileName, StringComparison.Ordinal)).Select(AddressOf).Distinct().ToList();
+        return found.Count > 0 ? found : throw place.Fault($"Nothing lies at {pattern}.");
+    }
+}

@@ -1,0 +1,128 @@
+using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>Loads content of one source and keeps what is in use.</summary>
+sealed class ContentStore(IContentSource source)
+{
+    /// <summary>Guards all content that may refer to other content: one thread at a time follows references.</summary>
+    readonly Lock references = new();
+    readonly ConcurrentDictionary<(string Path, string Part, IContentLoader Loader), LoadedContent> loaded = new();
+    readonly ConcurrentDictionary<(string Path, string Part), Lock> single = new();
+    readonly ConcurrentDictionary<string, HashSet<string>> parts = new();
+    readonly ConcurrentDictionary<string, WeakReference<object>> parsed = new();
+    readonly ConditionalWeakTable<object, LoadedContent> owners = [];
+
+    public IContentSource Source => source;
+
+    public ContentIndex Index => source.Index ?? throw new ContentException($"The content at {source.Place} isn't open yet: await ContentCatalogue.OpenAsync() first.");
+
+    /// <param name="isUse">Whether the caller will release it; references within content hold theirs by themselves.</param>
+    /// <exception cref="ContentException">There is no such content, it is of another kind, or it has a fault.</exception>
+    public object Load(string key, Type asked, bool isUse)
+    {
+        var place = Find(key, asked) ?? throw Missing(key, asked);
+        return Load(place, asked, isUse);
+    }
+
+    public object Load(ContentPlace place, Type asked, bool isUse)
+    {
+        var known = place.Loader.LoadsInBackground
+            ? LoadSingle(place, asked)
+            : LoadLinked(place, asked);
+        object content = known.Item2;
+        object result = As(content, asked) ?? throw new ContentException($"{place.Address} is a {content.GetType().Name}, not a {asked.Name}.");
+        if (isUse) lock (known.Item1) known.Item1.Hold(content);
+        return result;
+    }
+
+    /// <summary>Says that one user is done with it. False when it wasn't loaded from here, which is harmless.</summary>
+    public bool Release(object content)
+    {
+        if (!owners.TryGetValue(content is Component component ? component.Object : content, out var known)) return false;
+        lock (known) known.LetGo();
+        return true;
+    }
+
+    public ContentPlace? Find(string key, Type asked)
+    {
+        string address = Index.Resolve(key);
+        foreach (var entry in Index.At(address))
+            if (LoaderOf(entry, asked) is { } loader) return new(address, entry, "", loader);
+        int slash = address.LastIndexOf('/');
+        if (slash < 0) return null;
+        foreach (var entry in Index.At(address[..slash]))
+            if (LoaderOf(entry, asked) is { } loader && PartsOf(entry, loader).Contains(address[(slash + 1)..]))
+                return new(address, entry, address[(slash + 1)..], loader);
+        return null;
+    }
+
+    /// <summary>Everything that can be loaded, for the check.</summary>
+    public IEnumerable<(ContentEntry Entry, IContentLoader Loader)> All() =>
+        Index.Entries.Where(e => Path.GetFileName(e.Path) != ContentIndex.FileName)
+            .SelectMany(e => ContentLoaders.Current.For(ContentLoaders.Current.EndingOf(e.Path)).Select(l => (e, l)));
+
+    public HashSet<string> PartsOf(ContentEntry entry, IContentLoader loader) =>
+        parts.GetOrAdd(entry.Path, _ => [.. loader.PartsOf(FileOf(new(Index.AddressOf(entry), entry, "", loader)))]);
+
+    static IContentLoader? LoaderOf(ContentEntry entry, Type asked) =>
+        ContentLoaders.Current.For(ContentLoaders.Current.EndingOf(entry.Path)).FirstOrDefault(l => ContentLoaders.Fits(l, asked));
+
+    static object? As(object content, Type asked)
+    {
+        if (asked.IsInstanceOfType(content)) return content;
+        return content is SceneObject template ? template.GetComponent(asked) : null;
+    }
+
+    (LoadedContent, object) LoadSingle(ContentPlace place, Type asked)
+    {
+        lock (single.GetOrAdd((place.Entry.Path, place.Part), _ => new()))
+            return Known(place) ?? Make(place, asked);
+    }
+
+    (LoadedContent, object) LoadLinked(ContentPlace place, Type asked)
+    {
+        lock (references)
+            return Known(place) ?? Make(place, asked);
+    }
+
+    (LoadedContent, object)? Known(ContentPlace place) =>
+        loaded.TryGetValue((place.Entry.Path, place.Part, place.Loader), out var known) && known.Content is { } content ? (known, content) : null;
+
+    (LoadedContent, object) Make(ContentPlace place, Type asked)
+    {
+        var key = (place.Entry.Path, place.Part, place.Loader);
+        LoadedContent? made = null;
+        var file = FileOf(place);
+        file.Announced = content => Keep(content, isReady: false);
+        try
+        {
+            object content = place.Loader.Load(file, asked);
+            if (made?.Content != content) Keep(content, isReady: true);
+            made!.IsReady = true;
+            return (made, content);
+        }
+        catch (Exception error)
+        {
+            loaded.TryRemove(key, out _);
+            if (error is ContentException fault) throw fault.At(place.Entry.Path, 0);
+            throw new ContentException($"It can't be loaded: {error.Message}", place.Entry.Path, cause: error);
+        }
+
+        void Keep(object content, bool isReady)
+        {
+            loaded[key] = made = new(content, isReady);
+            owners.AddOrUpdate(content, made);
+        }
+    }
+
+    ContentFile FileOf(ContentPlace place) => new(place.Address, place.Entry.Path, place.Part, () => source.Read(place.Entry)) { Parsed = parsed };
+
+    ContentException Missing(string key, Type asked)
+    {
+        var others = Index.At(Index.Resolve(key));
+        if (others.Count > 0) return new($"{string.Join(" and ", others.Select(o => o.Path))} can't give a {asked.Name}.");
+        return new($"There is no {asked.Name} at \"{key}\".{NearestName.Suggest(key, Index.Addresses)}");
+    }
+}

@@ -1,0 +1,111 @@
+using System.Reflection;
+using System.Security.Cryptography;
+using System.Text.RegularExpressions;
+
+namespace Engine;
+
+/// <summary>
+/// Content at a web address, described by its <see cref="ContentManifest"/>. Files are kept under their hash, so that a new
+/// build fetches only what changed, and a damaged file is never taken for a good one.
+/// </summary>
+sealed partial class WebSource(string template, string cacheFolder) : IContentSource
+{
+    static readonly HttpClient client = new() { Timeout = TimeSpan.FromMinutes(5) };
+
+    readonly Lock opening = new();
+    Task? open;
+    string address = "";
+
+    public string Place => address.Length > 0 ? address : template;
+
+    public ContentIndex? Index { get; private set; }
+
+    public Task OpenAsync(CancellationToken cancel)
+    {
+        lock (opening)
+        {
+            if (open is null or { IsFaulted: true } or { IsCanceled: true }) open = Open(cancel);
+            return open;
+        }
+    }
+
+    public string Locate(ContentEntry entry) => $"{address}/{string.Join('/', entry.Path.Split('/').Select(Uri.EscapeDataString))}";
+
+    public bool IsOnDevice(ContentEntry entry) => new FileInfo(CachedAt(entry.Hash)) is { Exists: true } file && file.Length == entry.Size;
+
+    public byte[] Read(ContentEntry entry)
+    {
+        try { return File.ReadAllBytes(CachedAt(entry.Hash)); }
+        catch (IOException error) { throw new ContentException("The file isn't on this device yet: load it with LoadAsync, or download it first.", entry.Path, cause: error); }
+    }
+
+    public async Task DownloadAsync(ContentEntry entry, Action<int>? received, CancellationToken cancel)
+    {
+        string unfinished = $"{CachedAt(entry.Hash)}.{Guid.NewGuid():N}";
+        Directory.CreateDirectory(cacheFolder);
+        try
+        {
+            using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+            await using (var file = File.Create(unfinished))
+            {
+                using var answer = await client.GetAsync(Locate(entry), HttpCompletionOption.ResponseHeadersRead, cancel);
+                answer.EnsureSuccessStatusCode();
+                await using var body = await answer.Content.ReadAsStreamAsync(cancel);
+                var buffer = new byte[81920];
+                for (int count; (count = await body.ReadAsync(buffer, cancel)) > 0;)
+                {
+                    hash.AppendData(buffer, 0, count);
+                    await file.WriteAsync(buffer.AsMemory(0, count), cancel);
+                    received?.Invoke(count);
+                }
+            }
+            if (Convert.ToHexStringLower(hash.GetHashAndReset()) != entry.Hash) throw new ContentException("The fetched file is not what the manifest promises. Try again later.", entry.Path);
+            File.Move(unfinished, CachedAt(entry.Hash), overwrite: true);
+        }
+        catch (Exception error) when (error is HttpRequestException or IOException)
+        {
+            throw new ContentException($"The file can't be fetched from {Locate(entry)}: {error.Message}", entry.Path, cause: error);
+        }
+        finally { File.Delete(unfinished); }
+    }
+
+    async Task Open(CancellationToken cancel)
+    {
+        address = FillPlaceholders(template).TrimEnd('/');
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback))
+            throw new ContentException($"Content comes from https addresses only, not from {address}.");
+        string kept = Path.Combine(cacheFolder, Convert.ToHexStringLower(SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(address))) + ".manifest");
+        string text;
+        try
+        {
+            text = await client.GetStringAsync($"{address}/{ContentManifest.FileName}", cancel);
+            Index = ContentManifest.Read(text, $"{address}/{ContentManifest.FileName}");
+            Directory.CreateDirectory(cacheFolder);
+            string unfinished = $"{kept}.{Guid.NewGuid():N}";
+            await File.WriteAllTextAsync(unfinished, text, cancel);
+            File.Move(unfinished, kept, overwrite: true);
+        }
+        catch (HttpRequestException error)
+        {
+            // Without a network, what an earlier run has fetched still serves.
+            if (!File.Exists(kept)) throw new ContentException($"The content at {address} can't be reached: {error.Message}", cause: error);
+            EngineLog.Warning($"The content at {address} can't be reached, so the last known state is used: {error.Message}");
+            Index = ContentManifest.Read(await File.ReadAllTextAsync(kept, cancel), kept);
+        }
+    }
+
+    string CachedAt(string hash) => Path.Combine(cacheFolder, hash);
+
+    static string FillPlaceholders(string text) => Placeholder().Replace(text, match =>
+    {
+        string name = match.Groups[1].Value;
+        int dot = name.LastIndexOf('.');
+        var type = TypeCatalogue.Find(dot < 0 ? name : name[..dot], typeof(object));
+        const BindingFlags statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.FlattenHierarchy;
+        object? value = type.GetProperty(name[(dot + 1)..], statics)?.GetValue(null) ?? type.GetField(name[(dot + 1)..], statics)?.GetValue(null);
+        return value?.ToString() ?? throw new ContentException($"The content address {text} needs a value of {name}, and there is none.");
+    });
+
+    [GeneratedRegex(@"\{([\w.]+)\}")]
+    private static partial Regex Placeholder();
+}
