@@ -1,0 +1,78 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public class FallingTests
+{
+    readonly TextBoard text = new();
+
+    public FallingTests()
+    {
+        text.With('B', TextBoard.Plain("Blocker", kind => (kind.canFall, kind.swapType) = (false, TileSwapType.Fixed)));
+        text.With('v', TextBoard.PlainCell("Gap", kind => (kind.allowTiles, kind.allowFall) = (false, true)));
+        text.With('>', TextBoard.PlainCell("Right", gravity: Direction.Right));
+        text.With('^', TextBoard.PlainCell("Up", gravity: Direction.Up));
+    }
+
+    [Fact]
+    public void AColumnFallsTogetherOneRowATick()
+    {
+        var board = text.Build("r\ng\n.\n.");
+        board.Tick();
+        Assert.Equal(".\nr\ng\n.", text.Write(board));
+        board.Tick();
+        Assert.Equal(".\n.\nr\ng", text.Write(board));
+        Assert.False(board.AtRest);
+    }
+
+    [Theory]
+    [InlineData("slides past a blocker", "rg/B./..", "", "../B./rg")]
+    [InlineData("slides off a heap under a blocker", "rB/g./..", "", ".B/../gr")]
+    [InlineData("fills up from above", "../..", "rgby", "by/rg")]
+    [InlineData("no square below a spawner's own is filled directly", "./.", "r", "./r")]
+    [InlineData("falls through a gap", "r/v/v/.", "", "./././r")]
+    [InlineData("nothing stays in a gap above a full square", "r/v/g", "", "r/./g")]
+    [InlineData("follows the gravity of each square", "r./>.", "", "../.r")]
+    [InlineData("rises", "^/^/^", "", "././.")]
+    [InlineData("no cell, no fall", "r/#/.", "", "r/#/.")]
+    public void ComesToRest(string what, string rows, string feed, string settled)
+    {
+        var board = text.Build(rows.Replace('/', '\n'), feed);
+        board.TickUntilRest(false, 40);
+        Assert.True(board.AtRest, what);
+        Assert.Equal(settled.Replace('/', '\n'), text.Write(board));
+    }
+
+    [Fact]
+    public void AWallStopsTilesStraightAndAcross()
+    {
+        var board = text.Build("r.\n..");
+        board.HorizontalWalls[0, 0] = board.HorizontalWalls[1, 0] = true;
+        board.TickUntilRest(false, 40);
+        Assert.Equal("r.\n..", text.Write(board));
+        // Across, one free edge of the corner isn't enough.
+        board.HorizontalWalls[1, 0] = false;
+        board.TickUntilRest(false, 40);
+        Assert.Equal("r.\n..", text.Write(board));
+    }
+
+    [Fact]
+    public void OneDrawChoosesBetweenTwoFreeSides()
+    {
+        var board = text.Build(".r.\n.B.\n...");
+        var expected = board.Random;
+        int side = expected.Real() < 0.5f ? 0 : 2;
+        board.Tick();
+        Assert.Equal(TileState.Falling, board.Tiles[side, 1]!.State);
+    }
+
+    [Fact]
+    public void SquaresThatLeadInACircleEndTheWalk()
+    {
+        text.With('1', TextBoard.PlainCell("A", kind => (kind.allowTiles, kind.allowFall) = (false, true), gravity: Direction.Right))
+            .With('2', TextBoard.PlainCell("B", kind => (kind.allowTiles, kind.allowFall) = (false, true), gravity: Direction.Left));
+        var board = text.Build("r.\n12\n..");
+        board.TickUntilRest(false, 40);
+        Assert.True(board.AtRest);
+    }
+}
