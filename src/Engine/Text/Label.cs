@@ -1,0 +1,137 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Text in the rectangle of its object, or, on an object of the world, in <see cref="Area"/> around its place. It is laid
+/// out when it is next drawn or asked for; <see cref="LayOut"/> does it at once.
+/// </summary>
+public sealed partial class Label : Visual, IResizeListener, ILayoutElement
+{
+    string text = "";
+    FontAsset? font;
+    TextMaterial? textMaterial;
+    FontWeight weight = FontWeight.Bold;
+    bool isItalic, hasTags = true, isUpperCase, isRightToLeft, fitsSize;
+    float smallestSize = 26, letterSpacing, wordSpacing, lineSpacing, paragraphSpacing, fontSize = 36;
+    TextAlignment alignment = TextAlignment.Center;
+    VerticalTextAlignment verticalAlignment = VerticalTextAlignment.Middle;
+    TextOverflow overflow;
+    bool wraps = true;
+    int page = 1;
+    Vector2 area;
+
+    /// <summary>May hold tags: &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=#RRGGBBAA&gt;, &lt;size=40&gt; or &lt;size=120%&gt;.</summary>
+    public string Text { get => text; set => Shape(ref text, value ?? ""); }
+
+    /// <summary>Null is the game's own typeface.</summary>
+    public FontAsset? Font { get => font; set => Shape(ref font, value); }
+
+    public FontWeight Weight { get => weight; set => Shape(ref weight, value); }
+
+    public bool IsItalic { get => isItalic; set => Shape(ref isItalic, value); }
+
+    /// <summary>False shows tags as they are written.</summary>
+    public bool HasTags { get => hasTags; set => Shape(ref hasTags, value); }
+
+    public bool IsUpperCase { get => isUpperCase; set => Shape(ref isUpperCase, value); }
+
+    public bool IsRightToLeft { get => isRightToLeft; set => Shape(ref isRightToLeft, value); }
+
+    /// <summary>In units of the label's space. Where <see cref="FitsSize"/> is on, it is the largest size.</summary>
+    public float FontSize { get => fontSize; set => Arrange(ref fontSize, value); }
+
+    /// <summary>Makes letters smaller, down to <see cref="SmallestSize"/>, until the text fits its rectangle.</summary>
+    public bool FitsSize { get => fitsSize; set => Arrange(ref fitsSize, value); }
+
+    public float SmallestSize { get => smallestSize; set => Arrange(ref smallestSize, value); }
+
+    /// <summary>Added after each letter. All four spacings are hundredths of the font size.</summary>
+    public float LetterSpacing { get => letterSpacing; set => Arrange(ref letterSpacing, value); }
+
+    public float WordSpacing { get => wordSpacing; set => Arrange(ref wordSpacing, value); }
+
+    public float LineSpacing { get => lineSpacing; set => Arrange(ref lineSpacing, value); }
+
+    /// <summary>Added to the line spacing where the text itself ends a line.</summary>
+    public float ParagraphSpacing { get => paragraphSpacing; set => Arrange(ref paragraphSpacing, value); }
+
+    public TextAlignment Alignment { get => alignment; set => Arrange(ref alignment, value); }
+
+    public VerticalTextAlignment VerticalAlignment { get => verticalAlignment; set => Arrange(ref verticalAlignment, value); }
+
+    public bool Wraps { get => wraps; set => Arrange(ref wraps, value); }
+
+    public TextOverflow Overflow { get => overflow; set => Arrange(ref overflow, value); }
+
+    /// <summary>Counted from 1, for <see cref="TextOverflow.Page"/>.</summary>
+    public int Page { get => page; set => Arrange(ref page, value); }
+
+    /// <summary>The size of the text's rectangle on an object that has none itself. A zero sets no limit.</summary>
+    public Vector2 Area { get => area; set => Arrange(ref area, value); }
+
+    /// <summary>Null draws plain letters.</summary>
+    public TextMaterial? TextMaterial { get => textMaterial; set { textMaterial = value; isInkDue = true; } }
+
+    /// <summary>Takes the place of the material's stroke colour; where the material has no stroke, it adds the usual one.</summary>
+    public Color StrokeColor = Color.Clear;
+
+    /// <summary>Width and height of the text when nothing limits it.</summary>
+    public Vector2 PreferredSize => Measure(float.PositiveInfinity);
+
+    /// <summary>The height that the text needs at a width.</summary>
+    public float GetPreferredHeight(float width) => Measure(width).Y;
+
+    /// <summary>Where the characters stand. The same object is used for as long as the label lives.</summary>
+    public TextLayout Layout { get { Settle(); return layout; } }
+
+    /// <summary>The first character that doesn't fit the rectangle; −1 when all fit.</summary>
+    public int FirstOverflowing => Layout.FirstOverflowing;
+
+    /// <summary>Lays the text out now and takes back whatever was written to its vertices.</summary>
+    public TextLayout LayOut()
+    {
+        Settle();
+        layout.ResetVertices(Color);
+        isPushed = false;
+        return layout;
+    }
+
+    /// <summary>Shows the vertices as they are now, until the text changes or <see cref="LayOut"/> takes them back.</summary>
+    public void PushVertices()
+    {
+        Settle();
+        isPushed = true;
+    }
+
+    void IResizeListener.OnRectResized() => isArrangingDue = true;
+
+    void Shape<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        isShapingDue = true;
+        Changed();
+    }
+
+    void Arrange<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        isArrangingDue = true;
+        Changed();
+    }
+
+    /// <summary>A layout around this label may have to follow its size.</summary>
+    void Changed()
+    {
+        if (Object?.Rect is { } rect) Layouts.Request(rect);
+    }
+
+    protected internal override void OnEnable() => Changed();
+
+    protected internal override void OnDisable() => Changed();
+
+    LayoutWish ILayoutElement.GetWish(int axis) =>
+        new(Min: 0, Preferred: axis == 0 ? PreferredSize.X : GetPreferredHeight(Object.Rect is { } rect ? rect.Size.X : area.X));
+}

@@ -1,0 +1,96 @@
+using HarfBuzzSharp;
+using Buffer = HarfBuzzSharp.Buffer;
+
+namespace Engine;
+
+/// <summary>
+/// The glyphs of a text. All measures are shares of the font size, so that the same shaping serves every size and width.
+/// </summary>
+sealed class ShapedText
+{
+    static readonly Buffer buffer = new();
+
+    readonly List<ShapedGlyph> glyphs = [];
+    readonly int[] firstGlyph, glyphCount;
+    readonly FontFace[] faces;
+    readonly float[] advances;
+    readonly byte[] levels;
+
+    public ShapedText(MarkedText text, FontAsset? font, FontWeight weight, bool isItalic, bool isRightToLeft)
+    {
+        Text = text;
+        int length = text.Length;
+        (firstGlyph, glyphCount, faces, advances, levels) = (new int[length], new int[length], new FontFace[length], new float[length], new byte[length]);
+        MixesDirections = TextDirections.Find(text.Letters, isRightToLeft, levels);
+        for (int i = 0; i < length; i++) faces[i] = FaceOf(i, font, weight, isItalic);
+        for (int from = 0, to; from < length; from = to)
+        {
+            to = from + 1;
+            while (to < length && faces[to] == faces[from] && levels[to] == levels[from] && text.MarkOf(to).SizeFrom(1) == text.MarkOf(from).SizeFrom(1)) to++;
+            Shape(from, to);
+        }
+        DefaultFace = length > 0 ? faces[0] : FontFaces.For(font, weight, isItalic, ' ');
+        EllipsisFace = FontFaces.For(font, weight, isItalic, '…');
+        Ellipsis = EllipsisFace.GlyphOf('…');
+        EllipsisAdvance = EllipsisFace.AdvanceOf(Ellipsis);
+    }
+
+    public MarkedText Text { get; }
+
+    public int Length => Text.Length;
+
+    /// <summary>Whether anything reads from right to left.</summary>
+    public bool MixesDirections { get; }
+
+    public ReadOnlySpan<byte> Levels => levels;
+
+    /// <summary>Measures an empty text's line.</summary>
+    public FontFace DefaultFace { get; }
+
+    public FontFace EllipsisFace { get; }
+    public ushort Ellipsis { get; }
+    public float EllipsisAdvance { get; }
+
+    public FontFace FaceOf(int character) => faces[character];
+
+    public float AdvanceOf(int character) => advances[character];
+
+    /// <summary>None for line ends and for characters that a neighbour's glyph shows.</summary>
+    public ReadOnlySpan<ShapedGlyph> GlyphsOf(int character) =>
+        System.Runtime.InteropServices.CollectionsMarshal.AsSpan(glyphs).Slice(firstGlyph[character], glyphCount[character]);
+
+    FontFace FaceOf(int character, FontAsset? font, FontWeight weight, bool isItalic)
+    {
+        string letters = Text.Letters;
+        char letter = letters[character];
+        // The second half of a pair, blanks and accents that join stay in the face of what they follow.
+        if (character > 0 && (char.IsLowSurrogate(letter) || char.IsWhiteSpace(letter) && Text.MarkIndexOf(character) == Text.MarkIndexOf(character - 1)))
+            return faces[character - 1];
+        var mark = Text.MarkOf(character);
+        if (mark.IsBold) weight = weight < FontWeight.Bold ? FontWeight.Bold : FontWeight.ExtraBold;
+        int codePoint = char.IsHighSurrogate(letter) && character + 1 < letters.Length && char.IsLowSurrogate(letters[character + 1])
+            ? char.ConvertToUtf32(letter, letters[character + 1]) : char.IsControl(letter) ? ' ' : letter;
+        return FontFaces.For(font, weight, isItalic || mark.IsItalic, codePoint);
+    }
+
+    void Shape(int from, int to)
+    {
+        var face = faces[from];
+        buffer.ClearContents();
+        buffer.AddUtf16(Text.Letters.AsSpan(), from, to - from);
+        buffer.GuessSegmentProperties();
+        buffer.Direction = levels[from] % 2 == 1 ? Direction.RightToLeft : Direction.LeftToRight;
+        face.Shape(buffer);
+        var infos = buffer.GetGlyphInfoSpan();
+        var positions = buffer.GetGlyphPositionSpan();
+        for (int i = 0; i < infos.Length; i++)
+        {
+            int character = (int)infos[i].Cluster;
+            if (glyphCount[character] == 0) firstGlyph[character] = glyphs.Count;
+            if (char.IsControl(Text.Letters[character])) continue;
+            glyphs.Add(new((ushort)infos[i].Codepoint, advances[character] + face.Measure(positions[i].XOffset), face.Measure(positions[i].YOffset)));
+            glyphCount[character]++;
+            advances[character] += face.Measure(positions[i].XAdvance);
+        }
+    }
+}

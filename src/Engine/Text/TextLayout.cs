@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Where each character of a label stands. Effects write to <see cref="Vertices"/> and <see cref="VertexColors"/> and then
+/// call <see cref="Label.PushVertices"/>; the characters' own corners stay as they were laid out.
+/// </summary>
+public sealed partial class TextLayout
+{
+    TextCharacter[] characters = [];
+    Vector3[]? vertices;
+    uint[]? colors;
+    Color baseColor = Color.White;
+
+    internal ShapedText? Shaped { get; private set; }
+
+    public int CharacterCount { get; private set; }
+
+    public ReadOnlySpan<TextCharacter> Characters => characters.AsSpan(0, CharacterCount);
+
+    public int LineCount => lines.Count;
+
+    /// <summary>Pages of the whole text, where the label shows one page at a time; else 1.</summary>
+    public int PageCount { get; private set; } = 1;
+
+    /// <summary>The first character that did not fit the rectangle; −1 when all fit.</summary>
+    public int FirstOverflowing { get; private set; } = -1;
+
+    /// <summary>The font size that was used, after fitting.</summary>
+    public float FontSize { get; private set; }
+
+    /// <summary>The rectangle around the lines shown.</summary>
+    public Rectangle Bounds { get; private set; }
+
+    /// <summary>Four corners a character: bottom left, top left, top right, bottom right.</summary>
+    public Vector3[] Vertices { get { MakeVertices(); return vertices!; } }
+
+    /// <summary>A 32-bit colour for each vertex, red in the lowest byte and alpha in the highest.</summary>
+    public uint[] VertexColors { get { MakeVertices(); return colors!; } }
+
+    /// <summary>The character that "…" stands in for; −1 when there is none.</summary>
+    internal int EllipsisAt { get; private set; } = -1;
+
+    /// <summary>Puts all vertices back to where, and as what colour, the text was laid out.</summary>
+    internal void ResetVertices(Color color, bool keepsAlpha = false)
+    {
+        baseColor = color;
+        if (vertices is null || colors is null) return;
+        if (vertices.Length != CharacterCount * 4)
+        {
+            vertices = new Vector3[CharacterCount * 4];
+            colors = new uint[CharacterCount * 4];
+            keepsAlpha = false;
+        }
+        for (int i = 0; i < CharacterCount; i++)
+        {
+            ref var character = ref characters[i];
+            int at = i * 4;
+            vertices[at] = character.BottomLeft;
+            vertices[at + 1] = character.TopLeft;
+            vertices[at + 2] = character.TopRight;
+            vertices[at + 3] = character.BottomRight;
+            uint packed = Pack(ColorOf(i, color));
+            for (int k = at; k < at + 4; k++) colors[k] = keepsAlpha ? packed & 0xFFFFFF | colors[k] & 0xFF000000 : packed;
+        }
+    }
+
+    /// <summary>A character's colour: its tag's, dimmed like the label, or the label's own.</summary>
+    internal Color ColorOf(int character, Color labelColor) =>
+        Shaped!.Text.MarkOf(character).Color is { } tagged ? tagged.WithAlpha(tagged.a * labelColor.a) : labelColor;
+
+    void MakeVertices()
+    {
+        if (vertices != null) return;
+        vertices = [];
+        colors = [];
+        ResetVertices(baseColor);
+    }
+
+    static uint Pack(Color color)
+    {
+        var c = color.ToSkia();
+        return (uint)(c.Red | c.Green << 8 | c.Blue << 16 | c.Alpha << 24);
+    }
+}

@@ -1,0 +1,99 @@
+using Veyra.Core;
+
+namespace Veyra.Match3;
+
+partial class BoardController
+{
+    /// <summary>Raised when tiles were replaced outside a move, so that whoever ticks the board does so at once.</summary>
+    public event Action? OnTickWanted;
+
+    /// <summary>Whether a booster may take the place of a tile: only ordinary gems that nothing holds.</summary>
+    /// <param name="_ignoreGoals">Whether gems that a goal still needs may go too.</param>
+    public bool CanReplaceTile(Tile _tile, bool _ignoreGoals)
+    {
+        if (BoardState.Moves.PreventShufflePositions.Contains(_tile.Position) || !_tile.CanSwap || _tile.Invincible) return false;
+        if (!_ignoreGoals)
+            foreach (var goal in BoardState.Goals)
+                if (goal.TileRequired(_tile)) return false;
+        return _tile is StandardColour_Tile { Colour: not TileColour.Wildcard };
+    }
+
+    /// <summary>Finds a random place for a booster: a gem that it may replace, else an empty plain cell.</summary>
+    /// <param name="_cellPositionsForBoosters">Places taken so far; the new one is added.</param>
+    /// <param name="_forcefullyFindPositions">Whether gems that a goal still needs may go too.</param>
+    public bool AttemptToAddTileToReplacementList(BoosterType _type, IDictionary<Int2, BoosterType> _cellPositionsForBoosters, bool _forcefullyFindPositions)
+    {
+        var positions = BoardState.AllTiles
+            .Where(tile => CanReplaceTile(tile, _forcefullyFindPositions)
+                && (_type != BoosterType.Rainbow || HasUsableNeighbour(tile.Position))
+                && !_cellPositionsForBoosters.ContainsKey(tile.Position))
+            .Select(tile => tile.Position);
+        if (ChooseAtRandom(positions) is not { } chosen)
+        {
+            positions = BoardState.AllCells
+                .Where(cell => cell.CellArchetype.GetType() == typeof(Standard_CellArchetype)
+                    && BoardState.Tiles[cell.Position.XY] is null
+                    && !_cellPositionsForBoosters.ContainsKey(cell.Position.XY))
+                .Select(cell => cell.Position.XY);
+            if (ChooseAtRandom(positions) is not { } empty) return false;
+            chosen = empty;
+        }
+        _cellPositionsForBoosters.Add(chosen, _type);
+        return true;
+    }
+
+    /// <summary>Puts booster tiles where they were planned. Before the first tick they simply stand there; later they appear.</summary>
+    public void ReplaceTiles(IDictionary<Int2, BoosterType> _cellPositionsToReplace, BoosterTileLibrary _tileLibrary, bool _ignoreGoals)
+    {
+        foreach (var (position, type) in _cellPositionsToReplace)
+        {
+            var factories = _tileLibrary.GetBoosterTileFactory(type);
+            if (BoardState.Tiles[position] is { } replaced)
+            {
+                if (!CanReplaceTile(replaced, _ignoreGoals))
+                {
+                    EngineLog.Error("Trying to replace tile that should not be replaced! ignoring");
+                    continue;
+                }
+                replaced.Remove();
+            }
+            var tile = factories[BoardState.Random.Index(factories.Count)].CreateTile(position, BoardState, default);
+            tile.PreventFallSpawn = true;
+            if (BoardState.TickCount == 0)
+            {
+                BoardState.Tiles[position] = tile;
+                continue;
+            }
+            BoardState.Spawning.SpawnTile(tile);
+            BoardState.Tiles[position] = null;
+        }
+        if (_cellPositionsToReplace.Count > 0) OnTickWanted?.Invoke();
+    }
+
+    /// <summary>A rainbow bomb needs a gem beside it with which the player can swap it.</summary>
+    bool HasUsableNeighbour(Int2 position)
+    {
+        foreach (var step in DirectionUtils.DirectionVectors)
+        {
+            var neighbour = position + step;
+            if (BoardState.Tiles.Contains(neighbour)
+                && BoardState.Tiles[neighbour] is StandardColour_Tile { Colour: not TileColour.Wildcard, Invincible: false, CanSwap: true }) return true;
+        }
+        return false;
+    }
+
+    /// <summary>One draw for each place, in their order; the lowest wins.</summary>
+    Int2? ChooseAtRandom(IEnumerable<Int2> positions)
+    {
+        Int2? chosen = null;
+        float lowest = float.MaxValue;
+        foreach (var position in positions)
+        {
+            float key = BoardState.Random.Real();
+            if (key >= lowest) continue;
+            lowest = key;
+            chosen = position;
+        }
+        return chosen;
+    }
+}

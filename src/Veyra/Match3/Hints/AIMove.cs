@@ -1,0 +1,30 @@
+namespace Veyra.Match3;
+
+/// <summary>A move as the hint search and the recording know it. A swap equals its reverse.</summary>
+public readonly partial struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _tileB = default, TileColour? _matchColour = null) : IEquatable<AIMove>
+{
+    public readonly MoveType Type = _type;
+
+    /// <summary>The tapped tile, or the one that is moved.</summary>
+    public readonly Int2 TileA = _tileA;
+
+    /// <summary>Where a swap goes.</summary>
+    public readonly Int2 TileB = _tileB;
+
+    /// <summary>The colour that a swap is expected to match, when the search knows it.</summary>
+    public readonly TileColour? MatchColour = _matchColour;
+
+    public static bool operator ==(AIMove left, AIMove right) => left.Equals(right);
+
+    public static bool operator !=(AIMove left, AIMove right) => !left.Equals(right);
+
+    public bool Equals(AIMove other) => Type == other.Type && MatchColour == other.MatchColour
+        && ((TileA == other.TileA && TileB == other.TileB) || (Type == MoveType.SwapTiles && TileA == other.TileB && TileB == other.TileA));
+
+    public override bool Equals(object? other) => other is AIMove move && Equals(move);
+
+    public override int GetHashCode() => HashCode.Combine(Type, MatchColour, TileA.GetHashCode() ^ TileB.GetHashCode());
+
+    public override string ToString() =>
+        Type == MoveType.SwapTiles ? $"({TileA.X},{TileA.Y})-({TileB.X},{TileB.Y})" : $"({TileA.X},{TileA.Y})";
+}

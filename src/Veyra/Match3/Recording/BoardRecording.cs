@@ -1,0 +1,61 @@
+using System.Text;
+
+namespace Veyra.Match3;
+
+/// <summary>
+/// A log of one board's play for people to read: the layout before every move and after every tick that changed it. It begins
+/// with the first move.
+/// </summary>
+public sealed partial class BoardRecording(Match3Level _level, uint _seed, bool _recordTileIds)
+{
+    readonly Match3Level level = _level;
+
+    /// <summary>Whether layouts tell the tiles of one kind apart.</summary>
+    readonly bool recordTileIds = _recordTileIds;
+
+    readonly List<RecordingSnapshot> recording = [];
+
+    /// <summary>How the board ended; in progress until somebody sets it.</summary>
+    public Match3GameState FinalGameState { get; set; }
+
+    public LoseReason LoseReason { get; set; }
+
+    public uint Seed { get; } = _seed;
+
+    /// <summary>0 when nothing is recorded.</summary>
+    public int LastBoardLayoutHash => recording.Count > 0 ? recording[^1].boardLayoutHash : 0;
+
+    public void RecordMove(BoardState _state, AIMove _move) => Add(_state, _move);
+
+    /// <summary>Offered after every tick; recorded when the layout has changed since the last.</summary>
+    public void TakeSnapshop(BoardState _state)
+    {
+        if (recording.Count > 0 && _state.LayoutHashCode != LastBoardLayoutHash) Add(_state, null);
+    }
+
+    /// <summary>Forgets a swap that was taken back.</summary>
+    public void PopLastSnapshot()
+    {
+        if (recording.Count > 0) recording.RemoveAt(recording.Count - 1);
+    }
+
+    public override string ToString() => ToString(true);
+
+    public string ToString(bool _includeMetaData)
+    {
+        var text = new StringBuilder();
+        if (_includeMetaData)
+        {
+            string reason = FinalGameState == Match3GameState.GameLost ? $"({LoseReason})" : "";
+            text.Append($"Level: {level.Name}\nSeed: {Seed}\nResult: {FinalGameState}{reason}\n");
+        }
+        return text.AppendJoin('\n', recording).ToString();
+    }
+
+    void Add(BoardState state, AIMove? move) => recording.Add(new RecordingSnapshot
+    {
+        boardLayout = state.GetLayoutString(recordTileIds),
+        boardLayoutHash = state.LayoutHashCode,
+        move = move,
+    });
+}
