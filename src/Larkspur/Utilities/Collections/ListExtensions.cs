@@ -8,11 +8,11 @@ public static class ListExtensions
     /// Shuffles in place with the caller's own stream (Fisher and Yates, from the back): a list of n elements makes n − 1
     /// draws, so a seeded stream gives the same order everywhere.
     /// </summary>
-    public static void Shuffle<T>(this IList<T> list, ref XorShift32 random)
+    public static void Shuffle<T>(this IList<T> list, ref RandomStream random)
     {
         for (int left = list.Count; left > 1;)
         {
-            int chosen = random.Below(left--);
+            int chosen = random.Index(left--);
             (list[chosen], list[left]) = (list[left], list[chosen]);
         }
     }
