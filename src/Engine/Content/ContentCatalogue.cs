@@ -47,6 +47,9 @@ public static partial class ContentCatalogue
     /// <summary>Loads what a value in other content refers to; it lives as long as that content.</summary>
     internal static object Load(string key, Type type) => Store.Load(key, type, isUse: false);
 
+    /// <summary>False while content is still being filled, and so must not be copied.</summary>
+    internal static bool IsComplete(object content) => Store.IsComplete(content);
+
     /// <summary>Whether something of that kind has this key.</summary>
     public static bool Has<T>(string key) where T : class => store != null && Store.Find(key, typeof(T)) != null;
 

@@ -21,7 +21,7 @@ public sealed class ContentException : Exception
     public IReadOnlyList<ContentException> Others { get; private init; } = [];
 
     /// <summary>The same fault with its place, unless it already names one.</summary>
-    public ContentException At(string file, int line) => File is null ? new(Fault, file, line, this) { Others = Others } : this;
+    public ContentException At(string file, int line) => File is null ? new(Fault, file, line, InnerException) { Others = Others } : this;
 
     /// <summary>One exception for all faults of a file, so that they can be mended together.</summary>
     public static ContentException Of(IReadOnlyList<ContentException> faults) =>

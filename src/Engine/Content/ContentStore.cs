@@ -8,6 +8,7 @@ sealed class ContentStore(IContentSource source)
 {
     /// <summary>Guards all content that may refer to other content: one thread at a time follows references.</summary>
     readonly Lock references = new();
+    readonly List<ContentPlace> begun = [];
     readonly ConcurrentDictionary<(string Path, string Part, IContentLoader Loader), LoadedContent> loaded = new();
     readonly ConcurrentDictionary<(string Path, string Part), Lock> single = new();
     readonly ConcurrentDictionary<string, HashSet<string>> parts = new();
@@ -44,6 +45,8 @@ sealed class ContentStore(IContentSource source)
         lock (known) known.LetGo();
         return true;
     }
+
+    public bool IsComplete(object content) => !owners.TryGetValue(content, out var known) || known.IsReady;
 
     public ContentPlace? Find(string key, Type asked)
     {
@@ -84,7 +87,14 @@ sealed class ContentStore(IContentSource source)
     (LoadedContent, object) LoadLinked(ContentPlace place, Type asked)
     {
         lock (references)
-            return Known(place) ?? Make(place, asked);
+        {
+            if (Known(place) is { } known) return known;
+            // Whoever asks again before the object is there would wait for itself.
+            if (begun.Contains(place)) throw new ContentException($"{place.Address} contains itself: {string.Join(" > ", begun.SkipWhile(p => p != place).Append(place).Select(p => p.Address))}.");
+            begun.Add(place);
+            try { return Make(place, asked); }
+            finally { begun.Remove(place); }
+        }
     }
 
     (LoadedContent, object)? Known(ContentPlace place) =>

@@ -36,7 +36,8 @@ public static class Layouts
     /// <summary>Does what is due now, so that whoever asks for a place or size gets the final one.</summary>
     internal static void Settle()
     {
-        if (due.Count > 0 && !IsArranging) ArrangeDue();
+        // Templates are also read on other threads; their rectangles wait for nothing.
+        if (due.Count > 0 && !IsArranging && MainThread.IsCurrent) ArrangeDue();
     }
 
     static void ArrangeDue()

@@ -11,7 +11,7 @@ public sealed partial class SceneObject
     /// <param name="inactive">True leaves it switched off, so that none of its components has woken.</param>
     public SceneObject Instantiate(SceneObject? parent = null, bool inactive = false)
     {
-        var copy = CopyTree();
+        var copy = CopyTree(out _);
         copy.Name += "(Clone)";
         if (inactive) copy.ActiveSelf = false;
         copy.Enliven();
@@ -20,11 +20,12 @@ public sealed partial class SceneObject
         return copy;
     }
 
-    /// <summary>A copy that lies outside all scenes and doesn't live yet, for use within templates.</summary>
-    internal SceneObject CopyTree()
+    /// <summary>A copy that lies outside all scenes and doesn't live yet.</summary>
+    /// <param name="copier">Knows what in the copy stands for what in the original.</param>
+    internal SceneObject CopyTree(out ValueCopier copier)
     {
         if (IsDestroyed) throw new InvalidOperationException($"\"{Name}\" is destroyed and can't be copied.");
-        var copier = new ValueCopier();
+        copier = new ValueCopier();
         var components = new List<(Component From, Component To)>();
         var copy = CopyObjects(this, copier, components);
         foreach (var (from, to) in components) copier.CopyMembers(from, to);
@@ -43,7 +44,7 @@ public sealed partial class SceneObject
             components.Add((component, copied));
         }
         foreach (var child in from.Transform.Children)
-            CopyObjects(child.Object, copier, components).Transform.SetParent(to.Transform, keepWorldPlacement: false);
+            CopyObjects(child.Object, copier, components).Transform.HangBelow(to.Transform);
         return to;
     }
 

@@ -71,6 +71,15 @@ public partial class Transform
         Object.RefreshActivity();
     }
 
+    /// <summary>Hangs a new object that doesn't live yet below another, with its local placement as it is.</summary>
+    internal void HangBelow(Transform parent)
+    {
+        Parent = parent;
+        parent.children.Add(this);
+        isWorldKnown = true;
+        Invalidate();
+    }
+
     internal void Detach()
     {
         if (Parent is null) return;

@@ -28,7 +28,10 @@ public sealed class AuthoredCall
     /// <param name="at">The object that carries the event; components are sought here, then above, then in the whole tree.</param>
     /// <param name="eventValue">What the event itself hands over, if anything: operations may take it.</param>
     /// <exception cref="ContentException">Nothing fits: the message names the nearest.</exception>
-    public static AuthoredCall Parse(string text, SceneObject at, Type? eventValue = null, Func<string, Type, object?>? convert = null)
+    public static AuthoredCall Parse(string text, SceneObject at, Type? eventValue = null) =>
+        Parse(text, at, eventValue, TextValue.Parse, name => ObjectNames.Find(at, name));
+
+    internal static AuthoredCall Parse(string text, SceneObject at, Type? eventValue, Func<string, Type, object?> convert, Func<string, SceneObject> findObject)
     {
         text = text.Trim();
         string? value = null;
@@ -42,7 +45,7 @@ public sealed class AuthoredCall
         }
         int dot = text.LastIndexOf('.');
         string operation = text[(dot + 1)..].Trim(), owner = dot < 0 ? "" : text[..dot].Trim();
-        var targets = FindTargets(owner, at);
+        var targets = FindTargets(owner, at, findObject);
         foreach (var target in targets)
             if (Find(target, operation, value, eventValue, convert) is { } call) return call;
         var names = targets.SelectMany(t => Operations(t.GetType())).Select(m => m.Name);
@@ -64,7 +67,7 @@ public sealed class AuthoredCall
     internal AuthoredCall CopyWith(Func<object?, object?> copy) =>
         new((EngineObject)copy(Target)!, operation, [.. arguments.Select(copy)], takesEventValue);
 
-    static List<EngineObject> FindTargets(string owner, SceneObject at)
+    static List<EngineObject> FindTargets(string owner, SceneObject at, Func<string, SceneObject> findObject)
     {
         if (owner.Length == 0) return [.. at.Components, at];
         string className = owner;
@@ -72,7 +75,7 @@ public sealed class AuthoredCall
         {
             int dot = owner.IndexOf('.');
             string name = dot < 0 ? owner[1..] : owner[1..dot];
-            at = ObjectNames.Find(at, name);
+            at = findObject(name);
             if (dot < 0) return [.. at.Components, at];
             className = owner[(dot + 1)..];
             var own = at.Components.Where(c => IsCalled(c, className)).ToList<EngineObject>();
@@ -93,7 +96,7 @@ public sealed class AuthoredCall
         return false;
     }
 
-    static AuthoredCall? Find(EngineObject target, string name, string? value, Type? eventValue, Func<string, Type, object?>? convert)
+    static AuthoredCall? Find(EngineObject target, string name, string? value, Type? eventValue, Func<string, Type, object?> convert)
     {
         var named = Operations(target.GetType()).Where(m => m.Name == name).ToList();
         if (value != null)
@@ -103,7 +106,7 @@ public sealed class AuthoredCall
             {
                 var parameters = method.GetParameters();
                 if (parameters.Length == 0 || parameters.Skip(1).Any(p => !p.IsOptional)) continue;
-                try { return new(target, method, [(convert ?? TextValue.Parse)(value, parameters[0].ParameterType), .. Defaults(parameters, 1)], false); }
+                try { return new(target, method, [convert(value, parameters[0].ParameterType), .. Defaults(parameters, 1)], false); }
                 catch (ContentException error) { failure ??= error; }
             }
             if (failure != null) throw failure;

@@ -36,6 +36,10 @@ public static class TypeCatalogue
         throw new ContentException($"There is no {mustBe.Name} called {name}.{NearestName.Suggest(name, candidates)}");
     }
 
+    /// <summary>A class by name, or null when there is none or it is ambiguous.</summary>
+    public static Type? TryFind(string name, Type mustBe) =>
+        byName.TryGetValue(name, out var found) && found.FindAll(mustBe.IsAssignableFrom) is [var only] ? only : null;
+
     /// <summary>All concrete classes that fit <typeparamref name="T"/>, in catalogue order.</summary>
     public static IEnumerable<Type> ConcreteTypesOf<T>() => types.Where(t => !t.IsAbstract && !t.ContainsGenericParameters && typeof(T).IsAssignableFrom(t));
 }

@@ -1,0 +1,30 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// Reads templates of scene objects. A template never wakes; <see cref="SceneObject.Instantiate"/> makes living copies.
+/// <code>
+/// &lt;Object name="Popup_Gift" base="screens/frames/popup"&gt;
+///   &lt;Offer name="reward" field="#Reward.Image.sprite" /&gt;
+///   &lt;PNL_Popup_Gift reward="#Reward" /&gt;
+///   &lt;Object name="Reward" rect="top 0 -220 160x160"&gt;&lt;Image sprite="ui/coin" /&gt;&lt;/Object&gt;
+///   &lt;Use name="Later" template="widgets/button" text="GIFT_LATER" press="PNL_Popup_Gift.UI_Close(Later)" /&gt;
+/// &lt;/Object&gt;
+/// </code>
+/// </summary>
+sealed class TemplateLoader() : ContentLoader<SceneObject>(".xml")
+{
+    protected override SceneObject Load(ContentFile file)
+    {
+        XDocument document;
+        try
+        {
+            using var reader = XmlReader.Create(file.OpenRead());
+            document = XDocument.Load(reader, LoadOptions.SetLineInfo);
+        }
+        catch (XmlException error) { throw new ContentException($"This is no valid XML. {error.Message}", file.Path, error.LineNumber, error); }
+        return new TemplateReader(file).Read(document.Root!);
+    }
+}
