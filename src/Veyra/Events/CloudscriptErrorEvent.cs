@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>A cloud function has failed.</summary>
+public struct CloudscriptErrorEvent;

@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>The wardrobe has been opened.</summary>
+public struct EnteredCustomisationEvent;

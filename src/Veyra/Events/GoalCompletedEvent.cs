@@ -1,0 +1,7 @@
+namespace Veyra.Events;
+
+/// <summary>A daily goal has been reached.</summary>
+public struct GoalCompletedEvent
+{
+    public string GoalId;
+}

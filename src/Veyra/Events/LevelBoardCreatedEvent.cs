@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>A level's board stands in the scene.</summary>
+public struct LevelBoardCreatedEvent;

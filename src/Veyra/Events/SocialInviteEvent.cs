@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>The player invites friends.</summary>
+public struct SocialInviteEvent;
