@@ -1,0 +1,4 @@
+namespace Larkspur.GameFramework;
+
+/// <summary>Every service has finished its start-up.</summary>
+public struct GameStartupCompleteEvent;

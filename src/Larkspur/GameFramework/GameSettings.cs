@@ -1,0 +1,42 @@
+using Engine;
+
+namespace Larkspur.GameFramework;
+
+/// <summary>How the framework starts this game. The framework's template refers to it.</summary>
+public sealed partial class GameSettings : SettingsAsset
+{
+    /// <summary>Starts component services in the order of <see cref="ServiceAssets"/>, then <see cref="ServiceTemplates"/>; all others follow.</summary>
+    public bool MatchTemplateOrderForInitialisation;
+
+    /// <summary>Templates that carry component services.</summary>
+    public List<SceneObject?> ServiceTemplates = [];
+
+    /// <summary>Component services whose template is loaded when the services start.</summary>
+    public List<AssetService> ServiceAssets = [];
+
+    /// <summary>Assemblies whose services and state machine builders are left out.</summary>
+    public List<ExcludeAssembly> ExcludeAssemblies = [];
+
+    public bool WaitForEngineSplashScreen;
+
+    /// <summary>Writes a time line of the start-up to the data folder, for the tracing viewer of Chromium.</summary>
+    public bool OutputChromeTraceJsonDump;
+
+    /// <summary>Shows the current state of the game in the corner of the screen.</summary>
+    public bool DrawDebugFSMData;
+
+    /// <summary>Logs every step of the state machines.</summary>
+    public bool FSMVerboseLogging;
+
+    public LogLevel FrameworkBootstrapperLogging;
+
+    /// <summary>In debug builds, the loading screen shows only what loading-screen services say.</summary>
+    public bool ShowFinalLoadingMessagesOnDev;
+
+    /// <summary>In release builds, the loading screen shows only what loading-screen services say.</summary>
+    public bool ShowFinalLoadingMessagesOnProd;
+
+    public int TargetFrameRate = 60;
+    public bool ShouldDownRes;
+    public int DownResModifier = 1;
+}

@@ -1,0 +1,23 @@
+using Engine;
+
+namespace Larkspur.GameFramework;
+
+/// <summary>A component that exists once and takes time to start. <typeparamref name="T"/> is the deriving class itself.</summary>
+public abstract class AsyncManagerBase<T> : Component where T : AsyncManagerBase<T>
+{
+    static T? instance;
+
+    public static T Instance => instance.OrNull() ?? throw new InvalidOperationException($"Instance of {typeof(T).Name} has not been created");
+
+    /// <summary>True from the beginning of its start on, until it is destroyed.</summary>
+    public static bool Ready => instance != null;
+
+    public virtual async Task InitializeAsync()
+    {
+        if (Ready) throw new InvalidOperationException($"Attempt to instantiate multiple of singleton {GetType().Name}");
+        instance = (T)this;
+        await OnInitializeAsync();
+    }
+
+    protected abstract Task OnInitializeAsync();
+}

@@ -1,0 +1,75 @@
+using Engine;
+using Newtonsoft.Json.Linq;
+
+namespace Larkspur.GameFramework;
+
+/// <summary>The services whose start-up work is under way in one phase, in the order in which it began.</summary>
+sealed class LoadingServicesCollection
+{
+    readonly OrderedDictionary<IService, RunningTaskServiceData> loadingServices = [];
+    readonly List<IService> removeList = [];
+    int addCounter;
+
+    /// <summary>Raised for each task found finished, with its duration in seconds.</summary>
+    public event Action<IService, float>? OnServiceTaskComplete;
+
+    /// <summary>One event for each finished task, in the form that the tracing viewer of Chromium reads.</summary>
+    public JArray ChromeTraceEvents { get; } = [];
+
+    public IEnumerable<IService> Services => loadingServices.Keys;
+
+    public bool Empty => loadingServices.Count == 0;
+
+    public bool ContainsService(IService service) => loadingServices.ContainsKey(service);
+
+    public void AddService(IService service, InitServiceData? serviceData, Task initServiceTask) =>
+        loadingServices[service] = new(initServiceTask, serviceData, ++addCounter);
+
+    public void Clear() => loadingServices.Clear();
+
+    /// <summary>Takes out the services whose task has ended. A cancelled task counts as finished.</summary>
+    /// <returns>Those services; valid until the next call.</returns>
+    /// <exception cref="AggregateException">A task failed.</exception>
+    public IReadOnlyList<IService> PopCompletedInitServices()
+    {
+        removeList.Clear();
+        foreach (var (service, running) in loadingServices)
+        {
+            if (!running.InitServiceTask.IsCompleted) continue;
+            if (running.InitServiceTask.Exception is { } failure) throw failure;
+            removeList.Add(service);
+            running.StartStopwatch.Stop();
+            long milliseconds = running.StartStopwatch.ElapsedMilliseconds;
+            OnServiceTaskComplete?.Invoke(service, milliseconds / 1000f);
+            AddCompletedServiceChromeTraceEvent(service, running, milliseconds);
+        }
+        foreach (var service in removeList) loadingServices.Remove(service);
+        return removeList;
+    }
+
+    public async Task WaitUntilAllComplete()
+    {
+        while (!Empty)
+        {
+            await Wait.NextFrame();
+            PopCompletedInitServices();
+        }
+    }
+
+    void AddCompletedServiceChromeTraceEvent(IService service, RunningTaskServiceData taskData, long initTimeMs)
+    {
+        var arguments = new JObject { ["ms"] = initTimeMs };
+        if (taskData.InitServiceData is { } record)
+            arguments["dependencies"] = record.Dependencies.Count == 0 ? "None" : string.Join(", ", record.Dependencies.Select(d => d.Name));
+        ChromeTraceEvents.Add(new JObject
+        {
+            ["pid"] = 1,
+            ["tid"] = taskData.AddIndex,
+            ["ts"] = (long)(taskData.StartTime * 1_000_000),        // microseconds
+            ["dur"] = initTimeMs * 1000,
+            ["ph"] = "X",
+            ["name"] = $"{service.GetType().Name} ({initTimeMs}ms)",
+            ["args"] = arguments,
+        });
+    }
+}

@@ -1,0 +1,83 @@
+using System.Reflection;
+using Engine;
+
+namespace Larkspur.GameFramework;
+
+/// <summary>Finds the services among the game's own classes and says how each is created.</summary>
+sealed class ServiceTypeSearcher(GameSettings gameSettings)
+{
+    Type[]? allGameTypesCache;
+
+    /// <summary>Every class of the game, but for those of the engine and of the assemblies that the settings exclude.</summary>
+    public IReadOnlyList<Type> AllGameTypes => allGameTypesCache ??= [.. FindAllGameTypes()];
+
+    IEnumerable<Type> FindAllGameTypes()
+    {
+        if (gameSettings == null) throw new InvalidOperationException("Game settings is null");
+        var assemblies = TypeCatalogue.Assemblies
+            .Where(a => a != typeof(TypeCatalogue).Assembly && !gameSettings.ExcludeAssemblies.Exists(e => e.IsMatch(a.GetName().Name!)))
+            .ToHashSet();
+        var types = TypeCatalogue.Types.Where(t => assemblies.Contains(t.Assembly)).ToArray();
+        if (gameSettings.FrameworkBootstrapperLogging == LogLevel.Verbose)
+        {
+            var sizes = types.CountBy(t => t.Assembly).OrderByDescending(a => a.Value).Select(a => $"{a.Key.GetName().Name}, total types: {a.Value}");
+            EngineLog.Info($"ServiceProvider@ Found {assemblies.Count} non-excluded assemblies:\n{string.Join('\n', sizes)}");
+        }
+        return types;
+    }
+
+    /// <summary>The service classes to start: of a chain of classes, only the most derived.</summary>
+    public List<Type> FindServiceTypes(bool includeTestServices)
+    {
+        var candidates = AllGameTypes.Where(t => t is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false } && typeof(IService).IsAssignableFrom(t)
+            && (includeTestServices || !t.IsDefined(typeof(TestServiceAttribute)))).ToList();
+        var bases = new HashSet<Type>();
+        foreach (var candidate in candidates)
+            for (var above = candidate.BaseType; above != null; above = above.BaseType) bases.Add(above);
+        candidates.RemoveAll(bases.Contains);
+        return candidates;
+    }
+
+    /// <summary>The start-up records of the services, in the order in which they are created.</summary>
+    /// <param name="initServiceTypes">Exactly these classes; null finds them.</param>
+    /// <exception cref="InvalidOperationException">A component service has no template.</exception>
+    public InitServiceData[] CreateInitServiceData(bool includeTestServices, IReadOnlyList<Type>? initServiceTypes)
+    {
+        var records = new List<InitServiceData>();
+        foreach (var type in initServiceTypes ?? FindServiceTypes(includeTestServices))
+        {
+            if (!typeof(Component).IsAssignableFrom(type)) records.Add(new(type));
+            else if (CreateInitDataForComponentService(type) is { } record) records.Add(record);
+        }
+        SetupServiceInitDataDependencies(records);
+        return gameSettings.MatchTemplateOrderForInitialisation ? [.. records.OrderBy(GetTemplateIndex)] : [.. records];
+    }
+
+    static void SetupServiceInitDataDependencies(List<InitServiceData> records)
+    {
+        var byType = records.ToDictionary(r => r.ServiceType);
+        foreach (var record in records)
+            foreach (var following in record.ServiceType.GetCustomAttribute<InitPrecedesAttribute>()?.Types ?? [])
+                if (byType.TryGetValue(following, out var waiting)) waiting.AddDependencies([record.ServiceType]);
+    }
+
+    /// <summary>The record of a component service; null when it may be left out and has no template.</summary>
+    InitServiceData? CreateInitDataForComponentService(Type serviceType)
+    {
+        if (gameSettings.ServiceTemplates.Find(t => t != null && t.GetComponent(serviceType) != null) is { } template) return new(serviceType, template);
+        if (gameSettings.ServiceAssets.Find(a => a.ServiceTemplateAsset is { IsKeyValid: true } && a.ServiceType.Type == serviceType) is { } asset)
+            return new(serviceType, asset.ServiceTemplateAsset!);
+        if (serviceType.IsDefined(typeof(OptionalAttribute))) return null;
+        throw new InvalidOperationException($"{serviceType.Name} is a scene-component-based service but has no template object or remote address assigned in the game settings");
+    }
+
+    /// <summary>Where a service stands when the order of the templates counts. Plain services come last.</summary>
+    int GetTemplateIndex(InitServiceData record)
+    {
+        if (!typeof(Component).IsAssignableFrom(record.ServiceType)) return int.MaxValue;
+        int asset = gameSettings.ServiceAssets.FindIndex(a => a.ServiceType.Type == record.ServiceType);
+        if (asset >= 0) return asset;
+        int template = gameSettings.ServiceTemplates.FindIndex(t => t != null && t.GetComponent(record.ServiceType) != null);
+        return template >= 0 ? gameSettings.ServiceAssets.Count + template : int.MaxValue;
+    }
+}

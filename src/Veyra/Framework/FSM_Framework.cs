@@ -1,0 +1,16 @@
+using Engine;
+using Larkspur.GameFramework;
+using Larkspur.Versioning;
+
+namespace Veyra.Framework;
+
+/// <summary>The state in which the game starts, and stays while its services do.</summary>
+static class FSM_Framework
+{
+    [FSMContructor]
+    static void ConstructFrameworkFSM(StateMachineConstructor _fsm) =>
+        _fsm.AddState(new State("Loading", State_Loading_OnEnter)).SetStartState("Loading");
+
+    static void State_Loading_OnEnter(StateMachine _fsm, object? _payload) =>
+        EngineLog.Info($"Veyra {CurrentBundleVersion.Version} - build date: {CurrentBundleVersion.BuildDate}");
+}
