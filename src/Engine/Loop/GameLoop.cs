@@ -87,7 +87,6 @@ public static class GameLoop
         TweenSystem.Reset();
         Layouts.Reset();
         AnimatorSystem.Reset();
-        ParticleSystems.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();
         ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);

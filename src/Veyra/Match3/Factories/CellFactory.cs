@@ -5,11 +5,16 @@ public abstract class CellFactory : BaseFactory
 {
     [Authored] internal BaseCellArchetype? cellArchetype;
 
+    /// <summary>The layer on which drawn levels put the cell. On 0 it takes the place of the ground.</summary>
+    [Authored] internal int layer;
+
     public ICellArchetype CellArchetype
     {
         get => cellArchetype.OrNull() ?? throw new InvalidOperationException($"Cell Archetype has not been set on cell factory ({this})");
         set => cellArchetype = (BaseCellArchetype)value;
     }
+
+    public int Layer => layer;
 
     public override ICellTileArchetype Archetype => CellArchetype;
 

@@ -1,3 +1,5 @@
+using Larkspur.Utilities;
+
 namespace Veyra.Match3;
 
 /// <summary>
@@ -30,11 +32,7 @@ public class RandomColour_TileFactory : TileFactory
         if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
         var neighbours = GetNeighbouringColours(position, boardState);
         var shuffled = tileFactories.Where(factory => factory != null).Select(factory => factory!).ToList();
-        for (int i = shuffled.Count - 1; i > 0; i--)
-        {
-            int other = boardState.Random.Index(i + 1);
-            (shuffled[i], shuffled[other]) = (shuffled[other], shuffled[i]);
-        }
+        shuffled.Shuffle(ref boardState.Random);
 
         var properties = boardState.LevelProperties;
         var candidates = shuffled.FindAll(factory => properties.SpawnColours.Contains(factory.Colour) && !neighbours.Contains(factory.Colour));

@@ -76,6 +76,12 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
         return copy;
     }
 
+    internal override int CountOf(Goal sample)
+    {
+        var kind = ((ComparableGoal<T>)sample).Targets[0];
+        return Targets.Where(target => CompareTargetType(target, kind)).Sum(RequiredCount);
+    }
+
     private protected abstract ComparableGoal<T> CreateCopy(List<T> targets);
 
     private protected abstract GoalTarget CreateCounter(T target);

@@ -90,5 +90,8 @@ public abstract partial class Goal : SettingsAsset
     /// <returns>True when nothing was wrong.</returns>
     public abstract bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors, List<string>? errors, bool fixGoal);
 
+    /// <summary>How many this goal asks for of the one kind that another names.</summary>
+    internal abstract int CountOf(Goal sample);
+
     private protected static string NameOf(EngineObject? kind) => kind.OrNull()?.Name ?? "";
 }

@@ -3,8 +3,11 @@ namespace Veyra.Match3;
 /// <summary>One spawner of a level: its kind, the squares that it feeds, and its rank among the others.</summary>
 public partial class Spawner : ISpawner
 {
-    internal BaseSpawnerArchetype? spawnerArchetype;
-    BoardRegion entryRegions;
+    [Authored] internal BaseSpawnerArchetype? spawnerArchetype;
+    [Authored] BoardRegion entryRegions;
+
+    /// <summary>In drawn levels, the marks of the squares that it feeds; empty for the highest square of each column.</summary>
+    [Authored] internal string feeds = "";
 
     public virtual ISpawnerArchetype SpawnerArchetype
     {

@@ -1,0 +1,136 @@
+namespace Veyra.Match3;
+
+partial class DrawnLevel
+{
+    [NotAuthored] readonly List<ContentException> faults = [];
+
+    void Draw()
+    {
+        CheckSize("board", board);
+        foreach (var layer in layers) CheckSize("a drawing of layers", layer);
+        if (walls.Count > 0) CheckSize("walls", walls);
+        if (marks.Count > 0) CheckSize("marks", marks);
+        if (letters == null) Report("letters is missing: write \"letters\": \"settings/match3/letters\".");
+        if (faults.Count > 0) return;
+
+        if (colours.Count > 0) AvailableColourTiles = ToWeights(colours);
+        if (firstColours.Count > 0) InitialSpawnColourTiles = ToWeights(firstColours);
+        UseAvailableColourAsInitialSpawn = firstColours.Count == 0;
+        DrawPieces();
+        DrawWalls();
+        PreventShufflePositions = [.. MarkedSquares(KeptFromShuffles.ToString()).Select(ToLevel)];
+        PlaceSpawners();
+        RecalculateBounds();
+        if (faults.Count == 0) MakeGoals();
+    }
+
+    void Report(string fault) => faults.Add(new ContentException(fault));
+
+    /// <summary>All drawings cover the same squares, and the board has no empty margin: the game would cut it off.</summary>
+    void CheckSize(string name, List<string> rows)
+    {
+        if (rows.Count != Height) Report($"{name} has {rows.Count} rows, and the board {Height}.");
+        for (int y = 0; y < rows.Count; y++)
+            if (rows[y].Length != Width) Report($"Row {y + 1} of {name}, \"{rows[y]}\", has {rows[y].Length} letters, and the first row of the board {Width}.");
+        if (faults.Count > 0 || rows != board) return;
+        if (IsEmpty(board[0]) || IsEmpty(board[^1]) || IsEmpty(board.Select(row => row[0])) || IsEmpty(board.Select(row => row[^1])))
+            Report($"The board has an empty margin: leave out rows and columns at its edges that hold only \"{NoSquare}\".");
+
+        static bool IsEmpty(IEnumerable<char> squares) => squares.All(letter => letter == NoSquare);
+    }
+
+    /// <summary>Drawings begin at the top; the places of a level count from the bottom.</summary>
+    Int2 ToLevel(Int2 square) => new(square.X, Height - 1 - square.Y);
+
+    void DrawPieces()
+    {
+        var cells = new List<LevelCell>();
+        var tiles = new List<LevelTile>();
+        var covered = new HashSet<Int2>();
+        for (int y = 0; y < Height; y++)
+            for (int x = 0; x < Width; x++)
+                if (board[y][x] != NoSquare) DrawSquare(new Int2(x, y), cells, tiles, covered);
+        foreach (var tile in tiles)
+            if (covered.Contains(tile.Position))
+                Report($"{tile.Tile!.Name} at {Place(ToLevel(tile.Position))} stands on a square that a larger piece covers: write \"{Nothing}\" there.");
+        Cells = [.. cells];
+        Tiles = [.. tiles];
+    }
+
+    void DrawSquare(Int2 square, List<LevelCell> cells, List<LevelTile> tiles, HashSet<Int2> covered)
+    {
+        int firstCell = cells.Count;
+        LevelTile? tile = null;
+        foreach (var (factory, parameters) in PiecesAt(square))
+        {
+            if (factory.ValidateParameters(parameters) is { } fault) Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
+            if (factory is CellFactory cell)
+            {
+                int same = cells.FindIndex(firstCell, other => other.Position.Z == cell.Layer);
+                if (same >= 0) Report($"{cells[same].Cell!.Name} and {cell.Name} at {Place(square)} both lie on layer {cell.Layer}.");
+                cells.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
+                continue;
+            }
+            if (tile is { } other2) Report($"{other2.Tile!.Name} and {factory.Name} stand on the same square, {Place(square)}.");
+            tile = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
+        }
+
+        if (cells.FindIndex(firstCell, cell => cell.Position.Z == 0) < 0) cells.Insert(firstCell, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
+        bool holdsTiles = cells.Skip(firstCell).Any(cell => cell.Cell!.CellArchetype.AllowTiles);
+        if (tile is null && holdsTiles && board[square.Y][square.X] != Nothing) tile = new LevelTile { Position = ToLevel(square), Tile = letters.filler };
+        if (tile is not { } made) return;
+        tiles.Add(made);
+        if (made.Tile is not Standard_TileFactory { Size: var size }) return;
+        for (int x = 0; x < size.X; x++)
+            for (int up = 0; up < size.Y; up++)
+                if (x + up > 0) covered.Add(made.Position + new Int2(x, up));
+    }
+
+    IEnumerable<(BaseFactory Factory, string? Parameters)> PiecesAt(Int2 square)
+    {
+        foreach (var drawing in layers.Prepend(board))
+        {
+            char letter = drawing[square.Y][square.X];
+            if (letter == Nothing || (letter == NoSquare && drawing != board)) continue;
+            foreach (var factory in PiecesOf(letter.ToString(), Place(square))) yield return (factory, factory.Parameters.Count > 0 ? ValuesOf(letter.ToString()) : null);
+        }
+    }
+
+    List<BaseFactory> PiecesOf(string letter, string place)
+    {
+        if (ownLetters.TryGetValue(letter, out var pieces) || letters.letters.TryGetValue(letter, out pieces)) return pieces;
+        Report($"The letter \"{letter}\" at {place} means nothing: add it to {letters.Address}, or to the level's \"ownLetters\".");
+        return [];
+    }
+
+    string? ValuesOf(string letter) => values.GetValueOrDefault(letter) ?? letters.values.GetValueOrDefault(letter);
+
+    void DrawWalls()
+    {
+        var drawn = new List<LevelWall>();
+        for (int y = 0; y < walls.Count; y++)
+        {
+            for (int x = 0; x < Width; x++)
+            {
+                char edge = walls[y][x];
+                if (edge is WallBelow or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)), Horizontal = true });
+                if (edge is WallAtRight or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)) });
+                if (edge is not (WallBelow or WallAtRight or WallOnBoth or Nothing or NoSquare))
+                    Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls is no wall: write {WallBelow} below the square, {WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.");
+            }
+        }
+        Walls = [.. drawn];
+    }
+
+    IEnumerable<Int2> MarkedSquares(string marksWanted)
+    {
+        for (int x = 0; x < Width; x++)
+            for (int y = 0; y < marks.Count; y++)
+                if (marksWanted.Contains(marks[y][x])) yield return new Int2(x, y);
+    }
+
+    static AvailableColour[] ToWeights(Dictionary<TileColour, float> weights) =>
+        [.. weights.Select(entry => new AvailableColour { Colour = entry.Key, AmountAvailable = entry.Value })];
+
+    static string Place(Int2 square) => $"row {square.Y + 1}, column {square.X + 1}";
+}

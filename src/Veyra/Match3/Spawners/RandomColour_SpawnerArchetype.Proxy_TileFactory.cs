@@ -1,0 +1,19 @@
+namespace Veyra.Match3;
+
+partial class RandomColour_SpawnerArchetype
+{
+    internal sealed class Proxy_TileFactory : ITileFactory
+    {
+        /// <summary>In the order in which they were made.</summary>
+        public readonly List<ProxyTile> SpawnedTiles = [];
+
+        public readonly ProxyTileArchetype TileArchetype = new();
+
+        public Tile CreateTile(Int2 position, BoardState boardState)
+        {
+            var tile = new ProxyTile(TileArchetype, position, boardState.TickCount);
+            SpawnedTiles.Add(tile);
+            return tile;
+        }
+    }
+}

@@ -1,0 +1,27 @@
+using System.Reflection;
+
+namespace Veyra.Tests;
+
+/// <summary>The game's own content folder, opened once for all tests that only read it.</summary>
+static class GameContent
+{
+    static readonly Lazy<string> folder = new(Open);
+
+    public static string Folder => folder.Value;
+
+    public static T Load<T>(string address) where T : class
+    {
+        _ = Folder;
+        return ContentCatalogue.Load<T>(address);
+    }
+
+    static string Open()
+    {
+        TypeCatalogue.Load(typeof(Larkspur.Events.EventManager).Assembly, typeof(Veyra.Match3.Match3Level).Assembly);
+        string at = Path.GetDirectoryName(Assembly.GetExecutingAssembly().Location)!;
+        while (!File.Exists(Path.Combine(at, "Veyra.slnx"))) at = Path.GetDirectoryName(at)!;
+        string content = Path.Combine(at, "content");
+        ContentCatalogue.Open(content);
+        return content;
+    }
+}
