@@ -50,9 +50,11 @@ public sealed class BitmapPicture : Picture
         return data.ToArray();
     }
 
+    internal override bool Keeps(SKImage rendered) => ReferenceEquals(rendered, pixels);
+
     private protected override void DestroyNow()
     {
-        IsDestroyed = true;
+        base.DestroyNow();
         pixels.Dispose();
     }
 }

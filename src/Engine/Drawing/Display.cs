@@ -1,7 +1,62 @@
+using SkiaSharp;
+
 namespace Engine;
 
 /// <summary>Draws what the cameras see, where there is something to draw to.</summary>
-static class Display
+public static class Display
 {
-    public static void Draw() { }
+    static readonly DrawList seen = new();
+    static readonly List<Painter> painters = [];
+
+    /// <summary>Fills what lies beyond the screen in very wide or very high windows.</summary>
+    public static Color BackdropColor { get; set; } = Color.Black;
+
+    /// <summary>Where frames go; null in tests and tools, which ask for pictures instead.</summary>
+    internal static DrawTarget? Target { get; set; }
+
+    internal static void Draw()
+    {
+        if (Target is not { } target) return;
+        Rasters.BeginFrame();
+        if (target.IsOnGpu) TextureAtlas.PackWaiting();
+        Paint(target);
+        Visual.TellUnseen();
+    }
+
+    /// <summary>The whole screen as a picture, drawn by all cameras without a window. The caller owns it.</summary>
+    public static BitmapPicture RenderToPicture()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(Screen.Width, Screen.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        Paint(new(surface.Canvas, IsOnGpu: false), isPhoto: true);
+        return new(surface.Snapshot(), "Screen");
+    }
+
+    static void Paint(DrawTarget target, bool isPhoto = false)
+    {
+        var canvas = target.Canvas;
+        canvas.Clear(BackdropColor.ToSkia());
+        seen.CollectScenes();
+        Camera.Sort();
+        int left = isPhoto ? 0 : Screen.OffsetX, top = isPhoto ? 0 : Screen.OffsetFromTop;
+        canvas.Save();
+        canvas.ClipRect(SKRect.Create(left, top, Screen.Width, Screen.Height));
+        for (int i = 0; i < Camera.All.Count; i++)
+        {
+            var camera = Camera.All[i];
+            if (camera.Clear == CameraClear.Color) canvas.Clear(camera.BackgroundColor.ToSkia());
+            var view = camera.View(Screen.Width, Screen.Height);
+            view.M31 += left;
+            view.M32 += top;
+            if (painters.Count == i) painters.Add(new());
+            var painter = painters[i];
+            painter.Begin(canvas, view, target.IsOnGpu, camera.Layers);
+            painter.IsPhoto = isPhoto;
+            painter.IsResting = camera.LastView == view;
+            painter.Surface = target.Surface;
+            seen.Paint(painter);
+            painter.Finish();
+            if (!isPhoto) camera.LastView = view;
+        }
+        canvas.RestoreToCount(1);
+    }
 }

@@ -5,130 +5,164 @@ namespace Engine;
 
 public sealed partial class Painter
 {
-    readonly SKPaint paint = new() { IsAntialias = true };
+    readonly SKPaint paint = new();
+
+    /// <summary>Lets upright pictures end on the pixel on which their neighbours begin, so that no gap shows between them.</summary>
+    internal bool JoinsNeighbours { get; set; }
 
     /// <summary>Draws a sprite stretched to a rectangle. A missing or destroyed sprite draws nothing.</summary>
     public void DrawSprite(Sprite? sprite, Rectangle at, Color tint, bool flipX = false, bool flipY = false, Material? material = null)
     {
-        if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty) return;
-        DrawPart(sprite, sprite.Part, at, tint, flipX, flipY, material);
-    }
-
-    /// <summary>Stretches a sprite's middle and keeps the size of its borders.</summary>
-    /// <param name="unitsPerPixel">Units of the current space that one pixel of the picture takes: 1 on a canvas.</param>
-    public void DrawSliced(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, bool fillsCentre = true, Material? material = null)
-    {
-        if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty) return;
-        var border = sprite.Border;
-        if (border.IsNone) { DrawPart(sprite, sprite.Part, at, tint, false, false, material); return; }
-        // Borders that don't fit shrink together.
-        float fit = unitsPerPixel * Math.Min(1, Math.Min(at.Width / ((border.Left + border.Right) * unitsPerPixel), at.Height / ((border.Top + border.Bottom) * unitsPerPixel)));
-        var part = sprite.Part;
-        Span<float> fromX = [part.Left, part.Left + border.Left, part.Right - border.Right, part.Right];
-        Span<float> fromY = [part.Bottom, part.Bottom + border.Bottom, part.Top - border.Top, part.Top];
-        Span<float> toX = [at.Left, at.Left + border.Left * fit, at.Right - border.Right * fit, at.Right];
-        Span<float> toY = [at.Bottom, at.Bottom + border.Bottom * fit, at.Top - border.Top * fit, at.Top];
-        for (int row = 0; row < 3; row++)
-            for (int column = 0; column < 3; column++)
-            {
-                if (row == 1 && column == 1 && !fillsCentre) continue;
-                var from = Rectangle.Between(new(fromX[column], fromY[row]), new(fromX[column + 1], fromY[row + 1]));
-                var to = Rectangle.Between(new(toX[column], toY[row]), new(toX[column + 1], toY[row + 1]));
-                if (!from.IsEmpty && !to.IsEmpty) DrawPart(sprite, from, to, tint, false, false, material);
-            }
-    }
-
-    /// <summary>Repeats a sprite at its own size from the lower left corner on.</summary>
-    public void DrawTiled(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, Material? material = null)
-    {
-        if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty) return;
-        var size = sprite.PixelSize * unitsPerPixel;
-        for (float y = at.Bottom; y < at.Top - 1e-4f; y += size.Y)
-            for (float x = at.Left; x < at.Right - 1e-4f; x += size.X)
-            {
-                float width = Math.Min(size.X, at.Right - x), height = Math.Min(size.Y, at.Top - y);
-                var from = new Rectangle(sprite.Part.X, sprite.Part.Y, width / unitsPerPixel, height / unitsPerPixel);
-                DrawPart(sprite, from, new(x, y, width, height), tint, false, false, material);
-            }
+        if (CanDraw(sprite, at)) DrawPart(sprite!, sprite!.Part, at, tint, flipX, flipY, material);
     }
 
     /// <summary>Draws the share of a sprite that <paramref name="amount"/> uncovers: bars and dials.</summary>
     public void DrawFilled(Sprite? sprite, Rectangle at, Color tint, Fill fill, float amount, Material? material = null)
     {
-        if (sprite == null || sprite.Picture.IsDestroyed || at.IsEmpty || !(amount > 0)) return;
-        if (amount >= 1) { DrawSprite(sprite, at, tint, material: material); return; }
-        if (fill is Fill.Clockwise or Fill.CounterClockwise)
-        {
-            // A sector from the top that reaches beyond the corners.
-            float reach = at.Size.Length();
-            var circle = Down(Rectangle.Around(at.Center, new(reach * 2, reach * 2)));
-            using var sector = new SKPathBuilder();
-            sector.MoveTo(at.Center.X, -at.Center.Y);
-            sector.ArcTo(circle, -90, (fill == Fill.Clockwise ? 360 : -360) * amount, false);
-            sector.Close();
-            using var path = sector.Detach();
-            var canvas = Canvas;
-            canvas.Save();
-            canvas.ClipPath(path, SKClipOperation.Intersect, antialias: true);
-            DrawSprite(sprite, at, tint, material: material);
-            PopClip();
-            return;
-        }
-        Rectangle Share(Rectangle whole) => fill switch
-        {
-            Fill.FromLeft => whole with { Width = whole.Width * amount },
-            Fill.FromRight => whole with { X = whole.Right - whole.Width * amount, Width = whole.Width * amount },
-            Fill.FromBottom => whole with { Height = whole.Height * amount },
-            _ => whole with { Y = whole.Top - whole.Height * amount, Height = whole.Height * amount },
-        };
-        DrawPart(sprite, Share(sprite.Part), Share(at), tint, false, false, material);
+        if (!CanDraw(sprite, at) || !(amount > 0)) return;
+        if (amount >= 1) { DrawPart(sprite!, sprite!.Part, at, tint, false, false, material); return; }
+        if (fill is Fill.Clockwise or Fill.CounterClockwise) { DrawSector(sprite!, at, tint, fill == Fill.Clockwise ? 360 * amount : -360 * amount, material); return; }
+        DrawPart(sprite!, Share(sprite!.Part, fill, amount), Share(at, fill, amount), tint, false, false, material);
     }
 
-    /// <summary>Draws many small copies of one sprite, each with its own place, turn, size and colour: particles.</summary>
-    public void DrawStamps(Sprite? sprite, ReadOnlySpan<Stamp> stamps, Blend blend = Blend.Cover)
+    static Rectangle Share(Rectangle whole, Fill fill, float amount) => fill switch
     {
-        if (sprite == null || sprite.Picture.IsDestroyed) return;
-        paint.BlendMode = blend == Blend.Add ? SKBlendMode.Plus : SKBlendMode.SrcOver;
-        foreach (ref readonly var stamp in stamps)
-        {
-            var canvas = Canvas;
-            canvas.Save();
-            canvas.Translate(stamp.Position.X, -stamp.Position.Y);
-            canvas.RotateDegrees(-stamp.Rotation);
-            DrawPart(sprite, sprite.Part, Rectangle.Around(default, stamp.Size), stamp.Color, false, false, null);
-            canvas.Restore();
-        }
-        paint.BlendMode = SKBlendMode.SrcOver;
+        Fill.FromLeft => whole with { Width = whole.Width * amount },
+        Fill.FromRight => whole with { X = whole.Right - whole.Width * amount, Width = whole.Width * amount },
+        Fill.FromBottom => whole with { Height = whole.Height * amount },
+        _ => whole with { Y = whole.Top - whole.Height * amount, Height = whole.Height * amount },
+    };
+
+    void DrawSector(Sprite sprite, Rectangle at, Color tint, float degrees, Material? material)
+    {
+        float reach = at.Size.Length();     // beyond the corners
+        using var sector = new SKPathBuilder();
+        sector.MoveTo(at.Center.X, -at.Center.Y);
+        sector.ArcTo(Down(Rectangle.Around(at.Center, new(reach * 2, reach * 2))), -90, degrees, false);
+        sector.Close();
+        using var path = sector.Detach();
+        var canvas = Canvas;
+        canvas.Save();
+        canvas.ClipPath(path, SKClipOperation.Intersect, antialias: true);
+        DrawPart(sprite, sprite.Part, at, tint, false, false, material);
+        PopClip();
     }
 
     public void DrawRect(Rectangle at, Color color)
     {
         color.a *= Opacity;
+        if (!(color.a > 0)) return;
+        var canvas = Canvas;
+        SetPaint(color, SKBlendMode.SrcOver);
         paint.Color = color.ToSkia();
-        Canvas.DrawRect(Down(at), paint);
+        paint.ColorFilter = null;
+        canvas.DrawRect(Down(at), paint);
     }
 
+    bool CanDraw(Sprite? sprite, Rectangle at) => sprite != null && !sprite.Picture.IsDestroyed && !at.IsEmpty && !IsOutside(at);
+
+    /// <summary>Draws a part of a picture, in the fastest way that fits its place, size, turn and colour.</summary>
     void DrawPart(Sprite sprite, Rectangle part, Rectangle at, Color tint, bool flipX, bool flipY, Material? material)
     {
         tint.a *= Opacity;
-        if (tint.a <= 0) return;
+        if (!(tint.a > 0)) return;
         var picture = sprite.Picture;
-        float scale = PixelsPerUnit * at.Width / part.Width;
-        int width = Math.Clamp((int)MathF.Round(picture.Size.X * scale), 1, 4096), height = Math.Clamp((int)MathF.Round(picture.Size.Y * scale), 1, 4096);
-        var image = picture.Render(width, height);
-        float across = image.Width / picture.Size.X, up = image.Height / picture.Size.Y;
-        var from = new SKRect(part.Left * across, image.Height - part.Top * up, part.Right * across, image.Height - part.Bottom * up);
+        // Pixels of the screen for each unit along the picture's own axes.
+        float across = MathF.Sqrt(space.ScaleX * space.ScaleX + space.SkewY * space.SkewY), down = MathF.Sqrt(space.SkewX * space.SkewX + space.ScaleY * space.ScaleY);
+        var raster = picture.Rasters.Find(picture.Size.X * across * at.Width / part.Width, picture.Size.Y * down * at.Height / part.Height, IsPhoto, out bool fits);
+        var from = Pixels(raster, picture, part);
+        if (material is { Shader.Length: > 0 }) { DrawShaded(raster, from, at, at.Width / part.Width, tint, flipX, flipY, material); return; }
+        var blend = material is { Blend: Blend.Add } ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        bool isUpright = space.SkewX == 0 && space.SkewY == 0;
+        bool isMirrored = (space.ScaleX * space.ScaleY - space.SkewX * space.SkewY < 0) != (flipX != flipY) || flipX || flipY;
+        if (fits && isUpright && !isMirrored && space.ScaleX > 0 && (IsResting || !IsOnGpu) && IsWhole(from))
+        {
+            float left = MathF.Round(space.ScaleX * at.Left + space.TransX), top = MathF.Round(space.TransY - space.ScaleY * at.Top);
+            float right = MathF.Round(space.ScaleX * at.Right + space.TransX), bottom = MathF.Round(space.TransY - space.ScaleY * at.Bottom);
+            if (JoinsNeighbours && (right - left != from.Width || bottom - top != from.Height)) DrawJoined(raster, from, new(left, top, right, bottom), tint, blend);
+            else DrawOnWholePixels(raster, from, left, top, tint, blend);
+        }
+        else if (IsOnGpu && !isMirrored && MathF.Abs(across * at.Width * from.Height - down * at.Height * from.Width) < 0.3f * from.Height && TextureAtlas.Holds(raster))
+            DrawTurned(raster, from, at, across * at.Width / from.Width, across, tint, blend);
+        else
+            DrawStretched(raster, from, at, tint, flipX, flipY, blend, isUpright);
+    }
+
+    internal static SKRect Pixels(Raster raster, Picture picture, Rectangle part)
+    {
+        float x = raster.Pixels.Width / picture.Size.X, y = raster.Pixels.Height / picture.Size.Y;
+        return new(part.Left * x, (picture.Size.Y - part.Top) * y, part.Right * x, (picture.Size.Y - part.Bottom) * y);
+    }
+
+    static bool IsWhole(SKRect rect) => IsWhole(rect.Left) && IsWhole(rect.Top) && IsWhole(rect.Right) && IsWhole(rect.Bottom);
+
+    static bool IsWhole(float value) => MathF.Abs(value - MathF.Round(value)) < 0.01f;
+
+    void DrawOnWholePixels(Raster raster, SKRect from, float x, float y, Color tint, SKBlendMode blend)
+    {
+        if (IsOnGpu && TextureAtlas.Holds(raster))
+        {
+            from.Offset(raster.PlaceOnPage);
+            Batch(raster.Page!, from, new(1, 0, x, y), tint.ToSkia(), blend, isFiltered: false);
+            return;
+        }
+        FlushBatch();
+        var canvas = PixelCanvas;
+        var image = raster.Pixels;
+        if (IsOnGpu)
+        {
+            SetPaint(tint, blend);
+            image = raster.Texture;
+        }
+        else
+        {
+            SetPaint(Color.White.WithAlpha(tint.a), blend);
+            if (!IsWhite(tint)) image = raster.Tinted(tint);
+        }
+        if (from.Width == image.Width && from.Height == image.Height) canvas.DrawImage(image, x, y, nearest, paint);
+        else canvas.DrawImage(image, from, SKRect.Create(x, y, from.Width, from.Height), nearest, paint);
+    }
+
+    void DrawJoined(Raster raster, SKRect from, SKRect to, Color tint, SKBlendMode blend)
+    {
+        FlushBatch();
+        SetPaint(tint, blend);
+        PixelCanvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, to, nearest, paint);
+    }
+
+    /// <summary>Draws from the atlas with any turn and one scale.</summary>
+    void DrawTurned(Raster raster, SKRect from, Rectangle at, float scale, float pixelsPerUnit, Color tint, SKBlendMode blend)
+    {
+        // One clear pixel around it gives the picture a smooth edge.
+        from.Inflate(1, 1);
+        float cos = scale * space.ScaleX / pixelsPerUnit, sin = scale * space.SkewY / pixelsPerUnit;
+        float x = space.ScaleX * at.Left - space.SkewX * at.Top + space.TransX, y = space.SkewY * at.Left - space.ScaleY * at.Top + space.TransY;
+        from.Offset(raster.PlaceOnPage);
+        Batch(raster.Page!, from, new(cos, sin, x - cos + sin, y - sin - cos), tint.ToSkia(), blend, isFiltered: true);
+    }
+
+    void DrawStretched(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend, bool isUpright)
+    {
         var canvas = Canvas;
         if (flipX || flipY)
         {
             canvas.Save();
             canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, at.Center.X, -at.Center.Y);
         }
-        paint.Color = SKColors.White.WithAlpha(tint.ToSkia().Alpha);
-        bool isTinted = tint.r != 1 || tint.g != 1 || tint.b != 1;
-        if (isTinted) paint.ColorFilter = SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate);
-        canvas.DrawImage(image, from, Down(at), new SKSamplingOptions(SKFilterMode.Linear), paint);
-        if (isTinted) paint.ColorFilter = null;
+        SetPaint(tint, blend);
+        paint.IsAntialias = !isUpright;
+        bool isMuchSmaller = PixelsPerUnit * at.Width < from.Width * 0.55f;
+        canvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, Down(at), isMuchSmaller ? shrunk : linear, paint);
+        paint.IsAntialias = false;
         if (flipX || flipY) canvas.Restore();
+    }
+
+    static bool IsWhite(Color tint) => tint.r >= 1 && tint.g >= 1 && tint.b >= 1;
+
+    void SetPaint(Color tint, SKBlendMode blend)
+    {
+        paint.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(tint.a, 0, 1) * 255 + 0.5f));
+        paint.ColorFilter = IsWhite(tint) ? null : TintFilters.Find(tint.WithAlpha(1).ToSkia());
+        paint.BlendMode = blend;
     }
 }

@@ -9,27 +9,53 @@ namespace Engine;
 /// </summary>
 public sealed partial class Painter
 {
-    readonly SKCanvas target;
-    readonly Matrix3x2 worldToPixels;
-    SKMatrix space = SKMatrix.Identity;
-    bool isSpaceSet;
+    /// <summary>Which matrix the canvas has at the moment.</summary>
+    enum CanvasSpace { Unknown, Current, Pixels }
 
-    internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All)
-    {
-        this.target = target;
-        this.worldToPixels = worldToPixels;
-        IsOnGpu = isOnGpu;
-        Layers = layers;
-    }
+    SKCanvas target = null!;
+    Matrix3x2 worldToPixels;
+    SKMatrix space = SKMatrix.Identity;
+    CanvasSpace canvasSpace;
+    SKRectI visible;
+
+    internal Painter() { }
+
+    internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All) => Begin(target, worldToPixels, isOnGpu, layers);
 
     /// <summary>Whether the graphics card draws; some ways that are fast there are slow on the processor.</summary>
-    public bool IsOnGpu { get; }
+    public bool IsOnGpu { get; private set; }
 
     /// <summary>The layers that the camera shows.</summary>
-    public Layer Layers { get; }
+    public Layer Layers { get; private set; }
+
+    /// <summary>Whether this is a picture for once: all is drawn sharply at once, and nothing waits for later frames.</summary>
+    public bool IsPhoto { get; internal set; }
+
+    /// <summary>Whether the camera stands still. Then pictures stand on whole pixels, where they are sharpest.</summary>
+    internal bool IsResting { get; set; } = true;
+
+    /// <summary>What is drawn to, for shaders that read it; null where only a canvas is known.</summary>
+    internal SKSurface? Surface { get; set; }
 
     /// <summary>The opacity of all groups around what is being painted; what is drawn through the painter takes it by itself.</summary>
     public float Opacity { get; private set; } = 1;
+
+    /// <summary>Begins a camera's picture.</summary>
+    internal void Begin(SKCanvas canvas, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers)
+    {
+        (target, this.worldToPixels, IsOnGpu, Layers) = (canvas, worldToPixels, isOnGpu, layers);
+        Opacity = 1;
+        canvasSpace = CanvasSpace.Unknown;
+        target.GetDeviceClipBounds(out visible);
+    }
+
+    /// <summary>Draws what still waits to be drawn together.</summary>
+    internal void Finish()
+    {
+        FlushBatch();
+        target.ResetMatrix();
+        canvasSpace = CanvasSpace.Unknown;
+    }
 
     /// <summary>
     /// For whatever the painter has no operation for. It draws in the current space, but with y downwards as usual for it:
@@ -39,10 +65,25 @@ public sealed partial class Painter
     {
         get
         {
-            if (!isSpaceSet)
+            FlushBatch();
+            if (canvasSpace != CanvasSpace.Current)
             {
-                target.SetMatrix(space);
-                isSpaceSet = true;
+                target.SetMatrix(in space);
+                canvasSpace = CanvasSpace.Current;
+            }
+            return target;
+        }
+    }
+
+    /// <summary>The canvas in plain pixels.</summary>
+    SKCanvas PixelCanvas
+    {
+        get
+        {
+            if (canvasSpace != CanvasSpace.Pixels)
+            {
+                target.ResetMatrix();
+                canvasSpace = CanvasSpace.Pixels;
             }
             return target;
         }
@@ -60,7 +101,10 @@ public sealed partial class Painter
         // Skia's y points down: so does the space that it draws in, while the world's y points up.
         var m = new Matrix3x2(localToWorld.M11, localToWorld.M12, -localToWorld.M21, -localToWorld.M22, localToWorld.M41, localToWorld.M42) * worldToPixels;
         space = new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
-        isSpaceSet = false;
+        // What sums leave over of a right angle must not count as a turn.
+        float noise = 1e-5f * (MathF.Abs(space.ScaleX) + MathF.Abs(space.ScaleY));
+        if (MathF.Abs(space.SkewX) < noise && MathF.Abs(space.SkewY) < noise) space.SkewX = space.SkewY = 0;
+        if (canvasSpace == CanvasSpace.Current) canvasSpace = CanvasSpace.Unknown;
     }
 
     /// <summary>Dims all that is painted until <see cref="PopOpacity"/> gets the value returned here.</summary>
@@ -79,79 +123,34 @@ public sealed partial class Painter
         var canvas = Canvas;
         canvas.Save();
         canvas.ClipRect(Down(inside), SKClipOperation.Intersect, antialias: space.SkewX != 0);
+        canvas.GetDeviceClipBounds(out visible);
     }
 
     public void PopClip()
     {
+        FlushBatch();
         target.Restore();
-        isSpaceSet = false;
+        canvasSpace = CanvasSpace.Unknown;
+        target.GetDeviceClipBounds(out visible);
     }
 
-    /// <summary>Collects all that is painted until <see cref="EndMask"/>, which keeps only what lies under a picture.</summary>
-    public void BeginMask() => Canvas.SaveLayer();
-
-    /// <param name="inside">False keeps what does not lie under the picture.</param>
-    public void EndMask(Sprite? mask, Rectangle at, bool inside = true)
+    /// <summary>Whether a rectangle of the current space lies wholly outside of what is drawn to.</summary>
+    public bool IsOutside(Rectangle at)
     {
-        using var cut = new SKPaint { BlendMode = inside ? SKBlendMode.DstIn : SKBlendMode.DstOut };
-        var canvas = Canvas;
-        canvas.SaveLayer(cut);
-        float before = Opacity;
-        Opacity = 1;
-        DrawSprite(mask, at, Color.White);
-        Opacity = before;
-        target.Restore();
-        target.Restore();
-        isSpaceSet = false;
-    }
-
-    /// <summary>Paints an object and all below it in tree order, as canvases do.</summary>
-    public void PaintTree(SceneObject root)
-    {
-        if (!root.ActiveInHierarchy) return;
-        var components = root.Components;
-        int begun = 0;
-        bool isShown = true;
-        for (; begun < components.Count; begun++)
-        {
-            if (components[begun] is not IPaintScope { } scope || !components[begun].IsActiveAndEnabled) continue;
-            Enter(root.Transform);
-            if (scope.BeginPaint(this)) continue;
-            isShown = false;
-            break;
-        }
-        if (isShown)
-        {
-            PaintOwn(root);
-            PaintBelow(root);
-        }
-        while (--begun >= 0)
-            if (components[begun] is IPaintScope scope && components[begun].IsActiveAndEnabled)
-            {
-                Enter(root.Transform);
-                scope.EndPaint(this);
-            }
-    }
-
-    /// <summary>Paints what lies below an object, but not the object itself.</summary>
-    public void PaintBelow(SceneObject parent)
-    {
-        for (int i = 0; i < parent.Transform.ChildCount; i++) PaintTree(parent.Transform.GetChild(i).Object);
-    }
-
-    void PaintOwn(SceneObject at)
-    {
-        if ((at.Layer & Layers) == 0) return;
-        var components = at.Components;
-        for (int i = 0; i < components.Count; i++)
-            if (components[i] is Visual { IsActiveAndEnabled: true, PaintsTree: false } visual) PaintOne(visual);
+        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y + space.TransX;
+        float y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
+        float halfWidth = (MathF.Abs(space.ScaleX) * at.Width + MathF.Abs(space.SkewX) * at.Height) / 2 + 1;
+        float halfHeight = (MathF.Abs(space.SkewY) * at.Width + MathF.Abs(space.ScaleY) * at.Height) / 2 + 1;
+        return x + halfWidth < visible.Left || x - halfWidth > visible.Right || y + halfHeight < visible.Top || y - halfHeight > visible.Bottom;
     }
 
     internal void PaintOne(Visual visual)
     {
         Enter(visual.Transform);
+        if (visual.LocalBounds is { } bounds && IsOutside(bounds)) return;
+        if (!IsPhoto) visual.MarkSeen();
         try { visual.Paint(this); }
-        catch (Exception error) { EngineLog.Exception(error, visual); }
+        catch (Exception error) { visual.ReportFailure(error); }
     }
 
     /// <summary>The same rectangle with y downwards.</summary>

@@ -11,6 +11,8 @@ public sealed class Sprite : EngineObject
     /// <summary>The screen's reference: a board cell is one unit and 108 pixels wide.</summary>
     public const float UsualPixelsPerUnit = 108;
 
+    SliceSource? slices;
+
     /// <param name="part">In the picture's own pixels, from its lower left corner; null shows all.</param>
     /// <param name="pivot">The point that stands at the object's place, from (0, 0) lower left to (1, 1); the centre if null.</param>
     public Sprite(Picture picture, Rectangle? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit, Borders border = default)
@@ -42,6 +44,9 @@ public sealed class Sprite : EngineObject
     /// <summary>Where it lies around its pivot, in world units.</summary>
     public Rectangle Bounds => new(-Pivot.X * Size.X, -Pivot.Y * Size.Y, Size.X, Size.Y);
 
+    /// <summary>The sprite at another size in its own pixels, with its borders kept.</summary>
+    internal Sprite Stretch(Vector2 size, bool fillsCentre) => (slices ??= new(this)).At(size, fillsCentre);
+
     /// <summary>One frame of a sheet with equal frames, counted from the upper left, row by row.</summary>
     public Sprite Frame(int columns, int rows, int index)
     {
@@ -50,5 +55,9 @@ public sealed class Sprite : EngineObject
         return new(Picture, part, Pivot, PixelsPerUnit) { Name = Name };
     }
 
-    private protected override void DestroyNow() => IsDestroyed = true;
+    private protected override void DestroyNow()
+    {
+        IsDestroyed = true;
+        slices?.Drop();
+    }
 }

@@ -7,14 +7,14 @@ namespace Engine;
 /// <summary>An SVG drawing. It is drawn into pixels at the size at which it is shown.</summary>
 public sealed class VectorPicture : Picture
 {
-    readonly SKSvg document;
     readonly SKPicture drawing;
 
     /// <exception cref="ContentException">It is no SVG that can be drawn.</exception>
     public VectorPicture(Stream svg, string name)
     {
         Name = name;
-        document = new SKSvg();
+        // The drawing may still be in use on another thread when the picture is destroyed, so both are left to the collector.
+        var document = new SKSvg();
         document.Settings.TypefaceProviders!.Insert(0, new PackagedTypefaces());
         try { drawing = document.Load(svg) ?? throw new ContentException("The file is no SVG drawing.", name); }
         catch (Exception error) when (error is not ContentException)
@@ -37,11 +37,5 @@ public sealed class VectorPicture : Picture
         surface.Canvas.Translate(-drawing.CullRect.Left, -drawing.CullRect.Top);
         surface.Canvas.DrawPicture(drawing);
         return surface.Snapshot();
-    }
-
-    private protected override void DestroyNow()
-    {
-        IsDestroyed = true;
-        document.Dispose();
     }
 }

@@ -6,6 +6,11 @@ namespace Engine;
 /// </summary>
 public abstract class Visual : Component
 {
+    static readonly List<Visual> seen = [];
+
+    int lastSeen;
+    string? reported;
+
     /// <summary>Multiplies whatever is drawn.</summary>
     public Color Color = Color.White;
 
@@ -19,6 +24,9 @@ public abstract class Visual : Component
 
     public MaskInteraction MaskInteraction;
 
+    /// <summary>Whether a camera of the screen showed it in the last frame.</summary>
+    public bool IsVisible { get; private set; }
+
     /// <summary>Draws itself in its own space: units of the object, y upwards, its pivot at (0, 0).</summary>
     protected internal abstract void Paint(Painter painter);
 
@@ -30,4 +38,43 @@ public abstract class Visual : Component
 
     /// <summary>Where it draws, as an upright rectangle of the world.</summary>
     public Rectangle? WorldBounds => LocalBounds?.Transform(Transform.LocalToWorld);
+
+    /// <summary>Runs when a camera of the screen begins to show it.</summary>
+    protected virtual void OnBecameVisible() { }
+
+    /// <summary>Runs when no camera of the screen shows it any more.</summary>
+    protected virtual void OnBecameInvisible() { }
+
+    /// <summary>A visual that can't be painted fails in every frame, but is reported once.</summary>
+    internal void ReportFailure(Exception error)
+    {
+        if (error.Message == reported) return;
+        reported = error.Message;
+        EngineLog.Exception(error, this);
+    }
+
+    internal void MarkSeen()
+    {
+        if (!IsVisible)
+        {
+            IsVisible = true;
+            seen.Add(this);
+            OnBecameVisible();
+        }
+        lastSeen = Rasters.Frame;
+    }
+
+    /// <summary>Tells those that were left out of this frame. Runs after it was drawn.</summary>
+    internal static void TellUnseen()
+    {
+        int kept = 0;
+        for (int i = 0; i < seen.Count; i++)
+        {
+            var visual = seen[i];
+            if (visual.lastSeen == Rasters.Frame) { seen[kept++] = visual; continue; }
+            visual.IsVisible = false;
+            if (!visual.IsDestroyed) visual.OnBecameInvisible();
+        }
+        seen.RemoveRange(kept, seen.Count - kept);
+    }
 }

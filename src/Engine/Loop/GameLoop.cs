@@ -40,6 +40,7 @@ public static class GameLoop
             MainThread.Resume();
 
             ComponentLife.LateUpdateAll();
+            Camera.FollowMain();
             MainThread.Resume();
 
             Layouts.Step();

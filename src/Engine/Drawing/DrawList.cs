@@ -1,0 +1,138 @@
+namespace Engine;
+
+/// <summary>What there is to draw, in drawing order. It is filled anew for each frame and keeps its memory.</summary>
+sealed class DrawList
+{
+    readonly record struct Item(Component Drawn, SortingLayer Layer, int Order, float Depth, int Place);
+
+    static readonly Comparison<Item> byDrawingOrder = Compare;
+
+    readonly List<Item> items = [];
+    readonly List<SpriteMask> masks = [];
+
+    /// <summary>Takes up everything that is switched on in all loaded scenes.</summary>
+    public void CollectScenes()
+    {
+        Clear();
+        for (int i = 0; i < Scenes.Loaded.Count; i++) CollectRoots(Scenes.Loaded[i]);
+        CollectRoots(Scenes.Persistent);
+        Sort();
+    }
+
+    /// <summary>Takes up what lies below an object, and the visuals of the object itself.</summary>
+    public void CollectTree(SceneObject root, Visual? except = null)
+    {
+        Clear();
+        Collect(root, root, except);
+        Sort();
+    }
+
+    void CollectRoots(Scene scene)
+    {
+        for (int i = 0; i < scene.Roots.Count; i++) Collect(scene.Roots[i], null, null);
+    }
+
+    void Clear()
+    {
+        items.Clear();
+        masks.Clear();
+    }
+
+    void Collect(SceneObject at, SceneObject? top, Visual? except)
+    {
+        if (!at.ActiveInHierarchy) return;
+        var components = at.Components;
+        if (!ReferenceEquals(at, top))
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is SortingGroup { IsActiveAndEnabled: true } group)
+                {
+                    group.Members.CollectTree(at);
+                    Add(group, group.SortingLayer, group.SortingOrder);
+                    return;
+                }
+        for (int i = 0; i < components.Count; i++)
+        {
+            var component = components[i];
+            if (!component.IsActiveAndEnabled) continue;
+            if (component is SpriteMask mask) masks.Add(mask);
+            if (component is not Visual visual || ReferenceEquals(visual, except)) continue;
+            Add(visual, visual.SortingLayer, visual.SortingOrder);
+            if (visual.PaintsTree) return;
+        }
+        var transform = at.Transform;
+        for (int i = 0; i < transform.ChildCount; i++) Collect(transform.GetChild(i).Object, top, except);
+    }
+
+    void Add(Component drawn, SortingLayer layer, int order) => items.Add(new(drawn, layer, order, drawn.Transform.LocalToWorld.M43, items.Count));
+
+    void Sort()
+    {
+        for (int i = 1; i < items.Count; i++)
+        {
+            if (Compare(items[i - 1], items[i]) <= 0) continue;
+            items.Sort(byDrawingOrder);
+            return;
+        }
+    }
+
+    static int Compare(Item left, Item right)
+    {
+        if (left.Layer != right.Layer) return left.Layer < right.Layer ? -1 : 1;
+        if (left.Order != right.Order) return left.Order < right.Order ? -1 : 1;
+        if (left.Depth != right.Depth) return left.Depth > right.Depth ? -1 : 1;     // far things first
+        return left.Place.CompareTo(right.Place);
+    }
+
+    /// <summary>Around all that is known to be drawn, in another space.</summary>
+    public Rectangle FindBounds(in System.Numerics.Matrix4x4 fromWorld)
+    {
+        Rectangle? all = null;
+        foreach (var item in items)
+        {
+            var own = item.Drawn is SortingGroup group ? group.Members.FindBounds(fromWorld) : ((Visual)item.Drawn).WorldBounds?.Transform(fromWorld);
+            if (own is { IsEmpty: false } known) all = all?.Union(known) ?? known;
+        }
+        return all ?? default;
+    }
+
+    public void Paint(Painter painter)
+    {
+        var masking = MaskInteraction.None;
+        for (int i = 0; i < items.Count; i++)
+        {
+            var drawn = items[i].Drawn;
+            if (drawn is SortingGroup group)
+            {
+                if (masking != MaskInteraction.None) EndMasking(painter, masking);
+                masking = MaskInteraction.None;
+                group.Members.Paint(painter);
+                continue;
+            }
+            var visual = (Visual)drawn;
+            if ((visual.Object.Layer & painter.Layers) == 0) continue;
+            // Neighbours that answer to masks in the same way are cut together.
+            var wanted = masks.Count == 0 && visual.MaskInteraction == MaskInteraction.VisibleOutsideMask ? MaskInteraction.None : visual.MaskInteraction;
+            if (wanted == MaskInteraction.VisibleInsideMask && masks.Count == 0) continue;
+            if (wanted != masking)
+            {
+                if (masking != MaskInteraction.None) EndMasking(painter, masking);
+                if (wanted != MaskInteraction.None) painter.BeginMask();
+                masking = wanted;
+            }
+            painter.PaintOne(visual);
+        }
+        if (masking != MaskInteraction.None) EndMasking(painter, masking);
+    }
+
+    void EndMasking(Painter painter, MaskInteraction masking)
+    {
+        painter.BeginCut(keepsInside: masking == MaskInteraction.VisibleInsideMask);
+        foreach (var mask in masks)
+        {
+            if (mask.Sprite == null) continue;
+            painter.Enter(mask.Transform);
+            painter.DrawSprite(mask.Sprite, mask.Sprite.Bounds, Color.White);
+        }
+        painter.EndCut();
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A line through points, with a width and colour that change from its start to its end.</summary>
+public sealed class LineRenderer : Visual
+{
+    readonly Ribbon ribbon = new();
+
+    /// <summary>In world units.</summary>
+    public float StartWidth = 0.1f, EndWidth = 0.1f;
+
+    /// <summary>Multiplied by the visual's own colour.</summary>
+    public Color StartColor = Color.White, EndColor = Color.White;
+
+    /// <summary>Whether the points are places of the world, or of the object.</summary>
+    public bool UsesWorldSpace;
+
+    /// <summary>Joins the last point to the first.</summary>
+    public bool IsLoop;
+
+    public List<Vector3> Points = [];
+
+    protected internal override void Paint(Painter painter)
+    {
+        if (Points.Count < 2) return;
+        if (UsesWorldSpace) painter.Enter(Matrix4x4.Identity);
+        int count = Points.Count + (IsLoop ? 1 : 0);
+        float edge = 1 / painter.PixelsPerUnit;
+        ribbon.Begin(count);
+        for (int i = 0; i < count; i++)
+        {
+            float share = i / (count - 1f);
+            var color = Color.Lerp(StartColor, EndColor, share) * Color;
+            color.a *= painter.Opacity;
+            var before = At(i - 1, count);
+            var after = At(i + 1, count);
+            var here = At(i, count);
+            var way = Direction(after - before);
+            // At a bend the band is cut aslant, and the cut is longer than the band is wide.
+            float slant = Vector2.Dot(way, Direction(here == before ? after - here : here - before));
+            ribbon.Set(i, here, new(-way.Y, way.X), (StartWidth + (EndWidth - StartWidth) * share) / Math.Max(slant, 0.4f), edge, color);
+        }
+        painter.DrawRibbon(ribbon, Material);
+    }
+
+    static Vector2 Direction(Vector2 way) => way.LengthSquared() < 1e-12f ? Vector2.UnitX : Vector2.Normalize(way);
+
+    /// <summary>A point by number; the neighbours of the ends are the ends themselves, or come round in a loop.</summary>
+    Vector2 At(int index, int count)
+    {
+        if (IsLoop) index = (index + Points.Count) % Points.Count;
+        var point = Points[Math.Clamp(index, 0, Points.Count - 1)];
+        return new(point.X, point.Y);
+    }
+}

@@ -1,0 +1,37 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Painter
+{
+    readonly SKPaint keepInside = new() { BlendMode = SKBlendMode.DstIn }, keepOutside = new() { BlendMode = SKBlendMode.DstOut };
+    float opacityOutsideMask;
+
+    /// <summary>Collects all that is painted until it is cut by <see cref="EndMask"/>, or by what is drawn in a cut.</summary>
+    public void BeginMask() => Canvas.SaveLayer();
+
+    /// <summary>Keeps of what was collected only what lies under a picture, or only what doesn't.</summary>
+    public void EndMask(Sprite? mask, Rectangle at, bool keepsInside = true)
+    {
+        BeginCut(keepsInside);
+        DrawSprite(mask, at, Color.White);
+        EndCut();
+    }
+
+    /// <summary>What is drawn until <see cref="EndCut"/> isn't shown: its shape cuts what was collected.</summary>
+    public void BeginCut(bool keepsInside)
+    {
+        Canvas.SaveLayer(keepsInside ? keepInside : keepOutside);
+        opacityOutsideMask = Opacity;
+        Opacity = 1;
+    }
+
+    public void EndCut()
+    {
+        FlushBatch();
+        target.Restore();
+        target.Restore();
+        Opacity = opacityOutsideMask;
+        canvasSpace = CanvasSpace.Unknown;
+    }
+}

@@ -1,0 +1,75 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>One picture in pixels at one size, with what the graphics card or the processor need to draw it fast.</summary>
+sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) : IDisposable
+{
+    const int MostTints = 32;
+
+    readonly Dictionary<uint, (SKImage Pixels, int LastUsed)> tinted = [];
+    SKImage? texture;
+
+    public SKImage Pixels { get; } = pixels;
+
+    /// <summary>The size for which it was made, of which <see cref="Pixels"/> has the whole numbers.</summary>
+    public float Width { get; } = width;
+
+    public float Height { get; } = height;
+
+    /// <summary>The frame in which it was last drawn.</summary>
+    public int LastUsed { get; set; } = Rasters.Frame;
+
+    /// <summary>Its place on a page of the atlas; null while it has none.</summary>
+    public AtlasPage? Page { get; set; }
+
+    public SKPointI PlaceOnPage { get; set; }
+
+    public long Bytes => ownsPixels ? (long)Pixels.Width * Pixels.Height * 4 : 0;
+
+    /// <summary>The picture in the graphics card's own memory.</summary>
+    public SKImage Texture => texture ??= TextureAtlas.Upload(Pixels);
+
+    /// <summary>The picture multiplied by a colour, made once, for the processor, which tints slowly while it draws.</summary>
+    public SKImage Tinted(Color tint)
+    {
+        var color = tint.WithAlpha(1).ToSkia();
+        if (tinted.TryGetValue((uint)color, out var known))
+        {
+            if (known.LastUsed != Rasters.Frame) tinted[(uint)color] = known with { LastUsed = Rasters.Frame };
+            return known.Pixels;
+        }
+        if (tinted.Count >= MostTints) DropOldTints();
+        using var surface = SKSurface.Create(new SKImageInfo(Pixels.Width, Pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate), BlendMode = SKBlendMode.Src };
+        surface.Canvas.DrawImage(Pixels, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint);
+        var image = surface.Snapshot();
+        tinted[(uint)color] = (image, Rasters.Frame);
+        return image;
+    }
+
+    void DropOldTints()
+    {
+        foreach (var (color, (image, lastUsed)) in tinted.ToArray())
+        {
+            if (lastUsed == Rasters.Frame) continue;
+            tinted.Remove(color);
+            image.Dispose();
+        }
+    }
+
+    public void DropTexture()
+    {
+        texture?.Dispose();
+        texture = null;
+        Page = null;
+    }
+
+    public void Dispose()
+    {
+        DropTexture();
+        foreach (var (image, _) in tinted.Values) image.Dispose();
+        tinted.Clear();
+        if (ownsPixels) Pixels.Dispose();
+    }
+}

@@ -1,0 +1,53 @@
+namespace Engine;
+
+/// <summary>
+/// The part of the window that the game draws to, in pixels. It takes all of the window between 4:3 and 21:9; in windows
+/// beyond that, the backdrop fills the rest and the game doesn't notice.
+/// </summary>
+public static class Screen
+{
+    /// <summary>Monitors that are sold as 21:9 measure up to 2.4.</summary>
+    const float Narrowest = 4f / 3, Widest = 2.4f;
+
+    static int windowHeight;
+
+    static Screen() => Resize(1280, 720);
+
+    public static int Width { get; private set; }
+
+    public static int Height { get; private set; }
+
+    public static float Aspect => (float)Width / Height;
+
+    /// <summary>Distance from the window's lower left corner to the screen's.</summary>
+    public static int OffsetX { get; private set; }
+
+    public static int OffsetY { get; private set; }
+
+    /// <summary>Pixels of the screen for each point in which the desktop measures windows: 2 on many sharp displays.</summary>
+    public static float Density { get; internal set; } = 1;
+
+    /// <summary>Where nothing covers the screen, in pixels from its lower left corner. Desktops have no notches.</summary>
+    public static Rectangle SafeArea => new(0, 0, Width, Height);
+
+    /// <summary>Runs after the size changed, before anything is laid out or drawn in it.</summary>
+    public static event Action? Resized;
+
+    /// <summary>Fits the screen into a window of this many pixels. Tests and tools call it where there is no window.</summary>
+    public static void Resize(int width, int height)
+    {
+        width = Math.Max(width, 1);
+        height = Math.Max(height, 1);
+        windowHeight = height;
+        int fitWidth = Math.Clamp(width, 1, Math.Max(1, (int)MathF.Round(height * Widest)));
+        int fitHeight = Math.Clamp(height, 1, Math.Max(1, (int)MathF.Round(width / Narrowest)));
+        OffsetX = (width - fitWidth) / 2;
+        OffsetY = (height - fitHeight) / 2;
+        if (fitWidth == Width && fitHeight == Height) return;
+        (Width, Height) = (fitWidth, fitHeight);
+        Resized?.Invoke();
+    }
+
+    /// <summary>From the window's upper edge to the screen's, as drawing counts.</summary>
+    internal static int OffsetFromTop => windowHeight - Height - OffsetY;
+}

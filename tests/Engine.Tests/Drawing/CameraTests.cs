@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class CameraTests : EngineTest
+{
+    public override void Dispose()
+    {
+        Screen.Resize(1280, 720);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Points_lead_to_the_screen_and_back_wherever_the_camera_stands()
+    {
+        Screen.Resize(1000, 500);
+        var camera = Paper.Camera();
+        camera.OrthographicSize = 2.5f;
+        Assert.Equal(new Vector2(600, 350), camera.WorldToScreen(new(1, 1, 0)));
+        camera.Transform.LocalPosition = new(3, -1, -10);
+        camera.Transform.LocalRotation = 90;        // the picture turns the other way
+        Near(new(500, 150), camera.WorldToScreen(new(2, -1, 0)) - new Vector2(0, 0) is var p ? new Vector2(p.X, 500 - p.Y - 0) : default);
+        var there = camera.ScreenToWorld(new(123, 456));
+        Near(new(123, 456), camera.WorldToScreen(there));
+        Assert.Equal(0, there.Z);
+    }
+
+    static void Near(Vector2 expected, Vector2 actual) => Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"expected {expected}, got {actual}");
+
+    [Theory]
+    [InlineData(1920, 1080, 1920, 1080, 0, 0)]
+    [InlineData(1000, 1000, 1000, 750, 0, 125)]     // higher than 4:3
+    [InlineData(3000, 1000, 2400, 1000, 300, 0)]    // wider than 21:9
+    public void The_screen_keeps_a_shape_that_the_game_is_made_for(int windowWidth, int windowHeight, int width, int height, int left, int below)
+    {
+        Screen.Resize(windowWidth, windowHeight);
+        Assert.Equal((width, height, left, below), (Screen.Width, Screen.Height, Screen.OffsetX, Screen.OffsetY));
+    }
+
+    [Fact]
+    public void The_interface_camera_is_where_the_main_one_is_when_the_frame_is_laid_out()
+    {
+        var main = Paper.Camera();
+        var follower = new SceneObject("Interface camera").AddComponent<Camera>();
+        follower.FollowsMain = true;
+        main.Transform.LocalPosition = new(4, 5, -10);
+        main.OrthographicSize = 7;
+        Step();
+        Assert.Equal(new(4, 5, -10), follower.Transform.Position);
+        Assert.Equal(7, follower.OrthographicSize);
+    }
+}

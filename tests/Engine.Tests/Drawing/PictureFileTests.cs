@@ -1,0 +1,27 @@
+using System.Numerics;
+using System.Text;
+
+namespace Engine.Tests;
+
+public sealed class PictureFileTests : EngineTest
+{
+    static Sprite Read(string text) => PictureFile.Read(Encoding.UTF8.GetBytes(text), "art/thing.svg");
+
+    [Fact]
+    public void A_drawing_says_how_it_is_used()
+    {
+        var sprite = Read("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20" data-pixels-per-unit="20" data-pivot="0.5 0" data-border="1 2 3 4"/>""");
+        Assert.Equal((new Vector2(2, 1), new Vector2(0.5f, 0), new Borders(1, 2, 3, 4)), (sprite.Size, sprite.Pivot, sprite.Border));
+    }
+
+    [Theory]
+    [InlineData("<svg xmlns='http://www.w3.org/2000/svg'>\n<path></svg>", "art/thing.svg(2)")]
+    [InlineData("\n<svg xmlns='http://www.w3.org/2000/svg' data-border='1 2'/>", "art/thing.svg(2): data-border=\"1 2\" doesn't fit: write left top right bottom.")]
+    [InlineData("hello", "art/thing.svg(1)")]
+    public void Faults_are_named_with_their_place(string text, string message) =>
+        Assert.Contains(message, Assert.Throws<ContentException>(() => Read(text)).Message);
+
+    [Fact]
+    public void A_broken_photo_is_a_fault_of_its_file() =>
+        Assert.Contains("art/thing.png", Assert.Throws<ContentException>(() => PictureFile.Read([1, 2, 3], "art/thing.png")).Message);
+}

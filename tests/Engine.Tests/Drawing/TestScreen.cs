@@ -1,0 +1,26 @@
+using SkiaSharp;
+
+namespace Engine.Tests;
+
+/// <summary>A screen without a window, to which each frame is drawn on the processor.</summary>
+sealed class TestScreen : IDisposable
+{
+    readonly SKSurface surface = SKSurface.Create(new SKImageInfo(Screen.Width, Screen.Height));
+
+    public TestScreen() => Display.Target = new(surface.Canvas, IsOnGpu: false, surface);
+
+    /// <summary>The colour at a place of the world, seen by the main camera.</summary>
+    public string At(float x, float y)
+    {
+        var at = Camera.Main!.WorldToScreen(new(x, y, 0));
+        using var seen = surface.Snapshot();
+        using var pixels = seen.PeekPixels();
+        return Color.FromSkia(pixels.GetPixelColor((int)at.X, Screen.Height - 1 - (int)at.Y)).ToString();
+    }
+
+    public void Dispose()
+    {
+        Display.Target = null;
+        surface.Dispose();
+    }
+}
