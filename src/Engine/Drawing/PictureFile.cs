@@ -18,9 +18,9 @@ static class PictureFile
     {
         string name = Path.GetFileNameWithoutExtension(path);
         if (!path.EndsWith(".svg", StringComparison.OrdinalIgnoreCase))
-            return new(BitmapPicture.FromFile(new MemoryStream(content), path)) { Name = name };
+            return new(BitmapPicture.FromFile(new MemoryStream(content), path)) { Name = name, OwnsPicture = true };
         var uses = ReadUses(content, path);
-        return new(new VectorPicture(new MemoryStream(content), path), null, uses.Pivot, uses.PixelsPerUnit, uses.Border) { Name = name };
+        return new(new VectorPicture(new MemoryStream(content), path), null, uses.Pivot, uses.PixelsPerUnit, uses.Border) { Name = name, OwnsPicture = true };
     }
 
     static (Vector2? Pivot, float PixelsPerUnit, Borders Border) ReadUses(byte[] content, string path)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A picture, or a part of one, with what is needed to place it. Destroying it leaves the picture alone; a sprite whose
+/// A picture, or a part of one, with what is needed to place it. Destroying one that code made leaves the picture alone; a sprite whose
 /// picture is gone draws nothing.
 /// </summary>
 public sealed class Sprite : EngineObject
@@ -26,6 +26,9 @@ public sealed class Sprite : EngineObject
     }
 
     public Picture Picture { get; }
+
+    /// <summary>Whether the picture goes with it, as with sprites that were loaded from files.</summary>
+    internal bool OwnsPicture { get; init; }
 
     public Rectangle Part { get; }
 
@@ -59,5 +62,6 @@ public sealed class Sprite : EngineObject
     {
         IsDestroyed = true;
         slices?.Drop();
+        if (OwnsPicture) Destroy(Picture);
     }
 }

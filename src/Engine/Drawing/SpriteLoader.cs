@@ -6,11 +6,4 @@ sealed class SpriteLoader() : ContentLoader<Sprite>(PictureFile.Endings)
     public override bool LoadsInBackground => true;
 
     protected override Sprite Load(ContentFile file) => PictureFile.Read(file.ReadBytes(), file.Path);
-
-    protected override void Unload(Sprite content)
-    {
-        var picture = content.Picture;
-        EngineObject.Destroy(content);
-        EngineObject.Destroy(picture);
-    }
 }
