@@ -8,17 +8,17 @@ namespace Engine;
 /// </summary>
 public sealed class TileMap : Visual
 {
-    readonly Dictionary<Int2, Tile> tiles = [];
+    readonly Dictionary<Int2, MapTile> tiles = [];
     Rectangle? bounds;
 
     public Vector2 CellSize = Vector2.One;
 
     /// <summary>The cells that have a picture.</summary>
-    public IReadOnlyDictionary<Int2, Tile> Tiles => tiles;
+    public IReadOnlyDictionary<Int2, MapTile> Tiles => tiles;
 
     public override Rectangle? LocalBounds => bounds ??= FindBounds();
 
-    public Tile? this[Int2 cell]
+    public MapTile? this[Int2 cell]
     {
         get => tiles.TryGetValue(cell, out var tile) ? tile : null;
         set
