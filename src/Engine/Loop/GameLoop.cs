@@ -88,6 +88,7 @@ public static class GameLoop
         TweenSystem.Reset();
         Layouts.Reset();
         AnimatorSystem.Reset();
+        ParticleSystems.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();
         ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);

@@ -34,16 +34,16 @@ public sealed partial class Animator : Component
     /// <summary>A number for a name that is the same in every run.</summary>
     public static int Hash(string name) => TextHash.Of(name);
 
+    protected internal override void Awake() => AnimatorSystem.Add(this);
+
     protected internal override void OnEnable()
     {
-        AnimatorSystem.Add(this);
         enabledInFrame = Clock.Frame;
         Bind();
     }
 
     protected internal override void OnDisable()
     {
-        AnimatorSystem.Remove(this);
         if (Object.ActiveInHierarchy) return;
         RestoreFields();
         ResetState();

@@ -1,0 +1,156 @@
+using System.Numerics;
+
+namespace Engine;
+
+public sealed partial class ParticleSystem
+{
+    Particle[] particles = [];
+    int count, playedInFrame;
+    float time, due;
+    Vector3 lastPosition;
+    bool isNew;
+
+    /// <summary>True while births by time go on, or begin in the next step.</summary>
+    public bool IsPlaying { get; private set; }
+
+    public int ParticleCount => count;
+
+    /// <summary>The live particles, oldest first, to read and change in place until the next step or birth.</summary>
+    public Span<Particle> Particles => particles.AsSpan(0, count);
+
+    /// <summary>Begins its time anew; particles that fly, fly on.</summary>
+    public void Play(bool withChildren = true)
+    {
+        if (withChildren) { ForEachBelow(Object, static s => s.Play(withChildren: false)); return; }
+        IsPlaying = isNew = true;
+        playedInFrame = Clock.Frame;
+        time = due = 0;
+    }
+
+    /// <summary>Ends births by time.</summary>
+    /// <param name="clear">Whether the live particles vanish as well.</param>
+    public void Stop(bool withChildren = true, bool clear = false)
+    {
+        if (withChildren) ForEachBelow(Object, clear ? static s => s.Stop(false, true) : static s => s.Stop(false));
+        else
+        {
+            bool wasAlive = IsAliveItself;
+            IsPlaying = false;
+            if (clear) count = 0;
+            if (wasAlive && !IsAliveItself) OnEnd.Invoke();
+        }
+    }
+
+    /// <summary>Removes the live particles.</summary>
+    public void Clear(bool withChildren = true)
+    {
+        if (withChildren) ForEachBelow(Object, static s => s.Clear(withChildren: false));
+        else count = 0;
+    }
+
+    /// <summary>Whether there are particles, or more will come by themselves.</summary>
+    public bool IsAlive(bool withChildren = true) => withChildren ? IsAnyAliveBelow(Object) : IsAliveItself;
+
+    /// <summary>Switches births by time on or off, here and below.</summary>
+    public void SetEmission(bool emits) => ForEachBelow(Object, emits ? static s => s.Emits = true : static s => s.Emits = false);
+
+    /// <summary>Gives birth to particles inside this call.</summary>
+    /// <param name="color">In place of <see cref="StartColor"/>.</param>
+    public void Emit(int amount, Color? color = null)
+    {
+        for (int i = 0; i < amount; i++) Add(Origin, color ?? StartColor);
+    }
+
+    /// <summary>Sets a sub-emitter off where each live particle is.</summary>
+    public void TriggerSubEmitter(int index)
+    {
+        var system = SubEmitters[index].System;
+        for (int i = 0; i < count; i++) system.EmitBurstsAt(ToWorld(particles[i].Position));
+    }
+
+    bool IsAliveItself => count > 0 || IsPlaying && Emits && (Rate > 0 || HasBurstsAhead);
+
+    bool HasBurstsAhead
+    {
+        get
+        {
+            if (Loops) return Bursts.Count > 0;
+            foreach (var burst in Bursts)
+                if (burst.Time > time || isNew && burst.Time == time) return true;
+            return false;
+        }
+    }
+
+    static bool IsAnyAliveBelow(SceneObject at)
+    {
+        if (at.GetComponent<ParticleSystem>() is { IsAliveItself: true }) return true;
+        for (int i = 0; i < at.Transform.ChildCount; i++)
+            if (IsAnyAliveBelow(at.Transform.GetChild(i).Object)) return true;
+        return false;
+    }
+
+    static void ForEachBelow(SceneObject at, Action<ParticleSystem> action)
+    {
+        if (at.GetComponent<ParticleSystem>() is { } system) action(system);
+        for (int i = 0; i < at.Transform.ChildCount; i++) ForEachBelow(at.Transform.GetChild(i).Object, action);
+    }
+
+    void EmitBurstsAt(Vector3 world)
+    {
+        if (!IsActiveAndEnabled) return;
+        var origin = Space == ParticleSpace.World ? world : Transform.InverseTransformPoint(world);
+        foreach (var burst in Bursts)
+            for (int i = (int)MathF.Round(burst.Count.Draw()); i > 0; i--) Add(origin, StartColor);
+    }
+
+    Vector3 Origin => Space == ParticleSpace.World ? Transform.Position : default;
+
+    Vector3 ToWorld(Vector3 position) => Space == ParticleSpace.World ? position : Transform.TransformPoint(position);
+
+    void Add(Vector3 origin, Color color)
+    {
+        if (count >= MaxParticles) return;
+        if (count == particles.Length) Array.Resize(ref particles, Math.Min(Math.Max(16, count * 2), MaxParticles));
+        var offset = Vector2.Zero;
+        float angle = Direction + Chance.Range(-Spread / 2, Spread / 2);
+        if (Shape == ParticleShape.Circle)
+        {
+            angle = Chance.Range(0f, 360f);
+            offset = Along(angle) * ShapeSize.X * MathF.Sqrt(Chance.Value);     // the root spreads them evenly over the disc
+        }
+        else if (Shape == ParticleShape.Box) offset = ShapeSize * new Vector2(Chance.Value - 0.5f, Chance.Value - 0.5f);
+        float turn = 0, scale = 1;
+        if (Space == ParticleSpace.World)
+        {
+            turn = Transform.Rotation;
+            scale = Transform.LocalScale.X;
+            offset = Vector2.Transform(offset * scale, Matrix3x2.CreateRotation(turn * (MathF.PI / 180)));
+        }
+        float lifetime = StartLifetime.Draw();
+        particles[count++] = new()
+        {
+            Position = origin + new Vector3(offset, 0),
+            Velocity = new(Along(angle + turn) * StartSpeed.Draw() * scale, 0),
+            StartLifetime = lifetime,
+            RemainingLifetime = lifetime,
+            Size = StartSize.Draw() * scale,
+            Rotation = StartRotation.Draw() + turn,
+            Spin = Spin.Draw(),
+            Color = color,
+            Frame = StartsOnRandomFrame ? Chance.Range(0, Frames.Count) : 0,
+        };
+        SetOff(SubEmitterMoment.Birth, particles[count - 1].Position);
+    }
+
+    void SetOff(SubEmitterMoment moment, Vector3 position)
+    {
+        foreach (var sub in SubEmitters)
+            if (sub.When == moment && sub.System != null) sub.System.EmitBurstsAt(ToWorld(position));
+    }
+
+    static Vector2 Along(float degrees)
+    {
+        var (y, x) = MathF.SinCos(degrees * (MathF.PI / 180));
+        return new(x, y);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Larkspur.Utilities;
+
+/// <summary>A store of small values under text keys. A read of an absent key gives the default; a write replaces what was there.</summary>
+public interface IKeyedData
+{
+    bool ContainsKey(string _key);
+
+    /// <summary>True when there was something to remove.</summary>
+    bool DeleteKey(string _key);
+    void ClearKeys();
+    int ReadKeyedInt(string _key, int _defaultValue = 0);
+    float ReadKeyedFloat(string _key, float _defaultValue = 0);
+    string ReadKeyedString(string _key, string _defaultValue = "");
+    bool ReadKeyedBool(string _key, bool _defaultValue = false);
+    bool WriteKey(string _key, int _value);
+    bool WriteKey(string _key, float _value);
+    bool WriteKey(string _key, string _value);
+    bool WriteKey(string _key, bool _value);
+}

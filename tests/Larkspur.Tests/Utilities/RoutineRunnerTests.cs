@@ -1,0 +1,51 @@
+using System.Collections;
+using Larkspur.Utilities;
+
+namespace Larkspur.Tests;
+
+public sealed class RoutineRunnerTests : LarkspurTest
+{
+    readonly List<string> steps = [];
+
+    IEnumerator Walk(string name, int frames)
+    {
+        for (int i = 0; i < frames; i++) { steps.Add(name); yield return null; }
+    }
+
+    [Fact]
+    public void AnOwnerHasOneRoutineAtATime()
+    {
+        RoutineRunner.StartRegisteredRoutine("owner", Walk("first", 9));
+        RoutineRunner.StartRegisteredRoutine("owner", Walk("second", 2));
+        Assert.Throws<OperationCanceledException>(() => RoutineRunner.StartRegisteredRoutine("owner", Walk("third", 1), true));
+        Step(3);
+        Assert.Equal(["first", "second", "second"], steps);
+        Assert.False(RoutineRunner.HasRegisteredRoutine("owner"));
+        Assert.False(RoutineRunner.StopRegisteredRoutine("owner"));
+    }
+
+    [Fact]
+    public void ARoutineThatEndsOrFailsInItsFirstStepLeavesNoEntry()
+    {
+        IEnumerator Fail() { if (steps.Count == 0) throw new InvalidOperationException("broken"); yield break; }
+        RoutineRunner.StartRegisteredRoutine("ends", Walk("", 0));
+        RoutineRunner.StartRegisteredRoutine("fails", Fail());
+        Assert.False(RoutineRunner.HasRegisteredRoutine("ends"));
+        Assert.False(RoutineRunner.HasRegisteredRoutine("fails"));
+    }
+
+    [Fact]
+    public void ARoutineThatStartsItsSuccessorLeavesThatOneRecorded()
+    {
+        IEnumerator Restart()
+        {
+            RoutineRunner.StartRegisteredRoutine("owner", Walk("successor", 3));
+            yield break;
+        }
+        RoutineRunner.StartRegisteredRoutine("owner", Restart());
+        Assert.True(RoutineRunner.HasRegisteredRoutine("owner"));
+        Step(3);
+        Assert.Equal(3, steps.Count);
+        Assert.False(RoutineRunner.HasRegisteredRoutine("owner"));
+    }
+}
