@@ -1,0 +1,180 @@
+using System.Collections;
+using Engine;
+
+namespace Larkspur.Utilities;
+
+/// <summary>
+/// Keeps objects for use again. Those in use (alive) stand at the front of one list, the spare ones behind them; what was
+/// returned last is used first. A negative limit is none.
+/// </summary>
+public sealed partial class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
+{
+    readonly List<T?> itemPool = [];
+    readonly Func<T> onCreateItem;
+    bool disposedValue;
+
+    public ObjectPool(Func<T> _onCreate, Action<T>? _onEnabled = null, Action<T>? _onDisabled = null, Action<T>? _onDestroyed = null, int _limit = -1)
+    {
+        ArgumentNullException.ThrowIfNull(_onCreate);
+        onCreateItem = _onCreate;
+        OnEnabled += _onEnabled;
+        OnDisabled += _onDisabled;
+        OnDestroyed += _onDestroyed;
+        PoolLimit = _limit;
+    }
+
+    public event Action<T>? OnEnabled, OnDisabled, OnDestroyed;
+
+    public int AliveObjects { get; private set; }
+
+    /// <summary>The most items, alive and spare together. Lowering it removes none.</summary>
+    public int PoolLimit { get; set; }
+
+    public T this[int _index]
+    {
+        get
+        {
+            ObjectDisposedException.ThrowIf(disposedValue, this);
+            return _index >= 0 && _index < AliveObjects ? itemPool[_index]! : throw new IndexOutOfRangeException();
+        }
+    }
+
+    /// <summary>Gives a spare or a new item; false, and a line in the log, when the pool is full.</summary>
+    public bool GetNextItem([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? _item)
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        _item = null;
+        while (AliveObjects < itemPool.Count && IsEmpty(itemPool[AliveObjects])) itemPool.RemoveAt(AliveObjects);
+        if (AliveObjects == itemPool.Count)
+        {
+            if (!HasRoom) DropEmptyEntries();
+            if (!HasRoom)
+            {
+                EngineLog.Error($"Unable to create a new pool entry for use. The pool has reached the maximum size of {PoolLimit}");
+                return false;
+            }
+            if (AliveObjects == itemPool.Count) itemPool.Add(CreateItem());
+        }
+        _item = itemPool[AliveObjects]!;
+        OnEnabled?.Invoke(_item);
+        AliveObjects++;
+        return true;
+    }
+
+    /// <summary>Switches items on or off, and makes new ones, until just so many are alive.</summary>
+    public bool BatchSetAlive(int _count)
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        if (PoolLimit >= 0 && _count > PoolLimit)
+        {
+            EngineLog.Error($"Unable to set the pool alive count to {_count} as the maximum allowed size is {PoolLimit}");
+            return false;
+        }
+        DropEmptyEntries();
+        for (; AliveObjects > _count; AliveObjects--) OnDisabled?.Invoke(itemPool[AliveObjects - 1]!);
+        for (; AliveObjects < _count; AliveObjects++)
+        {
+            if (AliveObjects == itemPool.Count) itemPool.Add(CreateItem());
+            OnEnabled?.Invoke(itemPool[AliveObjects]!);
+        }
+        return true;
+    }
+
+    /// <summary>True when the item was alive; it is spare now.</summary>
+    public bool ReturnItem(T? _item)
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        int at = _item is null ? -1 : itemPool.FindIndex(0, AliveObjects, item => ReferenceEquals(item, _item));
+        if (at < 0) return false;
+        Retire(at);
+        return true;
+    }
+
+    /// <summary>Returns every alive item that the criteria accept; true when there was one.</summary>
+    public bool ReturnItems(Predicate<T> _criteria)
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        bool any = false;
+        for (int i = 0; i < AliveObjects;)
+        {
+            if (IsEmpty(itemPool[i]) || !_criteria(itemPool[i]!)) { i++; continue; }
+            Retire(i);          // another item stands here now
+            any = true;
+        }
+        return any;
+    }
+
+    /// <summary>Makes all items spare, or destroys them.</summary>
+    public void ResetPool(bool _destroyItems = false)
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        Reset(_destroyItems);
+    }
+
+    public T? Find(Predicate<T> _criteria, int _startIndex = 0) => FindIndex(_criteria, _startIndex) is var at and >= 0 ? itemPool[at] : null;
+
+    public int FindIndex(Predicate<T> _criteria, int _startIndex = 0)
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        for (int i = _startIndex; i < AliveObjects; i++)
+            if (!IsEmpty(itemPool[i]) && _criteria(itemPool[i]!)) return i;
+        return -1;
+    }
+
+    /// <summary>The alive items; changes made during the walk are seen.</summary>
+    public IEnumerator<T> GetEnumerator()
+    {
+        ObjectDisposedException.ThrowIf(disposedValue, this);
+        for (int i = 0; i < AliveObjects; i++) yield return itemPool[i]!;
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    public void Dispose()
+    {
+        if (disposedValue) return;
+        Reset(destroyItems: true);
+        disposedValue = true;
+    }
+
+    /// <summary>Whether the pool exists and has room for another alive item.</summary>
+    public static implicit operator bool(ObjectPool<T>? _pool) => _pool is not null && (_pool.PoolLimit < 0 || _pool.AliveObjects < _pool.PoolLimit);
+
+    bool HasRoom => PoolLimit < 0 || itemPool.Count < PoolLimit || AliveObjects < itemPool.Count;
+
+    /// <summary>A destroyed scene object is gone as much as a missing one.</summary>
+    static bool IsEmpty(T? item) => item is null or EngineObject { IsDestroyed: true };
+
+    T CreateItem() => onCreateItem() is { } item && !IsEmpty(item) ? item : throw new NullReferenceException($"Unable to create a new item of type {typeof(T).Name} for the pool");
+
+    void Retire(int at)
+    {
+        var item = itemPool[at]!;
+        AliveObjects--;
+        (itemPool[at], itemPool[AliveObjects]) = (itemPool[AliveObjects], item);
+        OnDisabled?.Invoke(item);
+    }
+
+    void DropEmptyEntries()
+    {
+        for (int i = itemPool.Count - 1; i >= 0; i--)
+        {
+            if (!IsEmpty(itemPool[i])) continue;
+            itemPool.RemoveAt(i);
+            if (i < AliveObjects) AliveObjects--;
+        }
+    }
+
+    void Reset(bool destroyItems)
+    {
+        DropEmptyEntries();
+        for (int i = 0; i < itemPool.Count; i++)
+        {
+            int at = destroyItems ? i : itemPool.Count - 1 - i;
+            if (at < AliveObjects) OnDisabled?.Invoke(itemPool[at]!);
+            if (destroyItems) OnDestroyed?.Invoke(itemPool[at]!);
+        }
+        if (destroyItems) itemPool.Clear();
+        AliveObjects = 0;
+    }
+}
