@@ -16,6 +16,9 @@ sealed class DrawList
         Clear();
         for (int i = 0; i < Scenes.Loaded.Count; i++) CollectRoots(Scenes.Loaded[i]);
         CollectRoots(Scenes.Persistent);
+        // A canvas with an order of its own is drawn apart from the one around it.
+        for (int i = 0; i < Canvas.All.Count; i++)
+            if (Canvas.All[i].IsApart) Add(Canvas.All[i], Canvas.All[i].SortingLayer, Canvas.All[i].SortingOrder);
         Sort();
     }
 

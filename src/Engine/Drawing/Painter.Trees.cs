@@ -37,7 +37,8 @@ public sealed partial class Painter
 
     void PaintOwn(SceneObject at)
     {
-        if ((at.Layer & Layers) == 0) return;
+        // Below a canvas only layers that were chosen count: nobody has to mark each label as belonging to the interface.
+        if (at.Layer != Layer.Default && (at.Layer & Layers) == 0) return;
         var components = at.Components;
         for (int i = 0; i < components.Count; i++)
             if (components[i] is Visual { IsActiveAndEnabled: true, PaintsTree: false } visual) PaintOne(visual);

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Keeps the shape of a rectangle whatever its size.</summary>
+[NeedsRect]
 public sealed class AspectRatioFitter : Component, ILayoutFitter, IResizeListener
 {
     float ratio = 1;

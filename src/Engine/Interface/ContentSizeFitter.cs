@@ -1,6 +1,7 @@
 namespace Engine;
 
 /// <summary>Makes a rectangle as large as its own text, picture or layout group asks for.</summary>
+[NeedsRect]
 public sealed class ContentSizeFitter : Component, ILayoutFitter, IResizeListener
 {
     SizeFit horizontal, vertical;

@@ -1,7 +1,187 @@
+using System.Numerics;
+
 namespace Engine;
 
-/// <summary>Hands this frame's clicks, drags and typed text to the widgets under them.</summary>
-static class InterfaceInput
+/// <summary>
+/// Hands presses, drags, the wheel and typed text to the widgets that they are meant for. What lies under the pointer is asked
+/// first, then what lies above it in the tree: the nearest component that can answer does.
+/// </summary>
+public static partial class InterfaceInput
 {
-    public static void Step() { }
+    /// <summary>A press that moves this far, in reference units, is a drag.</summary>
+    const float DragDistance = 12;
+
+    /// <summary>Two clicks within this time, in seconds, are a double click.</summary>
+    const double DoubleClickTime = 0.3;
+
+    static bool isEnabled = true;
+    static SceneObject? selected;
+
+    /// <summary>
+    /// Switches all interface input off and on. Switching off drops presses that are under way: they end without a click.
+    /// </summary>
+    public static bool Enabled
+    {
+        get => isEnabled;
+        set
+        {
+            if (isEnabled == value) return;
+            isEnabled = value;
+            if (!value) DropPresses();
+        }
+    }
+
+    /// <summary>The object that typed text and keys are meant for, if any.</summary>
+    public static SceneObject? Selected => selected is { IsDestroyed: false, ActiveInHierarchy: true } ? selected : null;
+
+    public static void Select(SceneObject? target)
+    {
+        if (ReferenceEquals(selected, target)) return;
+        var before = selected;
+        selected = target;
+        if (before != null) Tell<ISelectHandler>(before, static h => h.OnDeselect());
+        if (target != null && ReferenceEquals(selected, target)) Tell<ISelectHandler>(target, static h => h.OnSelect());
+    }
+
+    /// <summary>Whether a point of the screen lies on an interface element that takes the pointer.</summary>
+    public static bool IsOverInterface(Vector2 screen) => Canvases.HitTest(screen, out _) != null;
+
+    /// <summary>Moves one pointer on by a frame.</summary>
+    static void Advance(PointerEvent pointer, Vector2 position, bool wentDown, bool isHeld, bool wentUp, bool hovers)
+    {
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
+        pointer.Target = Canvases.HitTest(position, out var camera);
+        if (pointer.Target != null || !pointer.IsHeld) pointer.Camera = camera;
+        Hover(pointer, hovers || isHeld ? pointer.Target : null);
+        if (wentDown) Press(pointer);
+        if (pointer.IsHeld) Drag(pointer);
+        if (wentUp || pointer.IsHeld && !isHeld) Release(pointer);
+    }
+
+    static void Hover(PointerEvent pointer, SceneObject? target)
+    {
+        var hovered = HandlerAbove<IPointerHoverHandler>(target);
+        if (ReferenceEquals(hovered, pointer.Hovered)) return;
+        var left = pointer.Hovered;
+        pointer.Hovered = hovered;
+        if (left != null) Tell<IPointerHoverHandler>(left, pointer, static (h, p) => h.OnPointerExit(p));
+        if (hovered != null) Tell<IPointerHoverHandler>(hovered, pointer, static (h, p) => h.OnPointerEnter(p));
+    }
+
+    static void Press(PointerEvent pointer)
+    {
+        if (pointer.IsHeld) Release(pointer);
+        pointer.IsHeld = true;
+        pointer.IsDragging = false;
+        pointer.PressPosition = pointer.Position;
+        var clicked = HandlerAbove<IPointerClickHandler>(pointer.Target);
+        bool isRepeated = clicked != null && ReferenceEquals(clicked, pointer.Clicked) && Clock.UnscaledTime - pointer.LastClickTime <= DoubleClickTime;
+        if (!isRepeated) pointer.ClickCount = 0;
+        pointer.Clicked = clicked;
+        pointer.Pressed = HandlerAbove<IPointerPressHandler>(pointer.Target);
+        pointer.Dragged = HandlerAbove<IDragHandler>(pointer.Target);
+        var toSelect = HandlerAbove<ISelectHandler>(pointer.Target);
+        if (!ReferenceEquals(toSelect, selected)) Select(toSelect);
+        if (pointer.Pressed != null) Tell<IPointerPressHandler>(pointer.Pressed, pointer, static (h, p) => h.OnPointerDown(p));
+    }
+
+    static void Drag(PointerEvent pointer)
+    {
+        if (pointer.Dragged is not { IsDestroyed: false, ActiveInHierarchy: true } dragged) return;
+        if (!pointer.IsDragging)
+        {
+            float distance = DragDistance * Screen.Height / 1080;
+            if (Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) < distance * distance) return;
+            pointer.IsDragging = true;
+            // Dragging a list by one of its buttons is no press of the button.
+            if (!ReferenceEquals(pointer.Pressed, dragged)) EndPress(pointer);
+            if (!ReferenceEquals(pointer.Clicked, dragged)) pointer.Clicked = null;
+            Tell<IDragHandler>(dragged, pointer, static (h, p) => h.OnDragBegin(p));
+        }
+        if (pointer.Delta != Vector2.Zero) Tell<IDragHandler>(dragged, pointer, static (h, p) => h.OnDrag(p));
+    }
+
+    static void Release(PointerEvent pointer)
+    {
+        var clicked = pointer.Clicked;
+        bool isClick = clicked is { IsDestroyed: false, ActiveInHierarchy: true } && ReferenceEquals(clicked, HandlerAbove<IPointerClickHandler>(pointer.Target));
+        EndPress(pointer);
+        if (isClick)
+        {
+            pointer.ClickCount++;
+            pointer.LastClickTime = Clock.UnscaledTime;
+            Tell<IPointerClickHandler>(clicked!, pointer, static (h, p) => h.OnPointerClick(p));
+        }
+        EndDrag(pointer);
+        pointer.IsHeld = false;
+    }
+
+    static void EndPress(PointerEvent pointer)
+    {
+        if (pointer.Pressed is not { } pressed) return;
+        pointer.Pressed = null;
+        Tell<IPointerPressHandler>(pressed, pointer, static (h, p) => h.OnPointerUp(p));
+    }
+
+    static void EndDrag(PointerEvent pointer)
+    {
+        var dragged = pointer.Dragged;
+        bool wasDragging = pointer.IsDragging;
+        pointer.Dragged = null;
+        pointer.IsDragging = false;
+        if (wasDragging && dragged != null) Tell<IDragHandler>(dragged, pointer, static (h, p) => h.OnDragEnd(p));
+    }
+
+    /// <summary>Ends what a pointer has begun, without a click.</summary>
+    static void Drop(PointerEvent pointer)
+    {
+        pointer.Clicked = null;
+        EndPress(pointer);
+        EndDrag(pointer);
+        pointer.IsHeld = false;
+        Hover(pointer, null);
+    }
+
+    static void Wheel(PointerEvent pointer, Vector2 notches)
+    {
+        pointer.Scroll = notches;
+        if (notches != Vector2.Zero && HandlerAbove<IScrollHandler>(pointer.Target) is { } scrolled)
+            Tell<IScrollHandler>(scrolled, pointer, static (h, p) => h.OnScroll(p));
+    }
+
+    /// <summary>The nearest object, from this one upwards, with a component that can answer.</summary>
+    static SceneObject? HandlerAbove<T>(SceneObject? at) where T : class
+    {
+        for (; at != null; at = at.Transform.Parent?.Object)
+        {
+            var components = at.Components;
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is T && components[i].IsActiveAndEnabled) return at;
+        }
+        return null;
+    }
+
+    static void Tell<T>(SceneObject target, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    {
+        var components = target.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            // An end is told even to what was switched off meanwhile, so that nothing stays pressed.
+            if (components[i] is not T handler || components[i].IsDestroyed) continue;
+            try { call(handler, pointer); }
+            catch (Exception error) { EngineLog.Exception(error, components[i]); }
+        }
+    }
+
+    static void Tell<T>(SceneObject target, Action<T> call) where T : class
+    {
+        var components = target.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not T handler || components[i].IsDestroyed) continue;
+            try { call(handler); }
+            catch (Exception error) { EngineLog.Exception(error, components[i]); }
+        }
+    }
 }

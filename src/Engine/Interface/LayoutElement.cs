@@ -1,6 +1,7 @@
 namespace Engine;
 
 /// <summary>Sets by hand what a rectangle would like to measure, or takes it out of its parent's layout. Negative: no opinion.</summary>
+[NeedsRect]
 public sealed class LayoutElement : Component, ILayoutElement
 {
     float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;

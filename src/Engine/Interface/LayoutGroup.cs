@@ -1,6 +1,7 @@
 namespace Engine;
 
 /// <summary>Places the active children of its object. It is itself as large as they ask for, where its parent wants to know.</summary>
+[NeedsRect]
 public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
 {
     // Left, top, right and bottom.

@@ -14,7 +14,11 @@ public static class Layouts
     /// <summary>True while rectangles move because a layout moves them.</summary>
     internal static bool IsArranging { get; private set; }
 
-    internal static void Step() => Settle();
+    internal static void Step()
+    {
+        Canvas.FitAll();
+        Settle();
+    }
 
     /// <summary>Has the layout around a rectangle looked at again, because what it shows or would like to measure has changed.</summary>
     public static void Request(RectTransform rect)
@@ -36,8 +40,7 @@ public static class Layouts
     /// <summary>Does what is due now, so that whoever asks for a place or size gets the final one.</summary>
     internal static void Settle()
     {
-        // Templates are also read on other threads; their rectangles wait for nothing.
-        if (due.Count > 0 && !IsArranging && MainThread.IsCurrent) ArrangeDue();
+        if (due.Count > 0 && !IsArranging) ArrangeDue();
     }
 
     static void ArrangeDue()

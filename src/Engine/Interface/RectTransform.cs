@@ -11,7 +11,7 @@ public sealed partial class RectTransform : Transform
 {
     static readonly Vector2 middle = new(0.5f);
 
-    Vector2 anchorMin = middle, anchorMax = middle, pivot = middle, anchoredPosition, sizeDelta = new(100);
+    Vector2 anchorMin = middle, anchorMax = middle, pivot = middle, anchoredPosition, sizeDelta = new(100), shift;
     float depth;
 
     internal RectTransform(SceneObject owner) : base(owner) { }
@@ -94,13 +94,20 @@ public sealed partial class RectTransform : Transform
         }
     }
 
+    /// <summary>Moves it from where it belongs, for a moment: a pressed button gives way without leaving its layout.</summary>
+    internal Vector2 Shift
+    {
+        get => shift;
+        set { if (shift != value) { shift = value; Invalidate(); } }
+    }
+
     public override Vector3 LocalPosition
     {
-        get => new(AnchorPoint + AnchoredPosition, depth);
+        get => new(AnchorPoint + AnchoredPosition + shift, depth);
         set
         {
             if (depth != value.Z) { depth = value.Z; Invalidate(); }
-            AnchoredPosition = new Vector2(value.X, value.Y) - AnchorPoint;
+            AnchoredPosition = new Vector2(value.X, value.Y) - AnchorPoint - shift;
         }
     }
 

@@ -1,0 +1,131 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Holds interface elements and draws everything below it in tree order. A canvas below another is drawn with it, unless it
+/// <see cref="OverridesSorting"/>. One that fills its camera is measured in the units of its <see cref="CanvasScaler"/>, or in
+/// pixels where it has none.
+/// </summary>
+[NeedsRect]
+public sealed class Canvas : Visual, IPaintScope
+{
+    static readonly List<Canvas> enabled = [];
+
+    CanvasMode mode;
+    Camera? camera;
+    bool isPaintingOwn;
+
+    static Canvas() => Screen.Resized += FitAll;
+
+    public CanvasMode Mode
+    {
+        get => mode;
+        set { mode = value; Fit(); }
+    }
+
+    /// <summary>The camera that it fills; without one, the camera that follows the main one, or else the main one.</summary>
+    public Camera? Camera
+    {
+        get => camera;
+        set { camera = value; Fit(); }
+    }
+
+    /// <summary>Gives a canvas below another its own place in the drawing order.</summary>
+    public bool OverridesSorting;
+
+    /// <summary>False makes everything on it deaf to the pointer.</summary>
+    public bool TakesInput = true;
+
+    /// <summary>Pixels for each of its units, when it fills its camera.</summary>
+    public float ScaleFactor { get; private set; } = 1;
+
+    /// <summary>False where it is drawn together with the canvas around it.</summary>
+    public bool IsRoot => OverridesSorting || ParentCanvas is null;
+
+    /// <summary>True for a canvas below another that is drawn by itself.</summary>
+    internal bool IsApart => OverridesSorting && ParentCanvas != null;
+
+    internal static IReadOnlyList<Canvas> All => enabled;
+
+    Canvas? ParentCanvas => Transform.Parent?.Object.GetComponentInParent<Canvas>();
+
+    /// <summary>Whose view decides where its elements appear on the screen.</summary>
+    internal Camera? Viewer => camera.OrNull() ?? (mode == CanvasMode.World ? Engine.Camera.Main : FollowingCamera ?? Engine.Camera.Main);
+
+    static Camera? FollowingCamera
+    {
+        get
+        {
+            var cameras = Engine.Camera.All;
+            for (int i = 0; i < cameras.Count; i++)
+                if (cameras[i].FollowsMain) return cameras[i];
+            return null;
+        }
+    }
+
+    protected internal override bool PaintsTree => true;
+
+    protected internal override void Paint(Painter painter)
+    {
+        isPaintingOwn = true;
+        if (IsApart) PaintApart(painter);
+        else painter.PaintTree(Object);
+        isPaintingOwn = false;
+    }
+
+    /// <summary>The canvas around it leaves out one that is drawn by itself.</summary>
+    bool IPaintScope.BeginPaint(Painter painter) => isPaintingOwn || !IsApart;
+
+    void IPaintScope.EndPaint(Painter painter) { }
+
+    /// <summary>It is still dimmed and clipped by what stands above it in the tree.</summary>
+    void PaintApart(Painter painter)
+    {
+        float before = painter.PushOpacity(CanvasGroup.AlphaAbove(Object));
+        int clips = 0;
+        for (var at = Transform.Parent; at != null; at = at.Parent)
+            if (at.Object.GetComponent<RectMask>() is { IsActiveAndEnabled: true } mask)
+            {
+                painter.Enter(at);
+                painter.PushClip(mask.Area);
+                clips++;
+            }
+        painter.PaintTree(Object);
+        while (clips-- > 0) painter.PopClip();
+        painter.PopOpacity(before);
+    }
+
+    protected internal override void OnEnable()
+    {
+        enabled.Add(this);
+        // The camera that shows the canvas around it has to see this one as well.
+        if (Object.Layer == Layer.Default && ParentCanvas is { } parent) Object.Layer = parent.Object.Layer;
+        Fit();
+    }
+
+    protected internal override void OnDisable() => enabled.Remove(this);
+
+    /// <summary>Brings every canvas to where its camera looks now.</summary>
+    internal static void FitAll()
+    {
+        for (int i = 0; i < enabled.Count; i++) enabled[i].Fit();
+    }
+
+    internal void Fit()
+    {
+        if (Object is not { ActiveInHierarchy: true } || mode == CanvasMode.World || Object.Rect is not { } rect || ParentCanvas != null) return;
+        var viewer = Viewer;
+        float cameraHeight = 2 * (viewer?.OrthographicSize ?? 5);
+        ScaleFactor = Object.GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.ScaleFor(Screen.Width, Screen.Height) : 1;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
+        rect.SizeDelta = new Vector2(Screen.Width, Screen.Height) / ScaleFactor;
+        var place = viewer?.Transform.Position ?? Vector3.Zero;
+        var wanted = new Vector3(place.X, place.Y, rect.Position.Z);
+        if (rect.Position != wanted) rect.Position = wanted;
+        float turn = viewer?.Transform.Rotation ?? 0;
+        if (rect.Rotation != turn) rect.Rotation = turn;
+        float scale = cameraHeight * ScaleFactor / Screen.Height / (rect.Parent?.WorldScale.X ?? 1);
+        rect.LocalScale = new(scale, scale, scale);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A sprite that fills its rectangle; without a sprite, plain colour.</summary>
+public sealed class Image : Graphic, ILayoutElement
+{
+    Sprite? sprite;
+    float fillAmount = 1;
+    Material? copied;
+
+    /// <summary>Takes the sprite's place while a control shows its state.</summary>
+    internal Sprite? StateSprite;
+
+    public Sprite? Sprite
+    {
+        get => sprite;
+        set
+        {
+            if (ReferenceEquals(sprite, value)) return;
+            sprite = value;
+            if (Object is { } holder && holder.Rect is { } rect) Layouts.Request(rect);
+        }
+    }
+
+    public ImageKind Kind;
+
+    /// <summary>Keeps the sprite's shape, in the middle of the rectangle.</summary>
+    public bool PreservesAspect;
+
+    /// <summary>Whether a sliced image draws its middle.</summary>
+    public bool FillsCentre = true;
+
+    /// <summary>Units that a pixel of the sprite takes where it is sliced or tiled.</summary>
+    public float UnitsPerPixel = 1;
+
+    public Fill Fill;
+
+    /// <summary>From nothing (0) to all (1), for <see cref="ImageKind.Filled"/>.</summary>
+    public float FillAmount { get => fillAmount; set => fillAmount = Math.Clamp(value, 0, 1); }
+
+    /// <summary>Where a circle begins to fill, in degrees clockwise from the top.</summary>
+    public float FillStart;
+
+    /// <summary>A copy of the material for this image alone, made at the first use: its settings change nothing else.</summary>
+    public Material OwnMaterial
+    {
+        get
+        {
+            if (copied is null || !ReferenceEquals(Material, copied)) Material = copied = Material.OrNull()?.Copy() ?? new Material();
+            return copied;
+        }
+    }
+
+    /// <summary>Makes the rectangle as large as the sprite.</summary>
+    public void SetNativeSize()
+    {
+        if (sprite != null && Object.Rect is { } rect) rect.SetSize(sprite.PixelSize);
+    }
+
+    public LayoutWish GetWish(int axis)
+    {
+        if (sprite == null) return default;
+        var border = sprite.Border;
+        // A sliced picture may shrink to its borders and grows to whatever there is.
+        if (KindFor(sprite) == ImageKind.Sliced) return new(Preferred: UnitsPerPixel * (axis == 0 ? border.Left + border.Right : border.Top + border.Bottom));
+        return new(Preferred: sprite.PixelSize[axis]);
+    }
+
+    protected internal override void Paint(Painter painter)
+    {
+        var area = Area;
+        var tint = Color * StateTint;
+        var shown = StateSprite.OrNull() ?? sprite;
+        if (shown is null)
+        {
+            painter.DrawRect(area, tint);
+            return;
+        }
+        if (shown.IsDestroyed) return;
+        if (PreservesAspect) area = Fit(area, shown.PixelSize);
+        switch (KindFor(shown))
+        {
+            case ImageKind.Sliced: painter.DrawSliced(shown, area, tint, UnitsPerPixel, FillsCentre, Material); break;
+            case ImageKind.Tiled: painter.DrawTiled(shown, area, tint, UnitsPerPixel, Material); break;
+            case ImageKind.Filled: painter.DrawFilled(shown, area, tint, Fill, fillAmount, Material); break;
+            default: painter.DrawSprite(shown, area, tint, material: Material); break;
+        }
+    }
+
+    ImageKind KindFor(Sprite shown) => Kind != ImageKind.Auto ? Kind : shown.Border.IsNone || PreservesAspect ? ImageKind.Stretched : ImageKind.Sliced;
+
+    internal static Rectangle Fit(Rectangle area, Vector2 shape)
+    {
+        if (shape.X <= 0 || shape.Y <= 0) return area;
+        return Rectangle.Around(area.Center, shape * Math.Min(area.Width / shape.X, area.Height / shape.Y));
+    }
+}

@@ -1,0 +1,21 @@
+namespace Engine;
+
+/// <summary>Hides what lies below its object but outside its rectangle, from the eye and from the pointer.</summary>
+[NeedsRect]
+public sealed class RectMask : Component, IPaintScope
+{
+    /// <summary>Moves the edges inwards; negative numbers outwards.</summary>
+    public Borders Padding;
+
+    internal Rectangle Area => Object.Rect!.Rect.Inset(Padding.Left, Padding.Top, Padding.Right, Padding.Bottom);
+
+    bool IPaintScope.BeginPaint(Painter painter)
+    {
+        var area = Area;
+        if (area.IsEmpty) return false;
+        painter.PushClip(area);
+        return true;
+    }
+
+    void IPaintScope.EndPaint(Painter painter) => painter.PopClip();
+}

@@ -1,0 +1,152 @@
+using System.Numerics;
+
+namespace Engine;
+
+public sealed partial class ScrollView
+{
+    /// <summary>How fast it springs back from beyond an end; 1/Stiffness is about the time in seconds that half of the way takes.</summary>
+    const float Stiffness = 14;
+
+    /// <summary>Slower than this it stands still, in units a second.</summary>
+    const float LeastSpeed = 4;
+
+    bool isDragged, isHeld;
+    Vector2 grip, shownPosition = new(float.NaN);
+    Rectangle knownContent, knownView;
+
+    protected internal override void OnEnable()
+    {
+        HorizontalScrollbar.OrNull()?.Changed.AddListener(FollowHorizontal);
+        VerticalScrollbar.OrNull()?.Changed.AddListener(FollowVertical);
+        knownContent = default;
+    }
+
+    protected internal override void OnDisable()
+    {
+        isDragged = isHeld = false;
+        Velocity = Vector2.Zero;
+        HorizontalScrollbar.OrNull()?.Changed.RemoveListener(FollowHorizontal);
+        VerticalScrollbar.OrNull()?.Changed.RemoveListener(FollowVertical);
+    }
+
+    void FollowHorizontal(float value) => HorizontalNormalizedPosition = value;
+
+    void FollowVertical(float value) => VerticalNormalizedPosition = value;
+
+    /// <summary>A touch stops the glide.</summary>
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        isHeld = true;
+        Velocity = Vector2.Zero;
+    }
+
+    public void OnPointerUp(PointerEvent pointer) => isHeld = false;
+
+    public void OnDragBegin(PointerEvent pointer)
+    {
+        isDragged = true;
+        isHeld = true;
+        Velocity = Vector2.Zero;
+        grip = ContentArea.Min - pointer.PositionIn(View);
+    }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (!isDragged) return;
+        Rectangle content = ContentArea, view = View.Rect;
+        var wanted = pointer.PositionIn(View) + grip - content.Min;
+        for (int axis = 0; axis < 2; axis++)
+        {
+            if (!Scrolls(axis)) { wanted[axis] = 0; continue; }
+            if (Limit == ScrollLimit.None) continue;
+            var moved = content with { X = content.X + wanted.X, Y = content.Y + wanted.Y };
+            float beyond = BeyondEnd(axis, moved, view);
+            if (beyond == 0) continue;
+            wanted[axis] += beyond;
+            if (Limit == ScrollLimit.Elastic) wanted[axis] -= Stretch(beyond, view.Size[axis]);
+        }
+        Move(wanted);
+        float time = Math.Max(Clock.UnscaledDeltaTime, 1e-4f);
+        Velocity = Vector2.Lerp(Velocity, wanted / time, Math.Min(1, time * 20));
+    }
+
+    public void OnDragEnd(PointerEvent pointer)
+    {
+        isDragged = isHeld = false;
+        if (!HasMomentum) Velocity = Vector2.Zero;
+    }
+
+    /// <summary>Beyond an end the content follows the pointer less and less, and never further than the view's own size.</summary>
+    static float Stretch(float beyond, float size) =>
+        size <= 0 ? 0 : MathF.Sign(beyond) * size * (1 - 1 / (MathF.Abs(beyond) * 0.55f / size + 1));
+
+    public void OnScroll(PointerEvent pointer)
+    {
+        var notches = pointer.Scroll;
+        // A plain wheel moves sideways where that is the only way.
+        if (Horizontal && !Vertical && notches.X == 0) notches = new(-notches.Y, 0);
+        Velocity = Vector2.Zero;
+        Move(new(Horizontal ? -notches.X * WheelStep : 0, Vertical ? -notches.Y * WheelStep : 0));
+        if (Limit != ScrollLimit.None) KeepInside();
+    }
+
+    protected internal override void LateUpdate()
+    {
+        if (Content is null) return;
+        if (!isHeld) Glide(Clock.UnscaledDeltaTime);
+        Rectangle content = ContentArea, view = View.Rect;
+        if (content == knownContent && view == knownView) return;
+        (knownContent, knownView) = (content, view);
+        ShowScrollbars(content, view);
+        var position = NormalizedPosition;
+        if (position == shownPosition) return;
+        shownPosition = position;
+        Moved.Invoke(position);
+    }
+
+    void Glide(float time)
+    {
+        if (time <= 0) return;
+        Rectangle content = ContentArea, view = View.Rect;
+        Vector2 move = Vector2.Zero, speed = Velocity;
+        for (int axis = 0; axis < 2; axis++)
+        {
+            if (!Scrolls(axis)) { speed[axis] = 0; continue; }
+            float beyond = Limit == ScrollLimit.None ? 0 : BeyondEnd(axis, content, view);
+            if (beyond != 0 && (Limit == ScrollLimit.Clamped || MathF.Abs(beyond) < 0.05f && MathF.Abs(speed[axis]) < LeastSpeed))
+            {
+                move[axis] = beyond;
+                speed[axis] = 0;
+            }
+            else if (beyond != 0)
+            {
+                // A spring without swinging, solved exactly, so that it looks the same at any frame rate.
+                float away = -beyond, pull = speed[axis] + Stiffness * away, fade = MathF.Exp(-Stiffness * time);
+                move[axis] = (away + pull * time) * fade - away;
+                speed[axis] = (speed[axis] - pull * Stiffness * time) * fade;
+            }
+            else if (speed[axis] != 0)
+            {
+                speed[axis] *= MathF.Pow(Math.Clamp(Deceleration, 0, 1), time);
+                if (MathF.Abs(speed[axis]) < LeastSpeed) speed[axis] = 0;
+                move[axis] = speed[axis] * time;
+            }
+        }
+        Velocity = speed;
+        Move(move);
+    }
+
+    void ShowScrollbars(Rectangle content, Rectangle view)
+    {
+        Show(HorizontalScrollbar, 0);
+        Show(VerticalScrollbar, 1);
+
+        void Show(Scrollbar? bar, int axis)
+        {
+            if (bar == null) return;
+            float length = content.Size[axis] > 0 ? Math.Min(1, view.Size[axis] / content.Size[axis]) : 1;
+            bar.SetWithoutNotify(GetNormalized(axis), length);
+            bar.Object.SetActive(length < 0.999f);
+        }
+    }
+}
