@@ -85,6 +85,7 @@ public static class GameLoop
         FrameWaits.Reset();
         MainThread.Reset();
         Clock.Reset();
+        InputSystem.Reset();
         TweenSystem.Reset();
         Layouts.Reset();
         AnimatorSystem.Reset();

@@ -1,0 +1,3 @@
+namespace Engine;
+
+enum InputEventKind { PointerMoved, PointerLeft, PointerButton, Wheel, Key, KeyRepeated, Text, Composition, TouchMoved, TouchButton }

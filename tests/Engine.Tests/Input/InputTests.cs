@@ -1,0 +1,67 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class InputTests : EngineTest
+{
+    static (bool Held, bool Pressed, bool Released) Escape => (Input.IsHeld(Key.Escape), Input.WasPressed(Key.Escape), Input.WasReleased(Key.Escape));
+
+    [Fact]
+    public void A_key_press_is_true_for_exactly_one_frame()
+    {
+        InputFeed.Press(Key.Escape);
+        Step();
+        Assert.Equal((true, true, false), Escape);
+        Step();
+        Assert.Equal((true, false, false), Escape);
+        InputFeed.Release(Key.Escape);
+        Step();
+        Assert.Equal((false, false, true), Escape);
+        Step();
+        Assert.Equal((false, false, false), Escape);
+    }
+
+    [Fact]
+    public void Clicks_between_two_frames_are_seen_one_after_another_where_they_were_made()
+    {
+        InputFeed.MovePointer(new(1, 1));
+        for (int click = 0; click < 2; click++)
+        {
+            InputFeed.PressPointer();
+            InputFeed.ReleasePointer();
+            InputFeed.MovePointer(new(9, 9));
+        }
+        var seen = new List<(bool, bool, Vector2)>();
+        for (int i = 0; i < 5; i++)
+        {
+            Step();
+            seen.Add((Input.WasPointerPressed(), Input.WasPointerReleased(), Input.PointerPosition));
+        }
+        Assert.Equal([(true, false, new(1, 1)), (false, true, new(1, 1)), (true, false, new(9, 9)), (false, true, new(9, 9)), (false, false, new(9, 9))], seen);
+    }
+
+    [Fact]
+    public void A_short_touch_lasts_two_frames()
+    {
+        InputFeed.BeginTouch(7, new(1, 1));
+        InputFeed.EndTouch(7, new(2, 2));
+        Step();
+        Assert.Equal([new(7, new(1, 1), true, false)], Input.Touches);
+        Step();
+        Assert.Equal([new(7, new(2, 2), false, true)], Input.Touches);
+        Step();
+        Assert.Empty(Input.Touches);
+    }
+
+    [Fact]
+    public void Text_and_repeated_keys_arrive_in_their_frame_only()
+    {
+        InputFeed.Write("é");
+        InputFeed.Write("t");
+        InputFeed.Repeat(Key.Backspace);
+        Step();
+        Assert.Equal(("ét", true, false), (Input.Text, Input.WasTyped(Key.Backspace), Input.WasPressed(Key.Backspace)));
+        Step();
+        Assert.Equal(("", false), (Input.Text, Input.WasTyped(Key.Backspace)));
+    }
+}
