@@ -14,7 +14,7 @@ public sealed partial class ServiceProvider
         string json = new JObject
         {
             ["meta_user"] = "Larkspur",
-            ["meta_cpu_count"] = Environment.ProcessorCount,
+            ["meta_cpu_count"] = System.Environment.ProcessorCount,
             ["traceEvents"] = new JArray(essentialsLoadingServices.ChromeTraceEvents.Concat(finalLoadingServices.ChromeTraceEvents)),
         }.ToString(Formatting.None);
         EngineLog.Info($"ServiceProvider@ Chrome trace JSON dump:\n{json}");

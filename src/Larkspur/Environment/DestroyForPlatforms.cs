@@ -1,0 +1,19 @@
+using Engine;
+
+namespace Larkspur.Environment;
+
+/// <summary>Hides its object on the chosen platforms, each time it is switched on.</summary>
+public sealed class DestroyForPlatforms : Component
+{
+    [Authored] bool debugEnable, removeComponentWhenValid = true;
+    [Authored] PlatformFlags destroyOnPlatforms;
+
+    [NotAuthored] public bool DebugEnable { get => debugEnable; set => debugEnable = value; }
+    [NotAuthored] public bool RemoveComponentWhenValid { get => removeComponentWhenValid; set => removeComponentWhenValid = value; }
+    [NotAuthored] public PlatformFlags DestroyOnPlatforms { get => destroyOnPlatforms; set => destroyOnPlatforms = value; }
+
+    protected override void OnEnable()
+    {
+        if (destroyOnPlatforms.HasFlag(PlatformBits.Current)) Object.SetActive(false);
+    }
+}
