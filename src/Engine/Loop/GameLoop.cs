@@ -62,6 +62,7 @@ public static class GameLoop
         ComponentLife.QuitAll();
         Scenes.Reset();
         SettingsAsset.EndAll();
+        Audio.CloseDevice();
         Preferences.Save();
     }
 
@@ -90,6 +91,7 @@ public static class GameLoop
         Layouts.Reset();
         AnimatorSystem.Reset();
         ParticleSystems.Reset();
+        Audio.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();
         ProgramLoad.Run(ProgramLoadStage.BeforeFirstScene);

@@ -1,0 +1,4 @@
+namespace Engine;
+
+/// <summary>What the player sets the volume of.</summary>
+public enum SoundCategory { Effects, Music }

@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// <summary>
+/// Things under one or several names, in which "*" stands for any text. The exact name wins, then the first pattern that
+/// fits. What was found once is found again without any work.
+/// </summary>
+sealed class NamePatterns<T> where T : class
+{
+    readonly Dictionary<string, T?> exact = [];
+    readonly List<(string Pattern, T Value)> patterns = [];
+
+    /// <param name="names">Parted by blanks.</param>
+    public void Add(string names, T value)
+    {
+        foreach (string name in names.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            if (name.Contains('*')) patterns.Add((name, value));
+            else exact.TryAdd(name, value);
+    }
+
+    public T? Find(string name)
+    {
+        if (exact.TryGetValue(name, out var found)) return found;
+        return exact[name] = patterns.Find(p => Fits(name, p.Pattern)).Value;
+    }
+
+    static bool Fits(string name, string pattern)
+    {
+        string[] pieces = pattern.Split('*');
+        if (!name.StartsWith(pieces[0], StringComparison.Ordinal)) return false;
+        int at = pieces[0].Length;
+        for (int i = 1; i < pieces.Length - 1; i++)
+        {
+            int next = name.IndexOf(pieces[i], at, StringComparison.Ordinal);
+            if (next < 0) return false;
+            at = next + pieces[i].Length;
+        }
+        return name.Length - at >= pieces[^1].Length && name.EndsWith(pieces[^1], StringComparison.Ordinal);
+    }
+}

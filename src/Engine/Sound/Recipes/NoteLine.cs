@@ -1,0 +1,50 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>
+/// Reads notes: "F4" lasts a step, "F4:3" three, "." rests, "+" joins a chord, "!" is 4 dB louder, "?" 5 dB softer, "x" is
+/// C4, and "|" only guides the eye.
+/// </summary>
+sealed class NoteLine
+{
+    public readonly Note[] Notes;
+
+    /// <summary>In steps, with the rests at its end.</summary>
+    public readonly float Length;
+
+    NoteLine(string text, bool hasChords, RecipeNode node)
+    {
+        var notes = new List<Note>();
+        foreach (string word in text.Split([' ', '\t', '|'], StringSplitOptions.RemoveEmptyEntries))
+        {
+            int colon = word.IndexOf(':');
+            float length = 1;
+            if (colon >= 0 && !(float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length) && length > 0))
+                throw node.Fault($"\"{word}\" has no readable length; write F4:3 for three steps");
+            string chord = colon < 0 ? word : word[..colon];
+            if (chord != ".")
+                foreach (string name in chord.Split('+')) notes.Add(Read(name, Length, length, hasChords, node));
+            Length += length;
+        }
+        if (Length == 0) throw node.Fault("There are no notes; write \".\" for a rest");
+        Notes = [.. notes];
+    }
+
+    /// <summary>The takes of an effect, which " / " parts.</summary>
+    public static NoteLine[] ReadTakes(string text, RecipeNode node) => [.. text.Split(" / ").Select(take => new NoteLine(take, hasChords: false, node))];
+
+    /// <summary>A phrase of music, which may name tones of the chord.</summary>
+    public static NoteLine ReadPhrase(string text, RecipeNode node) => new(text, hasChords: true, node);
+
+    static Note Read(string name, float start, float length, bool hasChords, RecipeNode node)
+    {
+        var bare = name.AsSpan().TrimEnd("!?");
+        float decibels = 0;
+        foreach (char mark in name.AsSpan(bare.Length)) decibels += mark == '!' ? 4 : -5;
+        if (bare is "x") return new(start, length, Pitch.C4, '\0', decibels);
+        if (hasChords && bare.Length == 1 && bare[0] is >= '1' and <= '9' or 'r' or 'f') return new(start, length, 0, bare[0], decibels);
+        if (Pitch.TryParse(bare, out int pitch)) return new(start, length, pitch, '\0', decibels);
+        throw node.Fault($"\"{name}\" is no note; write F4, Bb3, C#5, x or .");
+    }
+}

@@ -1,0 +1,80 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// One object of a sound file. Reading a field marks it as known, so that <see cref="End"/> can name those that nobody
+/// understands; every fault carries its line.
+/// </summary>
+sealed class RecipeNode(JObject json, string file)
+{
+    readonly HashSet<string> known = [];
+
+    public string File => file;
+
+    public JObject Json => json;
+
+    public static RecipeNode Parse(ContentFile source)
+    {
+        try
+        {
+            using var reader = new JsonTextReader(new StringReader(source.ReadText()));
+            return new(JObject.Load(reader), source.Path);
+        }
+        catch (JsonReaderException error) { throw new ContentException(error.Message, source.Path, error.LineNumber, error); }
+    }
+
+    public bool Has(string name) => json.ContainsKey(name);
+
+    public string? Text(string name) => Get(name) switch
+    {
+        null => null,
+        { Type: JTokenType.String } text => (string)text!,
+        var other => throw Fault($"{name} has to be a text", other),
+    };
+
+    public float? Number(string name) => Get(name) is { } value ? NumberOf(value, name) : null;
+
+    /// <summary>A row of numbers, at least one and at most so many as given.</summary>
+    public float[]? Numbers(string name, int most)
+    {
+        if (Get(name) is not { } value) return null;
+        if (value is not JArray { Count: > 0 } row || row.Count > most) throw Fault($"{name} has to be a row of 1 to {most} numbers, as in [1, 0.5]", value);
+        return [.. row.Select(v => NumberOf(v, name))];
+    }
+
+    public RecipeNode? Node(string name) => Get(name) switch
+    {
+        null => null,
+        JObject inner => new(inner, file),
+        var other => throw Fault($"{name} has to be an object in braces", other),
+    };
+
+    public JArray Row(string name) => Get(name) as JArray ?? throw Fault($"{name} has to be a row in brackets", Get(name) ?? json);
+
+    /// <summary>The objects of a map, with their names.</summary>
+    public IEnumerable<(string Name, RecipeNode Node)> Entries()
+    {
+        foreach (var property in json.Properties())
+            yield return (property.Name, property.Value is JObject inner ? new(inner, file) : throw Fault($"{property.Name} has to be an object in braces", property));
+    }
+
+    /// <exception cref="ContentException">A field stands there that nobody has read.</exception>
+    public void End()
+    {
+        foreach (var property in json.Properties())
+            if (!known.Contains(property.Name)) throw Fault($"There is no field {property.Name} here.{NearestName.Suggest(property.Name, known)}", property);
+    }
+
+    public ContentException Fault(string fault, JToken? at = null) => new(fault, file, ((IJsonLineInfo)(at ?? json)).LineNumber);
+
+    float NumberOf(JToken value, string name) =>
+        value.Type is JTokenType.Float or JTokenType.Integer ? (float)value : throw Fault($"{name} has to be a number", value);
+
+    JToken? Get(string name)
+    {
+        known.Add(name);
+        return json.GetValue(name);
+    }
+}

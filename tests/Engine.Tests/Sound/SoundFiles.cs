@@ -1,0 +1,22 @@
+using System.Text;
+
+namespace Engine.Tests.Sound;
+
+/// <summary>Recipes for tests: the game's own, and small ones written in place.</summary>
+static class SoundFiles
+{
+    static readonly string folder = Path.Combine(FindRoot(), "content", "sounds");
+
+    public static ContentFile Own(string name) => new(name, name, () => File.ReadAllBytes(Path.Combine(folder, name)));
+
+    public static SoundBook Book(string json) => new(Node(json));
+
+    public static RecipeNode Node(string json) => RecipeNode.Parse(new("test", "test.json", () => Encoding.UTF8.GetBytes(json)));
+
+    static string FindRoot()
+    {
+        string at = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(at, "Veyra.slnx"))) at = Path.GetDirectoryName(at)!;
+        return at;
+    }
+}

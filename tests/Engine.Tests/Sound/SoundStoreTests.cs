@@ -1,0 +1,57 @@
+using SDL;
+
+namespace Engine.Tests.Sound;
+
+public sealed class SoundStoreTests : EngineTest
+{
+    const string Recipes = """
+        { "voices": { "v": [{ "env": [0.001, 0.1] }] },
+          "groups": { "g": { "loudness": -20, "sounds": { "S": { "parts": [{ "voice": "v", "notes": "F4 / A4" }] } } } } }
+        """;
+
+    static MusicBook NoMusic(SoundBook effects) => new(SoundFiles.Node("""{ "voices": {}, "chords": {}, "pieces": {} }"""), effects);
+
+    [Fact]
+    public void Finished_sounds_are_found_again_and_damaged_ones_made_anew()
+    {
+        short[] Make()
+        {
+            var book = SoundFiles.Book(Recipes);
+            var store = new SoundStore(book, NoMusic(book), default);
+            Assert.Null(store.Get(book.Find("S")!, 1));
+            store.MakeAll();
+            return store.Get(book.Find("S")!, 1)!.Samples;
+        }
+        string folder = Path.Combine(AppFolders.Cache, "sounds");
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(Path.Combine(folder, "left-over"), "");
+
+        short[] first = Make();
+        string kept = Assert.Single(Directory.GetFiles(folder));
+        var written = File.GetLastWriteTimeUtc(kept);
+        Assert.Equal(first, Make());
+        Assert.Equal(written, File.GetLastWriteTimeUtc(kept));
+
+        byte[] bytes = File.ReadAllBytes(kept);
+        File.WriteAllBytes(kept, bytes[..^100]);
+        Assert.Equal(first, Make());
+        Assert.Equal(bytes, File.ReadAllBytes(kept));
+    }
+
+    [Fact]
+    public void A_device_opens_plays_and_closes()
+    {
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+        Background.RunsInline = true;
+        try
+        {
+            Audio.Load(new(new("s", "s.json", () => System.Text.Encoding.UTF8.GetBytes(Recipes))),
+                new(new("m", "m.json", () => """{ "voices": {}, "chords": {}, "pieces": {} }"""u8.ToArray())));
+            Assert.True(Audio.OpenDevice());
+            Assert.True(Audio.Play("S"));
+            Audio.CloseDevice();
+        }
+        finally { Background.RunsInline = false; }
+        Assert.Empty(Log);
+    }
+}
