@@ -9,7 +9,7 @@ public static partial class Audio
     static readonly Dictionary<SoundCue, CueHistory> histories = [];
 
     // A stream of its own: sounds must not change what the game draws from its own chance.
-    static XorShift32 variation = new(0x9E3779B9);
+    static RandomStream variation = new(0x9E3779B9);
 
     public static bool Has(string name) => effects?.Find(name) != null;
 
@@ -73,5 +73,5 @@ public static partial class Audio
             if (playing[i].Until <= now) playing.RemoveAt(i);
     }
 
-    static float Vary(float most) => most * (variation.Below(2001) / 1000f - 1);
+    static float Vary(float most) => most * (variation.Index(2001) / 1000f - 1);
 }

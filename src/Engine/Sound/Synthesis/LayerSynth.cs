@@ -14,7 +14,7 @@ static class LayerSynth
 
     /// <param name="length">How long the note is held, in seconds.</param>
     /// <param name="chance">Feeds the noise.</param>
-    public static void Add(SoundLayer layer, float notePitch, float length, float gain, ref XorShift32 chance, StereoBuffer to)
+    public static void Add(SoundLayer layer, float notePitch, float length, float gain, ref RandomStream chance, StereoBuffer to)
     {
         float frequency = layer.FrequencyOf(Pitch.Frequency(notePitch));
         int frames = (int)(SecondsOf(layer, frequency, length) * Rate);
@@ -64,7 +64,7 @@ static class LayerSynth
         return Math.Min(untilSilent, held);
     }
 
-    static void Render(SoundLayer layer, float frequency, float length, ref XorShift32 chance, Span<float> to)
+    static void Render(SoundLayer layer, float frequency, float length, ref RandomStream chance, Span<float> to)
     {
         switch (layer.Wave)
         {
@@ -93,7 +93,7 @@ static class LayerSynth
         Shape(layer, length, to);
     }
 
-    static float Signed(ref XorShift32 chance) => (int)chance.Next() * (1f / int.MaxValue);
+    static float Signed(ref RandomStream chance) => (int)chance.Next() * (1f / int.MaxValue);
 
     static void RenderWave(SoundLayer layer, float frequency, Span<float> to)
     {

@@ -56,7 +56,7 @@ static class SoundRenderer
     }
 
     static void PlayPhrase(MusicPiece piece, MusicTrack track, MusicPhrase phrase, NoteLine line, float start, float length,
-        Dictionary<(int, float), StereoBuffer> repeated, ref XorShift32 chance, StereoBuffer whole, StereoBuffer room)
+        Dictionary<(int, float), StereoBuffer> repeated, ref RandomStream chance, StereoBuffer whole, StereoBuffer room)
     {
         for (float from = 0; from < length - 1e-3f; from += line.Length * track.Step)       // notes that end early start again
             foreach (var note in line.Notes)
@@ -66,7 +66,7 @@ static class SoundRenderer
                 int pitch = PitchOf(note, track, phrase.ChordAt(beat, piece.BeatsInBar));
                 float held = Math.Min(note.Length * track.Step, length - beat) * piece.BeatSeconds;
                 // People play a little late and never twice the same, and lean on the beat.
-                float late = chance.Below(1000) / 1000f * 0.006f, decibels = track.Decibels + note.Decibels + chance.Below(1001) / 500f - 1;
+                float late = chance.Index(1000) / 1000f * 0.006f, decibels = track.Decibels + note.Decibels + chance.Index(1001) / 500f - 1;
                 if (Math.Abs(beat - MathF.Round(beat)) > 0.01f) decibels -= 2;
                 if (Math.Abs(beat * 2 % 2 - 1) < 0.01f) late += piece.Swing * piece.BeatSeconds / 2;
                 if (!repeated.TryGetValue((pitch, held), out var sound))
@@ -113,10 +113,10 @@ static class SoundRenderer
         return peak;
     }
 
-    static XorShift32 SeedFrom(string name, int take)
+    static RandomStream SeedFrom(string name, int take)
     {
         uint seed = 2166136261;                 // FNV-1a
         foreach (char letter in name) seed = (seed ^ letter) * 16777619;
-        return new(Math.Max((seed ^ (uint)take) * 16777619, 1));
+        return new((seed ^ (uint)take) * 16777619);
     }
 }
