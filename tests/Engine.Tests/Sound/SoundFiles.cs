@@ -7,11 +7,11 @@ static class SoundFiles
 {
     static readonly string folder = Path.Combine(FindRoot(), "content", "sounds");
 
-    public static ContentFile Own(string name) => new(name, name, () => File.ReadAllBytes(Path.Combine(folder, name)));
+    public static ContentFile Own(string name) => new(name, name, name, () => File.ReadAllBytes(Path.Combine(folder, name)));
 
     public static SoundBook Book(string json) => new(Node(json));
 
-    public static RecipeNode Node(string json) => RecipeNode.Parse(new("test", "test.json", () => Encoding.UTF8.GetBytes(json)));
+    public static RecipeNode Node(string json) => RecipeNode.Parse(new("test", "test.json", "test.json", () => Encoding.UTF8.GetBytes(json)));
 
     static string FindRoot()
     {
