@@ -8,8 +8,8 @@ public abstract class BaseFactory : SettingsAsset
 {
     [Authored] internal List<FactoryParameterSetup> parameters = [];
 
-    /// <summary>Address of the factory of the next stronger piece; empty for none. It is loaded through the factory library.</summary>
-    [Authored] internal string nextTierFactory = "";
+    /// <summary>The factory of the next stronger piece, if any. It is loaded through the factory library.</summary>
+    [Authored] internal AssetReference nextTierFactory = new();
 
     public IReadOnlyList<FactoryParameterSetup> Parameters => parameters;
 

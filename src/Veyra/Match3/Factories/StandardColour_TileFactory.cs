@@ -9,6 +9,10 @@ public class StandardColour_TileFactory : TileFactory
 
     public override int StartingHealth => 1;
 
+    public override TileColour? ColourOfPiece => colour == TileColour.Wildcard ? null : colour;
+
+    public override Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => library.GetColourTileFactory(colour);
+
     public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
         new StandardColour_Tile(TileArchetype, position, StartingHealth, colour, entry);
 }

@@ -22,6 +22,12 @@ public abstract class TileFactory : BaseFactory, ITileFactory
 
     public abstract int StartingHealth { get; }
 
+    /// <summary>The colour that changes when a level's colours do; null for pieces without one.</summary>
+    public virtual TileColour? ColourOfPiece => null;
+
+    /// <summary>The factory that stands for the same piece in another colour.</summary>
+    public virtual Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => Task.FromResult<BaseFactory>(this);
+
     /// <summary>A new tile, not yet on the board.</summary>
     /// <param name="entry">The level's entry; an empty one for tiles made during play.</param>
     public abstract Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry);

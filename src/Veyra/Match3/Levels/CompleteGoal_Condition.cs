@@ -35,6 +35,12 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
         throw new InvalidOperationException($"The condition {Name} waits for the goal {Goal.Name}, which is none of its level's.");
     }
 
+    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
+        throw new NotSupportedException("CompleteGoal_Condition doesn't support binary serialization (no method of serializing reference to existing goal)");
+
+    /// <summary>Comes without a goal, so it always holds.</summary>
+    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) { }
+
     void SetEnabled(bool enabled)
     {
         if (Goal != null) Goal.Enabled = enabled;

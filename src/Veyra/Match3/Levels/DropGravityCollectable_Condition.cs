@@ -37,6 +37,14 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
         }
     }
 
+    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    {
+        base.SerializeBinary(_stream, _serializeData);
+        _stream.WriteInt32(dropCount);
+    }
+
+    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) => dropCount = _stream.ReadInt32();
+
     // Down the column until the last row is passed. A row off the board counts as past it.
     static bool HasDropped(BoardState board, Int2 position, int lastRow)
     {

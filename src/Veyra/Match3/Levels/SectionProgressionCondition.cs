@@ -19,4 +19,17 @@ public abstract class SectionProgressionCondition : SettingsAsset
     /// <summary>A condition for other goals, which stand for the original ones in the same order.</summary>
     public virtual SectionProgressionCondition Clone(IReadOnlyList<Goal?> _originalGoals, IReadOnlyList<Goal> _clonedGoals) =>
         (SectionProgressionCondition)MemberwiseClone();
+
+    /// <summary>Reads a condition of whatever class the data names.</summary>
+    public static SectionProgressionCondition GenerateFromBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    {
+        var condition = BinaryKinds.Create<SectionProgressionCondition>(_serializeData.ReadStringCache(_stream), "LevelSection");
+        condition.DeserializeBinary(_stream, _serializeData);
+        return condition;
+    }
+
+    public virtual void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
+        _serializeData.WriteStringCache(_stream, GetType().FullName!);
+
+    public abstract void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData);
 }

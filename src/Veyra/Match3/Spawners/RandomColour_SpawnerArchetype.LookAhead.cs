@@ -1,3 +1,4 @@
+using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Veyra.Core;
 
@@ -10,14 +11,11 @@ partial class RandomColour_SpawnerArchetype
     /// <summary>How many pieces lie between two matches where neither level nor server says so.</summary>
     const int DefaultSpawnsPerMatch = 5;
 
-    /// <summary>Without it easy mode is off.</summary>
-    static IEasyMode? EasyMode => null;
-
     static bool ShouldLookAhead(RandomColour_Spawner spawner, BoardState boardState)
     {
         // A copy is never copied again for this: it may hold the proxy of another spawner.
         if (!ThreadUtilities.IsEngineMainThread || boardState.IsCopy || boardState.EORActive) return false;
-        if (EasyMode is not { EasyModeEnabled: true }) return false;
+        if (Service.TryGet<IMatch3Service>() is not { EasyModeEnabled: true }) return false;
         int spawnsPerMatch = boardState.LevelProperties.CustomSpawnsPerAutoMatch;
         if (spawnsPerMatch < 1) spawnsPerMatch = VeyraServerSettings.SettingsLoaded ? VeyraServerSettings.Settings.Match3Settings.EasyModeAutoMatches : DefaultSpawnsPerMatch;
         return spawnsPerMatch >= 0 && spawner.TotalSpawnCount - spawner.LastMatchSpawnCount >= (uint)spawnsPerMatch;

@@ -37,6 +37,9 @@ public partial class Spawner : ISpawner
 
     ISpawner ISpawner.Clone() => Clone();
 
+    /// <summary>Follows a level whose colours were dealt anew. Kinds that name colours exchange them.</summary>
+    public virtual void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> _colours) { }
+
     /// <summary>What is wrong with its settings, or null.</summary>
     public virtual string? ValidateSpawner() => null;
 

@@ -1,0 +1,47 @@
+namespace Veyra.Match3;
+
+/// <summary>Finds factories that a level doesn't name itself, loads them when they are first asked for, and releases them together.</summary>
+public class FactoryLibrary : SettingsAsset
+{
+    [Authored] internal Dictionary<TileColour, AssetReference> standardColourTileFactories = [];
+    [Authored] internal Dictionary<TileColour, AssetReference> mixingPotColourTileFactories = [];
+
+    /// <summary>By their addresses.</summary>
+    [Authored] internal Dictionary<string, AssetReference> factories = [];
+
+    /// <summary>What this library began to load, in that order.</summary>
+    readonly List<AssetReference> loadedReferences = [];
+
+    /// <summary>The gem of a colour.</summary>
+    public Task<BaseFactory> GetColourTileFactory(TileColour _colour) => GetFactory(standardColourTileFactories, _colour);
+
+    /// <summary>The mixing pot of a colour.</summary>
+    public Task<BaseFactory> GetMixingPotColourTileFactory(TileColour _colour) => GetFactory(mixingPotColourTileFactories, _colour);
+
+    public async Task<BaseFactory> GetFactoryFromRuntimeKey(string _runtimeKey)
+    {
+        if (!factories.TryGetValue(_runtimeKey, out var reference)) throw new Exception($"Tile Factory {_runtimeKey} could not be found in tile factory library!");
+        if (!reference.IsKeyValid) throw new Exception($"Tile Factory {_runtimeKey} has an invalid addressable");
+        return await LoadFactory(reference);
+    }
+
+    /// <summary>At the end of a level.</summary>
+    public void ReleaseLoadedTileFactories()
+    {
+        foreach (var reference in loadedReferences) reference.ReleaseAsset();
+        loadedReferences.Clear();
+    }
+
+    async Task<BaseFactory> GetFactory(Dictionary<TileColour, AssetReference> library, TileColour colour)
+    {
+        if (!library.TryGetValue(colour, out var reference)) throw new Exception($"Colour {colour} could not be found in colour tile factory library!");
+        if (!reference.IsKeyValid) throw new Exception($"Colour {colour} has an invalid addressable");
+        return await LoadFactory(reference);
+    }
+
+    Task<BaseFactory> LoadFactory(AssetReference reference)
+    {
+        if (!reference.HasLoadStarted) loadedReferences.Add(reference);
+        return reference.LoadAssetAsync<BaseFactory>();
+    }
+}
