@@ -1,3 +1,5 @@
+using Larkspur.Utilities;
+
 namespace Veyra.Match3;
 
 /// <summary>
@@ -9,7 +11,7 @@ public abstract class BaseFactory : SettingsAsset
     [Authored] internal List<FactoryParameterSetup> parameters = [];
 
     /// <summary>The factory of the next stronger piece, if any. It is loaded through the factory library.</summary>
-    [Authored] internal AssetReference nextTierFactory = new();
+    [Authored] internal ReadOnlyAssetReference nextTierFactory = new();
 
     public IReadOnlyList<FactoryParameterSetup> Parameters => parameters;
 

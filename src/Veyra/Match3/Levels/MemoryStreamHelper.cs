@@ -50,7 +50,7 @@ public static class MemoryStreamHelper
     {
         var bytes = new byte[count];
         long at = stream.Position;
-        if (stream.Read(bytes) < count) throw new EndOfStreamException($"The level data ends at byte {stream.Length}, in the middle of a value that begins at byte {at}.");
+        if (stream.Read(bytes) < count) throw new InvalidDataException($"The level data ends at byte {stream.Length}, in the middle of a value that begins at byte {at}.");
         return bytes;
     }
 }

@@ -25,7 +25,7 @@ partial class RandomColour_SpawnerArchetype
     /// Lets a copy of the board come to rest with colourless tiles from this spawner, and books for them the colour with which
     /// they complete a line. The others of them get a random colour now.
     /// </summary>
-    void LookAhead(RandomColour_Spawner spawner, BoardState boardState)
+    internal void LookAhead(RandomColour_Spawner spawner, BoardState boardState)
     {
         spawner.ClearPendingSpawns();
         var copy = boardState.Clone();

@@ -1,0 +1,81 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public class BinaryLevelTests
+{
+    const string Smallest = "00000000 00 00 1400 01 00000100 00000000 FFFFFFFF 01 0000803F 00 00 00 00 0000 0000 0000 0000 0000";
+
+    [Fact]
+    public async Task ALevelComesBackAsItWasWritten()
+    {
+        var source = GameContent.Load<Match3Level>("levels/level_1");
+        source = source.Clone();
+        source.Goals = [null, .. source.Goals, new CollectTiles_Goal { targetTiles = [new(null, 3)] }];
+        source.Walls = [new() { Position = new(1, 2), Horizontal = true }];
+        source.PreventShufflePositions = [new(3, 3)];
+        var section = new LevelSection(new(2, 0));
+        section.SetConditions(new DropGravityCollectable_Condition { dropCount = 2 });
+        source.Sections = [section, new LevelSection()];
+
+        var level = new Match3Level();
+        await level.LoadBinaryLevel(BinaryLevelWriter.Write(source));
+        Assert.Equal(source.LayoutHash, level.LayoutHash);
+        Assert.Equal((18, 3, 2), (level.TurnCount, level.Goals.Length, level.Sections.Length));
+        Assert.Equal((source.Walls[0], new Int2(3, 3)), (level.Walls[0], level.PreventShufflePositions[0]));
+        Assert.Equal(2, ((DropGravityCollectable_Condition)level.Sections[0].ProgressionConditions[0]!).dropCount);
+        source.Sections = level.Sections = [];
+        Assert.Equal(new BoardController(source, new HiddenBoardView(), 5).BoardState.LayoutHashCode, new BoardController(level, new HiddenBoardView(), 5).BoardState.LayoutHashCode);
+        level.UnloadBinaryLoadedAssets();
+    }
+
+    [Fact]
+    public async Task TheSmallestLevelIsFortyBytes()
+    {
+        byte[] bytes = Convert.FromHexString(Smallest.Replace(" ", ""));
+        Assert.Equal(40, bytes.Length);
+        var level = new Match3Level();
+        await level.LoadBinaryLevel(bytes);
+        Assert.Equal((20, true, -1), (level.TurnCount, level.UseAvailableColourAsInitialSpawn, level.CustomSpawnsPerAutoMatch));
+        Assert.Equal(TileColour.Red, Assert.Single(level.AvailableColourTiles).Colour);
+    }
+
+    [Theory]
+    [InlineData(0, "01", "Invalid map version 1 expected 0")]
+    [InlineData(4, "FF", "announces 255 texts")]
+    [InlineData(30, "FFFF", "announces 65535 tiles")]
+    [InlineData(38, "01", "announces 1 sections")]
+    public async Task DamagedDataIsRefused(int at, string bytes, string message)
+    {
+        byte[] data = Convert.FromHexString(Smallest.Replace(" ", ""));
+        Convert.FromHexString(bytes.Replace(" ", "")).CopyTo(data, at);
+        var error = await Assert.ThrowsAsync<InvalidDataException>(() => new Match3Level().LoadBinaryLevel(data));
+        Assert.Contains(message, error.Message);
+    }
+
+    [Theory]
+    [InlineData("System.IO.FileInfo", "Unable to find goal type System.IO.FileInfo")]
+    [InlineData("Veyra.Match3.Match3Level", "Unable to create goal of type Veyra.Match3.Match3Level")]
+    public void OnlyKnownKindsAreMade(string className, string message)
+    {
+        _ = GameContent.Folder;
+        var stream = new MemoryStream();
+        stream.WriteByte(0);
+        Match3Level.BinarySerializeData.WriteString(stream, className);
+        stream.Position = 0;
+        Assert.Equal(message, Assert.Throws<InvalidDataException>(() => Goal.GenerateFromBinary(stream, new())).Message);
+    }
+
+    [Fact]
+    public void AFullTableWritesFurtherTextsAsTheyStand()
+    {
+        var tables = new Match3Level.BinarySerializeData();
+        var stream = new MemoryStream();
+        foreach (string text in new[] { "A", "B", "A" }) tables.WriteStringCache(stream, text);
+        Assert.Equal([1, 2, 1], stream.ToArray());
+        for (int i = 0; i < 253; i++) tables.WriteStringCache(stream, $"{i}");
+        stream.SetLength(0);
+        tables.WriteStringCache(stream, "C");
+        Assert.Equal([0, 1, 0, (byte)'C'], stream.ToArray());
+    }
+}

@@ -1,0 +1,95 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public class DrawnLevelTests
+{
+    readonly TextBoard text = new();
+    readonly LevelLetters letters = SettingsAsset.Create<LevelLetters>("letters");
+
+    public DrawnLevelTests()
+    {
+        _ = GameContent.Folder;
+        letters.ground = text.Floor;
+        letters.filler = text['g'];
+        letters.spawner = SettingsAsset.Create<RandomColour_SpawnerArchetype>("Gems");
+        var ice = TextBoard.PlainCell("Ice", kind => kind.collectGoalWhenDamaged = true, health: 2);
+        ice.layer = 1;
+        var bomb = TextBoard.Plain("Bomb");
+        bomb.parameters = [new() { description = "count", possibleValues = ["3", "5"] }];
+        // A tap is always a move, so small boards aren't shuffled.
+        var box = SettingsAsset.Create<Tappable_TileFactory>("Box");
+        box.TileArchetype = SettingsAsset.Create<Standard_TileArchetype>("Box");
+        letters.letters = new()
+        {
+            ["*"] = [], ["r"] = [text['r']], ["i"] = [ice], ["B"] = [box], ["S"] = [TextBoard.Plain("Sofa", size: new Int2(2, 2))], ["T"] = [bomb],
+        };
+    }
+
+    [Fact]
+    public void PiecesWallsAndMarksComeWhereTheyAreDrawn()
+    {
+        var level = Draw(level =>
+        {
+            level.board = ["#r*", "..*", "S.B"];
+            level.layers = [["...", "..i", "..."]];
+            level.walls = ["...", "|_.", "..."];
+            level.marks = ["...", "...", "X!."];
+            level.goals = new() { ["i"] = "all", ["r"] = "7", ["B"] = "1" };
+            level.Spawners = [new Spawner { feeds = "X", spawnerArchetype = SettingsAsset.Create<Standard_SpawnerArchetype>("Boxes") }];
+            ((Standard_SpawnerArchetype)level.Spawners[0]!.SpawnerArchetype).tileFactory = letters.letters["B"][0] as TileFactory;
+        });
+        var board = new BoardController(level, new HiddenBoardView(), 1, 0, false).BoardState;
+        Assert.Equal(["# Red Green", "Sofa Sofa Green", "Sofa Sofa Box"], Enumerable.Range(0, 3).Select(y =>
+            string.Join(' ', Enumerable.Range(0, 3).Select(x => NameAt(board, x, y)))));
+        Assert.Equal("Ice", board.Cells[2, 1, 1]!.CellArchetype.Name);
+        Assert.True(board.VerticalWalls[0, 1] && board.HorizontalWalls[1, 1]);
+        Assert.Equal([new Int2(1, 2)], board.Moves.PreventShufflePositions);
+        Assert.Equal(["(0, 2)", "(0, 1), (1, 0), (2, 0)"], board.Spawners.Select(spawner => spawner.EntryRegions.ToString()));
+        Assert.Equal(["Ice: x2", "Red: x7", "Box: x1"], board.Goals.SelectMany(goal => goal.GetTargetNames()));
+    }
+
+    [Fact]
+    public void SectionsAreLeftWhenTheirOwnGoalsAreReached()
+    {
+        var level = Draw(level =>
+        {
+            level.board = [.. Enumerable.Repeat("r", 20)];
+            level.sections = [new() { goals = new() { ["r"] = "2" } }, new() { row = 10, goals = new() { ["r"] = "5" } }];
+        });
+        var controller = new BoardController(level, new HiddenBoardView(), 1, 0, false);
+        Assert.Equal([new Int2(-1, -1), new Int2(-1, 9)], controller.BoardState.LevelSections.Select(section => section.Position));
+        Assert.Equal([true, false], controller.Goals.Select(goal => goal.Enabled));
+        controller.Goals[0].InstantlyCompleteGoal();
+        controller.UpdateBoard();
+        Assert.True(controller.BoardState.IsLastSection);
+        Assert.Equal([false, true], controller.Goals.Select(goal => goal.Enabled));
+    }
+
+    [Theory]
+    [InlineData("rr/r", "Row 2 of board, \"r\", has 1 letters, and the first row of the board 2.")]
+    [InlineData("r#/r#", "The board has an empty margin")]
+    [InlineData("rx/rr", "The letter \"x\" at row 1, column 2 means nothing")]
+    [InlineData("rr/Sr", "stands on a square that a larger piece covers")]
+    [InlineData("rT/rr", "Bomb at row 1, column 2: Missing parameters!")]
+    public void AFaultNamesItsPlace(string rows, string message) =>
+        Assert.Contains(message, Assert.Throws<ContentException>(() => Draw(level =>
+        {
+            level.board = [.. rows.Split('/')];
+            level.goals = new() { ["r"] = "7" };
+        })).Message);
+
+    DrawnLevel Draw(Action<DrawnLevel> write)
+    {
+        var source = new DrawnLevel { letters = letters };
+        write(source);
+        return (DrawnLevel)source.Copy();
+    }
+
+    static string NameAt(BoardState board, int x, int y) => board.Tiles[x, y] switch
+    {
+        StandardColour_Tile gem => gem.Colour.ToString(),
+        { } tile => tile.TileArchetype.Name,
+        null => board.Cells[x, y, 0] is null ? "#" : ".",
+    };
+}
