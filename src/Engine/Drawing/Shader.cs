@@ -9,6 +9,9 @@ namespace Engine;
 /// </summary>
 sealed partial class Shader
 {
+    /// <summary>A setting that tells where the picture is drawn, for shaders that move it.</summary>
+    const string Place = "_Place";
+
     static readonly Dictionary<string, Shader> known = [];
 
     readonly SKRuntimeEffect effect;
@@ -45,7 +48,8 @@ sealed partial class Shader
         foreach (var (name, size) in settings)
         {
             // All must be set: what the material leaves out is 0, or white.
-            if (size == 1) uniforms[name] = material.GetFloat(name);
+            if (name == Place) uniforms[name] = new[] { place.Left, place.Top, place.Width, place.Height };
+            else if (size == 1) uniforms[name] = material.GetFloat(name);
             else if (material.GetColor(name) is var color) uniforms[name] = new[] { color.r, color.g, color.b, color.a };
         }
         using var children = new SKRuntimeEffectChildren(effect);

@@ -9,23 +9,26 @@ public class Button : Selectable, IPointerClickHandler
     public virtual void OnPointerClick(PointerEvent pointer) => Click();
 
     /// <summary>Presses the button as the player would: nothing happens while it doesn't answer.</summary>
-    public void Click()
+    public virtual void Click()
     {
         if (IsInteractable) Press.Invoke();
     }
+
+    /// <summary>What tells of a click.</summary>
+    protected virtual AuthoredEvent Clicked => Press;
 
     /// <summary>Ends with the next click.</summary>
     public async Task WaitClick(CancellationToken cancel = default)
     {
         // Whoever waits goes on through the queue, not inside the press.
         var clicked = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        void Clicked() => clicked.TrySetResult();
-        Press.AddListener(Clicked);
+        void End() => clicked.TrySetResult();
+        Clicked.AddListener(End);
         try
         {
             using var registration = cancel.Register(() => clicked.TrySetCanceled(cancel));
             await clicked.Task;
         }
-        finally { Press.RemoveListener(Clicked); }
+        finally { Clicked.RemoveListener(End); }
     }
 }

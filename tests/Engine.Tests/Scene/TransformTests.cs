@@ -39,6 +39,22 @@ public sealed class TransformTests : EngineTest
         AssertNear(tip, child.TransformPoint(Vector3.UnitX));
     }
 
+    [Theory]
+    [InlineData(0, 0, 30, 10)]
+    [InlineData(0, 0, 350, 20)]
+    [InlineData(0, 180, 30, 10)]
+    [InlineData(180, 180, 30, 10)]
+    public void WorldAnglesAreThoseOfAThingThatStandsAlone(float y, float parentY, float parentZ, float z)
+    {
+        var parent = new SceneObject("parent").Transform;
+        parent.LocalAngles = new(0, parentY, parentZ);
+        var child = new SceneObject("child", parent.Object).Transform;
+        var alone = new SceneObject("alone").Transform;
+        child.Angles = alone.LocalAngles = new(0, y, z);
+        Assert.Equal(alone.LocalAngles, child.Angles);
+        AssertNear(alone.TransformPoint(new(1, 2, 0)), child.TransformPoint(new(1, 2, 0)));
+    }
+
     static void AssertNear(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"expected {expected}, was {actual}");
 }

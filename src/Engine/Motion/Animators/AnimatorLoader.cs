@@ -3,7 +3,5 @@ namespace Engine;
 /// <summary>Reads animators from their files.</summary>
 public sealed class AnimatorLoader() : ContentLoader<AnimatorController>(".animator.xml")
 {
-    public override bool LoadsInBackground => true;
-
     protected override AnimatorController Load(ContentFile file) => new AnimatorReader(file.Path).Read(file.ReadText());
 }

@@ -56,7 +56,13 @@ sealed partial class AnimatorReader
         return keys;
     }
 
-    static object? ReadValue(XElement key, Type type) => TextValue.Parse(Text(key, "value"), type);
+    /// <summary>Whatever can't be written as a text is other content: pictures, settings.</summary>
+    static object? ReadValue(XElement key, Type type)
+    {
+        string value = Text(key, "value");
+        if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type)) return TextValue.Parse(value, type);
+        return value.Length == 0 ? null : ContentCatalogue.Load(value, type);
+    }
 
     static Type OwnerCalled(string name) => name switch
     {

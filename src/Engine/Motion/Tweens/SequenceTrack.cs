@@ -57,20 +57,20 @@ sealed class SequenceTrack : TweenTrack
             now = until;
             for (int i = 0; i < next && passed > 0; i++)
             {
-                items[i].Track?.Advance(passed);
+                items[i].Track?.Run(passed);
                 if (turn != Turn) return;
             }
             if (next == items.Count || items[next].Start > time) break;
             var item = items[next++];
-            item.Track?.Advance(0);
-            item.Callback?.Invoke();
+            item.Track?.Run(0);
+            Call(item.Callback);
             if (turn != Turn) return;
         }
         if (time < end) return;
         // Sums of frame times may leave a tween a hair before its end.
         for (int i = 0; i < items.Count; i++)
         {
-            items[i].Track?.Advance(float.PositiveInfinity);
+            items[i].Track?.Run(float.PositiveInfinity);
             if (turn != Turn) return;
         }
     }

@@ -11,6 +11,9 @@ public static class TransformTweens
     public static Tween TweenPosition(this Transform target, Vector3 end, float seconds) =>
         Tween.To(() => target.Position, value => target.Position = value, end, seconds).WithOwner(target.Object);
 
+    public static Tween TweenAnchoredPosition(this RectTransform target, Vector2 end, float seconds) =>
+        Tween.To(() => target.AnchoredPosition, value => target.AnchoredPosition = value, end, seconds).WithOwner(target.Object);
+
     public static Tween TweenScale(this Transform target, Vector3 end, float seconds) =>
         Tween.To(() => target.LocalScale, value => target.LocalScale = value, end, seconds).WithOwner(target.Object);
 
@@ -19,6 +22,10 @@ public static class TransformTweens
     /// <summary>Turns by the shortest way, in degrees.</summary>
     public static Tween TweenLocalAngles(this Transform target, Vector3 end, float seconds) =>
         Tween.Turn(() => target.LocalAngles, value => target.LocalAngles = value, end, seconds).WithOwner(target.Object);
+
+    /// <summary>Turns in the world by the shortest way, in degrees.</summary>
+    public static Tween TweenAngles(this Transform target, Vector3 end, float seconds) =>
+        Tween.Turn(() => target.Angles, value => target.Angles = value, end, seconds).WithOwner(target.Object);
 
     public static Tween PunchScale(this Transform target, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1) =>
         Tween.Punch(() => target.LocalScale, value => target.LocalScale = value, push, seconds, vibrato, elasticity).WithOwner(target.Object);

@@ -31,6 +31,8 @@ public readonly partial struct Tween : IEquatable<Tween>
 
     public static Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) => To(get, set, end, seconds, Vector3.Lerp);
 
+    public static Tween To(Func<Color> get, Action<Color> set, Color end, float seconds) => To(get, set, end, seconds, Color.Lerp);
+
     /// <summary>Turns angles in degrees, each by the shortest way.</summary>
     public static Tween Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
         To(get, set, end, seconds, static (a, b, t) => a + new Vector3(ShortestTurn(a.X, b.X), ShortestTurn(a.Y, b.Y), ShortestTurn(a.Z, b.Z)) * t);
@@ -67,6 +69,14 @@ public readonly partial struct Tween : IEquatable<Tween>
     public void Kill()
     {
         if (IsActive) track!.Kill();
+    }
+
+    /// <summary>
+    /// Shows the beginning inside this call instead of at the frame's next tween step, so that nothing is drawn before it.
+    /// </summary>
+    public void ShowBeginning()
+    {
+        if (IsActive) track!.Run(0);
     }
 
     /// <summary>Starts over, with its delay.</summary>

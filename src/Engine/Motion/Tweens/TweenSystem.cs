@@ -38,10 +38,9 @@ static class TweenSystem
         {
             var track = running[i];
             if (track is null || track.IsOver || track.IsManual != manual) continue;
-            // What began in this frame was not there yet while the frame's time passed.
-            if (!manual && track.BornInFrame == Clock.Frame) continue;
-            try { track.Run(track.IsUnscaled ? unscaledSeconds : scaledSeconds); }
-            catch (Exception error) { EngineLog.Exception(error, track.Owner); }
+            // What began in this frame was not there yet while the frame's time passed: it shows its beginning.
+            bool isNew = !manual && track.BornInFrame == Clock.Frame;
+            track.Run(isNew ? 0 : track.IsUnscaled ? unscaledSeconds : scaledSeconds);
         }
     }
 

@@ -77,18 +77,25 @@ abstract class TweenTrack
         TweenSystem.Add(this);
     }
 
-    /// <summary>Advances; a failure of the tween's own code ends it and is passed on.</summary>
+    /// <summary>Advances. A value that can't be read or set would fail again in every frame: that ends the tween.</summary>
     public void Run(float seconds)
     {
         try { Advance(seconds); }
-        catch
+        catch (Exception error)
         {
             End();
-            throw;
+            EngineLog.Exception(error, Owner);
         }
     }
 
-    public void Advance(float seconds)
+    /// <summary>Runs somebody's callback, whose failure keeps nothing else from its turn.</summary>
+    protected void Call(Action? callback)
+    {
+        try { callback?.Invoke(); }
+        catch (Exception error) { EngineLog.Exception(error, Owner); }
+    }
+
+    void Advance(float seconds)
     {
         if (IsOver || IsFinished) return;
         if (Owner is { IsDestroyed: true }) { Kill(); return; }
@@ -139,7 +146,7 @@ abstract class TweenTrack
         var killed = Killed;
         var told = waiters;
         End();
-        killed?.Invoke();
+        Call(killed);
         told?.TrySetResult();
     }
 
@@ -159,7 +166,7 @@ abstract class TweenTrack
         var completed = Completed;
         var told = waiters;
         if (Parent is null) End(); else IsFinished = true;
-        completed?.Invoke();
+        Call(completed);
         told?.TrySetResult();
     }
 
