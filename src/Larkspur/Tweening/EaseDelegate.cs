@@ -1,0 +1,3 @@
+namespace Larkspur.Tweening;
+
+public delegate float EaseDelegate(float progress);

@@ -1,0 +1,6 @@
+namespace Larkspur.Tweening;
+
+public interface ITweenAnimator
+{
+    bool IsAnimating { get; }
+}

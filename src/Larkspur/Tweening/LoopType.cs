@@ -1,0 +1,3 @@
+namespace Larkspur.Tweening;
+
+public enum LoopType { Reset, YoYo }

@@ -1,0 +1,3 @@
+namespace Larkspur.Tweening;
+
+public readonly record struct TweenBuilder(TweenHandle Handle);
