@@ -1,0 +1,3 @@
+namespace Larkspur.Widgets;
+
+public enum BubbleColorTypes { Blue, Purple, Red, Orange, Yellow, Green }

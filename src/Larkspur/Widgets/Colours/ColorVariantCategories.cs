@@ -1,0 +1,3 @@
+namespace Larkspur.Widgets;
+
+public enum ColorVariantCategories { GemColorTypes, RarityColorTypes }

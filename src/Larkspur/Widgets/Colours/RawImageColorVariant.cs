@@ -1,0 +1,5 @@
+using Engine;
+
+namespace Larkspur.Widgets;
+
+public sealed class RawImageColorVariant : VisualColorVariant<RawImage>;

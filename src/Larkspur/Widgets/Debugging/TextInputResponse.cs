@@ -1,0 +1,3 @@
+namespace Larkspur.Widgets;
+
+public sealed record TextInputResponse(bool Saved, string? NewValue);

@@ -1,0 +1,100 @@
+using System.Numerics;
+using Engine;
+
+namespace Larkspur.Widgets;
+
+/// <summary>
+/// Pictures that leave one place and are drawn into another: coins into a counter. Each arrival is reported, so that the
+/// counter can count along. It belongs to the component that has it as a field.
+/// </summary>
+public partial class FlyoutParticles
+{
+    /// <summary>Before everything on the screen.</summary>
+    const float Depth = 10;
+
+    static Material? sharedMaterial;
+
+    public float RandomRotation;
+
+    /// <summary>The sprite may be a sheet of equal frames, of which each particle shows one.</summary>
+    public int SpriteSetRows = 1, SpriteSetColumns = 1;
+
+    /// <summary>An authored system in place of the usual one.</summary>
+    public ParticleSystem? SystemTemplate;
+
+    /// <summary>False uses the template itself rather than a copy.</summary>
+    public bool InstantiateSystem = true;
+
+    public Sprite? Sprite;
+
+    /// <summary>The most that fly at once, and what arrivals are measured against.</summary>
+    public int MaxParticles = 100;
+
+    public float Size = 1;
+    public float FlyTime = 1;
+
+    /// <summary>The higher, the longer they linger before they race in.</summary>
+    public float FlyEasing = 3;
+
+    /// <summary>Particles at a time, and seconds between the times.</summary>
+    public int EmitRate = 2;
+    public float EmitCooldown;
+
+    public Transform? Parent, StartTarget, EndTarget;
+
+    ParticleSystem? particleSystem;
+
+    [NotAuthored] public OnParticlesDestroyedDelegate? OnParticlesDestroyed { get; set; }
+
+    /// <summary>Forgets the material that all fly-outs share.</summary>
+    [ProgramLoad]
+    public static void Init() => sharedMaterial = null;
+
+    public static Material GetParticleSystemMaterial() => sharedMaterial.OrNull() ?? (sharedMaterial = new Material());
+
+    public static Vector3 GetZOffsetPosition(Vector3 position) => position with { Z = Depth };
+
+    /// <summary>Changes the picture, also of particles that fly.</summary>
+    public void SetSprite(Sprite? sprite)
+    {
+        Sprite = sprite;
+        if (particleSystem == null || sprite == null) return;
+        if (particleSystem.Frames.Count == 0) particleSystem.Frames.Add(sprite); else particleSystem.Frames[0] = sprite;
+    }
+
+    public void CreateParticleSystem()
+    {
+        if (Parent is null || Parent.Object == null) throw new InvalidOperationException("Parent is null on flyout particles");
+        if (SystemTemplate != null)
+        {
+            particleSystem = InstantiateSystem
+                ? SystemTemplate.Object.Instantiate(Parent.Object, inactive: true).GetComponentInChildren<ParticleSystem>(includeInactive: true)!
+                : SystemTemplate;
+            particleSystem.Object.SetActive(true);
+            return;
+        }
+        if (Sprite == null) throw new InvalidOperationException("Sprite is null on flyout particles");
+        particleSystem = new SceneObject($"Flyout Particles: {Sprite.Name}", Parent.Object).AddComponent<ParticleSystem>();
+    }
+
+    public void UpdateParticleSystemSettings()
+    {
+        if (SystemTemplate != null || particleSystem == null) return;
+        particleSystem.Space = ParticleSpace.World;
+        particleSystem.StartSize = Size;
+        particleSystem.StartLifetime = FlyTime;
+        particleSystem.Gravity = 1;
+        particleSystem.StartSpeed = new(1, 2.5f);
+        particleSystem.StartRotation = new(-RandomRotation, RandomRotation);
+        particleSystem.Emits = particleSystem.PlaysOnEnable = false;
+        particleSystem.Shape = ParticleShape.Circle;
+        particleSystem.ShapeSize = new(0.1f);
+        particleSystem.MaxParticles = MaxParticles;
+        particleSystem.Material = GetParticleSystemMaterial();
+        particleSystem.SortingLayer = SortingLayer.PFX;
+        particleSystem.StartsOnRandomFrame = true;
+        particleSystem.SizeOverLife = new(new CurveKey(0, 1), new CurveKey(0.8f, 1), new CurveKey(1, 0));
+        int rows = Math.Max(SpriteSetRows, 1), columns = Math.Max(SpriteSetColumns, 1);
+        if (Sprite != null) particleSystem.Frames = [.. Enumerable.Range(0, rows * columns).Select(i => rows * columns == 1 ? Sprite : Sprite.Frame(columns, rows, i))];
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+namespace Larkspur.Widgets;
+
+/// <summary>Stays where another object is, turned as that is.</summary>
+public sealed class FxTransformFollow : Component
+{
+    Transform? followTarget;
+
+    public void SetTarget(Transform? target) => followTarget = target;
+
+    protected override void LateUpdate()
+    {
+        if (followTarget is null || followTarget.Object == null) return;
+        Transform.Position = followTarget.Position;
+        Transform.Angles = followTarget.Angles;
+    }
+}

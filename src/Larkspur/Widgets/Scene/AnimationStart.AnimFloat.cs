@@ -1,0 +1,10 @@
+namespace Larkspur.Widgets;
+
+public sealed partial class AnimationStart
+{
+    public sealed class AnimFloat
+    {
+        public string name = "";
+        public float minValue, maxValue;
+    }
+}

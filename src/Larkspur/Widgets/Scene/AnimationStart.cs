@@ -1,0 +1,24 @@
+using Engine;
+
+namespace Larkspur.Widgets;
+
+/// <summary>Starts an animation anywhere in its course and at a speed of its own, so that copies move out of step.</summary>
+public sealed partial class AnimationStart : Component
+{
+    public Animator targetAnimator = null!;
+    public string defaultAnimName = "";
+    public float minNormStart, maxNormStart = 0.5f;
+    public float minSpeed = 1, maxSpeed = 1;
+
+    /// <summary>Parameters that are switched on, and those that are drawn from a range.</summary>
+    public List<string> startBools = [];
+    public List<AnimFloat> startFloats = [];
+
+    protected override void OnEnable()
+    {
+        targetAnimator.Play(defaultAnimName, Chance.Range(minNormStart, maxNormStart));
+        targetAnimator.Speed = Chance.Range(minSpeed, maxSpeed);
+        foreach (var name in startBools) targetAnimator.SetBool(name, true);
+        foreach (var parameter in startFloats) targetAnimator.SetFloat(parameter.name, Chance.Range(parameter.minValue, parameter.maxValue));
+    }
+}

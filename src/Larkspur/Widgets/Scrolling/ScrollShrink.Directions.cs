@@ -1,0 +1,6 @@
+namespace Larkspur.Widgets;
+
+public sealed partial class ScrollShrink
+{
+    public enum Directions { Horizontal, Vertical }
+}

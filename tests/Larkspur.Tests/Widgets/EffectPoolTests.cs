@@ -1,0 +1,60 @@
+using Engine;
+using Larkspur.Widgets;
+
+namespace Larkspur.Tests.Widgets;
+
+public sealed class EffectPoolTests : LarkspurTest
+{
+    [Fact]
+    public void ARecyclerHandsOutReleasedCopiesAndSurvivesTheirParent()
+    {
+        var parent = new SceneObject("parent");
+        var pool = new SceneObjectRecycler(new SceneObject("spark"), parent.Transform);
+        var first = pool.GetNew();
+        pool.Release(first);
+        pool.Release(first);
+        Assert.False(first.ActiveSelf);
+        Assert.Same(first, pool.GetNew());
+        Assert.NotSame(first, pool.GetNew());
+        pool.ReleaseAll();
+        Assert.False(pool.AnyActive);
+        EngineObject.Destroy(parent);
+        Assert.False(pool.IsValid);
+        Assert.True(pool.GetNew() != null);
+    }
+
+    [Fact]
+    public void AnEffectReturnsOnceItsParticlesHaveDied()
+    {
+        var template = new SceneObject("burst");
+        template.SetActive(false);
+        var particles = template.AddComponent<ParticleSystem>();
+        particles.Bursts.Add(new() { Count = 3 });
+        particles.StartLifetime = 0.5f;
+        template.AddComponent<ParticleEffectRecycler>();
+        var pool = new SceneObjectRecycler(template, new SceneObject("parent").Transform);
+        var effect = pool.GetNew();
+        effect.GetComponent<ParticleEffectRecycler>()!.SetRecycler(pool);
+        Step(3);
+        Assert.True(effect.ActiveSelf);
+        Step(2);
+        Assert.False(effect.ActiveSelf);
+    }
+
+    [Fact]
+    public void EffectsAreUsedInTurnAndFollowTheirTarget()
+    {
+        var master = new SceneObject("master").AddComponent<FXMaster>();
+        var pools = (FXPoolArray)AuthoredMembers.Of(typeof(FXMaster)).Get("pools").Get(master)!;
+        pools.Add(new() { fXType = FXTypes.SmokePuff, template = new SceneObject("puff"), poolSize = 3, followsTarget = true });
+        Step();
+        var target = new SceneObject("target").Transform;
+        var used = Enumerable.Range(0, 4).Select(_ => FXMaster.EmitFX(FXTypes.SmokePuff, default, target)!).ToList();
+        Assert.Equal(3, used.Distinct().Count());
+        Assert.Same(used[0], used[3]);
+        target.Position = new(3, 0, 0);
+        Step(2);
+        Assert.Equal(target.Position, used[3].trans.Position);
+        Assert.Null(FXMaster.EmitFX(FXTypes.None, default));
+    }
+}

@@ -1,0 +1,66 @@
+using Engine;
+using Larkspur.Widgets;
+using SkiaSharp;
+
+namespace Larkspur.Tests.Widgets;
+
+public sealed class FlyoutParticlesTests : LarkspurTest
+{
+    readonly List<(int Arrived, int Maximum)> reports = [];
+    readonly List<int> emitted = [];
+
+    FlyoutParticles Create()
+    {
+        var end = new SceneObject("end").Transform;
+        end.Position = new(5, 5, 0);
+        var pixel = SKImage.FromPixelCopy(new SKImageInfo(1, 1), [255, 255, 255, 255]);
+        return new()
+        {
+            Sprite = new(new BitmapPicture(pixel, "coin")),
+            Parent = new SceneObject("holder").Transform,
+            StartTarget = new SceneObject("start").Transform,
+            EndTarget = end,
+            OnParticlesDestroyed = (arrived, maximum) => reports.Add((arrived, maximum)),
+        };
+    }
+
+    static ParticleSystem System => Scenes.Find<ParticleSystem>(includeInactive: true)!;
+
+    [Fact]
+    public void ParticlesLeaveInTurnReachTheEndAndAreAllReported()
+    {
+        var coins = Create();
+        var flight = coins.SpawnFlyoutParticles(10, emitted.Add);
+        Step(5, 0.05f);
+        Assert.Equal([2, 4, 6, 8, 10], emitted);
+        Step(15, 0.05f);
+        Assert.InRange(System.Particles[0].Position.X, 4.5f, 5.5f);
+        for (int i = 0; i < 10 && !flight.IsCompleted; i++) Step(1, 0.05f);
+        Assert.True(flight.IsCompletedSuccessfully);
+        Assert.Equal((100, 100), reports[^1]);
+        Assert.False(System.Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void CancellingReportsAllAndClears()
+    {
+        var coins = Create();
+        using var stop = new CancellationTokenSource();
+        var flight = coins.SpawnFlyoutParticles(150, emitted.Add, stop.Token);
+        Step(60, 0.01f);
+        Assert.Equal(100, emitted[^1]);
+        stop.Cancel();
+        Step(2, 0.01f);
+        Assert.True(flight.IsCompletedSuccessfully);
+        Assert.Equal([(100, 100)], reports);
+        Assert.Equal(0, System.ParticleCount);
+    }
+
+    [Fact]
+    public void WhatIsMissingIsNamed()
+    {
+        var coins = Create();
+        coins.EndTarget = null;
+        Assert.Equal("EndTarget not set on FlyoutParticles", coins.SpawnFlyoutParticles(1).Exception?.InnerException?.Message);
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Engine;
+using Larkspur.Widgets;
+
+namespace Larkspur.Tests.Widgets;
+
+public sealed class SuperButtonTests : LarkspurTest
+{
+    const float Frame = 0.02f;
+
+    readonly List<string> calls = [];
+
+    SuperButton Create(string name, params (string Field, object Value)[] fields)
+    {
+        var thing = new SceneObject(name, isInterface: true);
+        thing.SetActive(false);
+        var button = thing.AddComponent<SuperButton>();
+        AuthoredMembers.Of(typeof(SuperButton)).Get("transformToAnimate").Set(button, thing.Rect);
+        foreach (var (field, value) in fields) AuthoredMembers.Of(typeof(SuperButton)).Get(field).Set(button, value);
+        button.onAnimStart.AddListener(() => calls.Add($"{name} start"));
+        button.onAnimFinish.AddListener(() => calls.Add($"{name} finish"));
+        thing.SetActive(true);
+        return button;
+    }
+
+    [Fact]
+    public void APressSwellsSettlesAndHoldsOffAllButtonsForAWhile()
+    {
+        SuperButton ok = Create("ok"), back = Create("back");
+        Step(1, Frame);
+        ok.OnClick();
+        back.OnClick();
+        Assert.Equal(1.2f, ok.Transform.LocalScale.X, 3);
+        Step(10, Frame);
+        Assert.Equal(Vector3.One, ok.Transform.LocalScale);
+        Assert.Equal(["ok start", "ok finish"], calls);
+        Step(14, Frame);
+        back.OnClick();
+        Assert.Equal(2, calls.Count);
+        Step(1, Frame);
+        back.OnClick();
+        Assert.Equal("back start", calls[^1]);
+    }
+
+    [Fact]
+    public void ASecondPressDuringAPressKeepsTheSizeFromBeforeTheFirst()
+    {
+        var button = Create("quick", ("lockOtherButtonsDuringAnim", false));
+        Step(1, Frame);
+        button.OnClick();
+        Step(2, Frame);
+        button.OnClick();
+        Step(20, Frame);
+        Assert.Equal(Vector3.One, button.Transform.LocalScale);
+        Assert.Equal(["quick start", "quick start", "quick finish"], calls);
+    }
+
+    [Fact]
+    public void SwitchingOffMidPressPutsEverythingBackAndTellsNobody()
+    {
+        var highlight = new SceneObject("light").AddComponent<CanvasGroup>();
+        var button = Create("jump", ("animationType", SuperButton.AnimationTypes.MoveUpDown), ("highlightCanvasGroup", highlight));
+        Step(1, Frame);
+        button.OnClick();
+        Assert.Equal(10, button.Object.Rect!.AnchoredPosition.Y, 3);
+        button.Object.SetActive(false);
+        Assert.Equal((Vector2.Zero, 0), (button.Object.Rect.AnchoredPosition, highlight.Alpha));
+        Step(20, Frame);
+        button.OnClick();       // an inactive button, as the back key may press it
+        Step(20, Frame);
+        Assert.Equal(["jump start", "jump start"], calls);
+    }
+
+    [Fact]
+    public void AButtonThatDoesNotAnswerShowsIt()
+    {
+        var group = new SceneObject("group").AddComponent<CanvasGroup>();
+        var button = Create("dim", ("disableCanvasGroup", group));
+        button.Interactable = false;
+        Assert.Equal(0.5f, group.Alpha);
+        button.OnClick();
+        Assert.Empty(calls);
+        button.Interactable = true;
+        Assert.Equal(1, group.Alpha);
+    }
+}
