@@ -6,7 +6,7 @@ namespace Engine;
 /// Text that the player writes. <see cref="Text"/> shows it; put a <see cref="RectMask"/> around that label, as long text moves
 /// along with the caret.
 /// </summary>
-public sealed partial class InputField : Selectable, ISelectHandler, IPointerClickHandler, IDragHandler
+public sealed partial class InputField : Selectable, ISelectHandler, ITypingHandler, IPointerClickHandler, IDragHandler
 {
     readonly TextEdit edit = new();
     string valueBefore = "";
@@ -97,6 +97,7 @@ public sealed partial class InputField : Selectable, ISelectHandler, IPointerCli
     {
         if (!IsFocused) return;
         IsFocused = false;
+        Input.TextArea = null;
         caret.OrNull()?.Object.SetActive(false);
         edit.MoveTo(0, selects: false);
         Show();
@@ -131,9 +132,10 @@ public sealed partial class InputField : Selectable, ISelectHandler, IPointerCli
     public void OnDragEnd(PointerEvent pointer) { }
 
     /// <summary>The place between two characters that is nearest to the pointer.</summary>
-    int PlaceAt(PointerEvent pointer)
+    int PlaceAt(PointerEvent pointer) => PlaceAt(pointer.PositionIn(Text.Transform));
+
+    int PlaceAt(Vector2 at)
     {
-        var at = pointer.PositionIn(Text.Transform);
         var characters = Text.Layout.Characters;
         int best = 0;
         float nearest = float.PositiveInfinity;

@@ -45,4 +45,17 @@ public sealed class PointerEvent
     internal SceneObject? Hovered, Pressed, Clicked, Dragged;
     internal double LastClickTime = double.NegativeInfinity;
     internal bool IsHeld;
+
+    /// <summary>Begins at a place without having moved there.</summary>
+    internal void Place(Vector2 position) => Position = position;
+
+    internal void Forget()
+    {
+        Hovered = Pressed = Clicked = Dragged = Target = null;
+        Camera = null;
+        IsHeld = IsDragging = false;
+        ClickCount = 0;
+        LastClickTime = double.NegativeInfinity;
+        Position = Delta = default;
+    }
 }
