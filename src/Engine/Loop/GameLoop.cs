@@ -89,6 +89,7 @@ public static class GameLoop
         InputSystem.Reset();
         TweenSystem.Reset();
         Layouts.Reset();
+        InterfaceInput.Reset();
         AnimatorSystem.Reset();
         ParticleSystems.Reset();
         Audio.Reset();
