@@ -8,15 +8,6 @@ namespace Engine;
 /// </summary>
 public sealed class TextMaterial : SettingsAsset
 {
-    /// <summary>Letters without anything around them: text on paper.</summary>
-    public static readonly TextMaterial Normal = new() { Name = "Normal" };
-
-    /// <summary>A stroke of a fifth of the size: text on coloured ground.</summary>
-    public static readonly TextMaterial Stroked = new() { Name = "Stroked", StrokeWidth = 0.2f };
-
-    /// <summary>A line below the letters: links.</summary>
-    public static readonly TextMaterial Underlined = new() { Name = "Underlined", IsUnderlined = true };
-
     /// <summary>A label may name another colour, that of the ground it stands on.</summary>
     public Color StrokeColor = Color.FromSkia(new(0x23, 0x16, 0x5E));
 

@@ -5,13 +5,13 @@ namespace Engine.Tests.Sound;
 /// <summary>Recipes for tests: the game's own, and small ones written in place.</summary>
 static class SoundFiles
 {
-    static readonly string folder = Path.Combine(FindRoot(), "content", "sounds");
+    public static readonly string ContentFolder = Path.Combine(FindRoot(), "content");
 
-    public static ContentFile Own(string name) => new(name, name, name, () => File.ReadAllBytes(Path.Combine(folder, name)));
+    public static ContentFile Own(string name) => new(name, name, "", () => File.ReadAllBytes(Path.Combine(ContentFolder, "sounds", name)));
 
     public static SoundBook Book(string json) => new(Node(json));
 
-    public static RecipeNode Node(string json) => RecipeNode.Parse(new("test", "test.json", "test.json", () => Encoding.UTF8.GetBytes(json)));
+    public static RecipeNode Node(string json) => RecipeNode.Parse(new("test", "test.json", "", () => Encoding.UTF8.GetBytes(json)));
 
     static string FindRoot()
     {

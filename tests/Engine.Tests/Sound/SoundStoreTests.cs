@@ -45,8 +45,8 @@ public sealed class SoundStoreTests : EngineTest
         Background.RunsInline = true;
         try
         {
-            Audio.Load(new(new("s", "s.json", "s.json", () => System.Text.Encoding.UTF8.GetBytes(Recipes))),
-                new(new("m", "m.json", "m.json", () => """{ "voices": {}, "chords": {}, "pieces": {} }"""u8.ToArray())));
+            Audio.Load(new(new("s", "s.json", "", () => System.Text.Encoding.UTF8.GetBytes(Recipes))),
+                new(new("m", "m.json", "", () => """{ "voices": {}, "chords": {}, "pieces": {} }"""u8.ToArray())));
             Assert.True(Audio.OpenDevice());
             Assert.True(Audio.Play("S"));
             Audio.CloseDevice();

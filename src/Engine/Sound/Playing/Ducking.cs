@@ -10,7 +10,8 @@ sealed class Ducking
     /// <param name="decibels">Below 0. Of several, the deepest counts.</param>
     public void Begin(float decibels, float seconds)
     {
-        deepest = Math.Min(deepest, decibels);
+        // On its way back, the music sinks no deeper than the new sound asks for.
+        deepest = Math.Min(held > 0 ? deepest : now, decibels);
         held = Math.Max(held, seconds);
     }
 
