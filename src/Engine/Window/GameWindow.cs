@@ -1,0 +1,110 @@
+using SDL;
+
+namespace Engine;
+
+/// <summary>
+/// The game's window. It steps the frames, shows them, and reports what the player does. F11 or Alt and Enter switch to the
+/// full screen and back.
+/// </summary>
+public sealed unsafe partial class GameWindow : IDisposable
+{
+    const int FirstWidth = 1280, FirstHeight = 720, LeastWidth = 480, LeastHeight = 320;
+
+    readonly SDL_Window* window;
+    readonly IWindowSurface surface;
+    WindowPlace place;
+
+    /// <exception cref="InvalidOperationException">There is no desktop to open a window on.</exception>
+    public GameWindow(string title, WindowDrawing drawing = WindowDrawing.Best)
+    {
+        SDL3.SDL_SetAppMetadata(title, null, null);
+        if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
+        var remembered = WindowPlace.Load();
+        place = remembered ?? new(0, 0, FirstWidth, FirstHeight, false, false);
+        (nint made, surface) = OpenAny(title, drawing);
+        window = (SDL_Window*)made;
+        SDL3.SDL_SetWindowMinimumSize(window, LeastWidth, LeastHeight);
+        if (remembered != null && IsOnDesktop(place)) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
+        if (place.IsMaximised) SDL3.SDL_MaximizeWindow(window);
+        if (place.IsFullScreen) SDL3.SDL_SetWindowFullscreen(window, true);
+        SDL3.SDL_ShowWindow(window);
+        Resize();
+        ChoosePace();
+        EngineLog.Info($"The window is drawn by {surface.Description}.");
+    }
+
+    public bool IsFullScreen => (SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+
+    public void SetFullScreen(bool isFull) => SDL3.SDL_SetWindowFullscreen(window, isFull);
+
+    (nint, IWindowSurface) OpenWith(string title, SDL_WindowFlags flags, Func<nint, IWindowSurface?> draw)
+    {
+        var made = SDL3.SDL_CreateWindow(title, place.Width, place.Height, flags | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        if (made is null) return default;
+        if (draw((nint)made) is { } surface) return ((nint)made, surface);
+        SDL3.SDL_DestroyWindow(made);
+        return default;
+    }
+
+    (nint, IWindowSurface) OpenAny(string title, WindowDrawing drawing)
+    {
+        if (drawing != WindowDrawing.Software)
+        {
+            OpenGlSurface.Prepare();
+            var opened = OpenWith(title, SDL_WindowFlags.SDL_WINDOW_OPENGL, made => OpenGlSurface.TryOpen((SDL_Window*)made, mayEmulate: drawing == WindowDrawing.OpenGl));
+            if (opened != default) return opened;
+            if (drawing == WindowDrawing.OpenGl) EngineLog.Warning($"OpenGL can't be used here, so the processor draws: {SDL3.SDL_GetError()}");
+        }
+        var simple = OpenWith(title, 0, made => new MemorySurface((SDL_Window*)made));
+        return simple != default ? simple : throw new InvalidOperationException($"The window can't be opened: {SDL3.SDL_GetError()}");
+    }
+
+    /// <summary>Whether the middle of the title bar lies on a monitor, as it may not after one was taken away.</summary>
+    static bool IsOnDesktop(WindowPlace place)
+    {
+        using var displays = SDL3.SDL_GetDisplays();
+        if (displays is null) return false;
+        for (int i = 0; i < displays.Count; i++)
+        {
+            SDL_Rect area;
+            if (!SDL3.SDL_GetDisplayUsableBounds(displays[i], &area)) continue;
+            int x = place.X + place.Width / 2;
+            if (x >= area.x && x < area.x + area.w && place.Y >= area.y && place.Y < area.y + area.h) return true;
+        }
+        return false;
+    }
+
+    void Resize()
+    {
+        int width, height;
+        SDL3.SDL_GetWindowSizeInPixels(window, &width, &height);
+        if (width <= 0 || height <= 0) return;
+        Screen.Density = SDL3.SDL_GetWindowPixelDensity(window);
+        Display.Target = surface.Resize(width, height);
+        Screen.Resize(width, height);
+    }
+
+    /// <summary>Notes the place that the window goes back to, and whether it fills the screen.</summary>
+    void Remember()
+    {
+        var flags = SDL3.SDL_GetWindowFlags(window);
+        if ((flags & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) return;
+        bool isFull = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0, isMaximised = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+        int x = place.X, y = place.Y, width = place.Width, height = place.Height;
+        if (!isFull && !isMaximised)
+        {
+            SDL3.SDL_GetWindowPosition(window, &x, &y);
+            SDL3.SDL_GetWindowSize(window, &width, &height);
+        }
+        place = new(x, y, width, height, isMaximised, isFull);
+        place.Save();
+    }
+
+    public void Dispose()
+    {
+        Display.Target = null;
+        surface.Dispose();
+        SDL3.SDL_DestroyWindow(window);
+        SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Engine;
+
+/// <summary>What a window's frames are drawn to: through the graphics card, or in memory.</summary>
+interface IWindowSurface : IDisposable
+{
+    string Description { get; }
+
+    /// <summary>Makes room for a new size in pixels.</summary>
+    DrawTarget Resize(int width, int height);
+
+    /// <summary>Shows the finished frame. May wait for the monitor.</summary>
+    void Show();
+}

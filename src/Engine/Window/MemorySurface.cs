@@ -1,0 +1,62 @@
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Draws in memory and shows the result, where there is no graphics card.</summary>
+sealed unsafe class MemorySurface : IWindowSurface
+{
+    readonly SDL_Renderer* renderer;
+    SDL_Texture* texture;
+    SKSurface? surface;
+    void* pixels;
+    int rowBytes;
+
+    /// <exception cref="InvalidOperationException">Not even that is possible.</exception>
+    public MemorySurface(SDL_Window* window)
+    {
+        renderer = SDL3.SDL_CreateRenderer(window, (string?)null);
+        if (renderer is null) throw new InvalidOperationException($"Nothing can be shown in the window: {SDL3.SDL_GetError()}");
+        SDL3.SDL_SetRenderVSync(renderer, 1);
+    }
+
+    public string Description => "the processor";
+
+    public DrawTarget Resize(int width, int height)
+    {
+        Free();
+        var info = new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
+        rowBytes = info.RowBytes;
+        pixels = NativeMemory.AlignedAlloc((nuint)rowBytes * (nuint)height, 64);
+        surface = SKSurface.Create(info, (nint)pixels, rowBytes);
+        // Both names tell the same order of bytes: one as they lie in memory, the other as they stand in a number.
+        var format = info.ColorType == SKColorType.Bgra8888 ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
+        texture = SDL3.SDL_CreateTexture(renderer, format, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
+        if (texture is null) throw new InvalidOperationException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
+        return new(surface!.Canvas, IsOnGpu: false, surface);
+    }
+
+    public void Show()
+    {
+        SDL3.SDL_UpdateTexture(texture, null, (nint)pixels, rowBytes);
+        SDL3.SDL_RenderTexture(renderer, texture, null, null);
+        SDL3.SDL_RenderPresent(renderer);
+    }
+
+    void Free()
+    {
+        surface?.Dispose();
+        if (texture is not null) SDL3.SDL_DestroyTexture(texture);
+        if (pixels is not null) NativeMemory.AlignedFree(pixels);
+        surface = null;
+        texture = null;
+        pixels = null;
+    }
+
+    public void Dispose()
+    {
+        Free();
+        SDL3.SDL_DestroyRenderer(renderer);
+    }
+}
