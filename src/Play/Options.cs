@@ -1,0 +1,72 @@
+using System.Globalization;
+using Engine;
+
+namespace Play;
+
+/// <summary>What the command line asks for.</summary>
+sealed record Options
+{
+    public const string Help = """
+        Starts the game.
+
+          --show ADDRESS         opens one template alone, and again whenever a file of the content is saved
+          --picture FILE         writes what is seen as a PNG instead of opening a window
+          --size WIDTHxHEIGHT    the size of that picture; 1280x720 if left out
+          --exit-after SECONDS   ends by itself; with --picture, how long the game runs before the picture is taken
+          --content FOLDER       takes the content from this folder or https address
+          --check                checks all content, and names each fault with its file, line and cure
+          --drawing opengl       draws with the graphics card, even one that is only emulated; or software
+          --help                 shows this
+        """;
+
+    public string? Show { get; private set; }
+    public string? Picture { get; private set; }
+    public int Width { get; private set; } = 1280;
+    public int Height { get; private set; } = 720;
+    public float? ExitAfter { get; private set; }
+    public string? Content { get; private set; }
+    public bool Checks { get; private set; }
+    public bool WantsHelp { get; private set; }
+    public WindowDrawing Drawing { get; private set; }
+
+    /// <exception cref="ArgumentException">The message says what is wrong with which option.</exception>
+    public static Options Read(string[] arguments)
+    {
+        var options = new Options();
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            string option = arguments[i];
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new ArgumentException($"{option} needs a value after it.");
+            switch (option)
+            {
+                case "--show": options.Show = Value(); break;
+                case "--picture": options.Picture = Value(); break;
+                case "--size": (options.Width, options.Height) = ReadSize(Value()); break;
+                case "--exit-after": options.ExitAfter = ReadSeconds(Value()); break;
+                case "--content": options.Content = Value(); break;
+                case "--check": options.Checks = true; break;
+                case "--drawing": options.Drawing = ReadDrawing(Value()); break;
+                case "--help" or "-h": options.WantsHelp = true; break;
+                default: throw new ArgumentException($"There is no option {option}. Try --help.");
+            }
+        }
+        return options;
+    }
+
+    static (int, int) ReadSize(string text)
+    {
+        var parts = text.Split('x');
+        if (parts.Length == 2 && int.TryParse(parts[0], out int width) && int.TryParse(parts[1], out int height) && width is > 0 and <= 8192 && height is > 0 and <= 8192) return (width, height);
+        throw new ArgumentException($"\"{text}\" is no size: write for instance --size 1920x1080.");
+    }
+
+    static float ReadSeconds(string text) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0 ? seconds : throw new ArgumentException($"\"{text}\" is no number of seconds.");
+
+    static WindowDrawing ReadDrawing(string text) => text switch
+    {
+        "opengl" => WindowDrawing.OpenGl,
+        "software" => WindowDrawing.Software,
+        _ => throw new ArgumentException($"\"{text}\" is no way to draw: write opengl or software."),
+    };
+}

@@ -1,0 +1,80 @@
+using Engine;
+
+namespace Play;
+
+/// <summary>
+/// Shows one template alone, on a stage of its own where it brings no camera or canvas, and builds it anew when a file of the
+/// content is saved.
+/// </summary>
+sealed class TemplateViewer : IDisposable
+{
+    /// <summary>Editors write a file in several steps; wait until they are done.</summary>
+    const float SecondsUntilReload = 0.2f;
+
+    readonly string address;
+    readonly FileSystemWatcher? watcher;
+    int changes;
+
+    public TemplateViewer(string address, string content)
+    {
+        this.address = address;
+        Open();
+        if (!Directory.Exists(content)) return;
+        watcher = new(content) { IncludeSubdirectories = true };
+        watcher.Changed += (_, _) => NoteChange();
+        watcher.Created += (_, _) => NoteChange();
+        watcher.Renamed += (_, _) => NoteChange();
+        watcher.EnableRaisingEvents = true;
+    }
+
+    void NoteChange()
+    {
+        int change = Interlocked.Increment(ref changes);
+        MainThread.Post(() => ReloadAfter(change).Forget());
+    }
+
+    async Task ReloadAfter(int change)
+    {
+        await Wait.UnscaledSeconds(SecondsUntilReload);
+        if (change != Volatile.Read(ref changes)) return;
+        ContentCatalogue.Reload();
+        if (Open()) EngineLog.Info($"{address} was loaded again.");
+    }
+
+    /// <summary>A template with a fault leaves the former one standing, and the log names file, line and cure.</summary>
+    bool Open()
+    {
+        SceneObject template;
+        try { template = ContentCatalogue.Load<SceneObject>(address); }
+        catch (ContentException fault)
+        {
+            EngineLog.Error(fault.Message);
+            return false;
+        }
+        Scenes.Open(address);
+        bool hasCamera = template.GetComponentInChildren<Camera>(includeInactive: true) != null;
+        bool needsCanvas = template.Rect != null && template.GetComponent<Canvas>() == null;
+        if (!hasCamera) AddCameras();
+        template.Instantiate(needsCanvas ? AddCanvas() : null);
+        return true;
+    }
+
+    static void AddCameras()
+    {
+        var main = new SceneObject("Main camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        main.Layers = Layer.All & ~Layer.UI;
+        main.BackgroundColor = Color.Parse("#565488");
+        var overlay = new SceneObject("Interface camera").AddComponent<Camera>();
+        (overlay.FollowsMain, overlay.Clear, overlay.Order, overlay.Layers) = (true, CameraClear.Depth, 1, Layer.UI);
+    }
+
+    static SceneObject AddCanvas()
+    {
+        var canvas = new SceneObject("Canvas", isInterface: true) { Layer = Layer.UI };
+        canvas.AddComponent<CanvasScaler>();
+        canvas.AddComponent<Canvas>();
+        return canvas;
+    }
+
+    public void Dispose() => watcher?.Dispose();
+}
