@@ -21,7 +21,7 @@ public class BinaryLevelTests
         var level = new Match3Level();
         await level.LoadBinaryLevel(BinaryLevelWriter.Write(source));
         Assert.Equal(source.LayoutHash, level.LayoutHash);
-        Assert.Equal((18, 3, 2), (level.TurnCount, level.Goals.Length, level.Sections.Length));
+        Assert.Equal((source.TurnCount, 3, 2), (level.TurnCount, level.Goals.Length, level.Sections.Length));
         Assert.Equal((source.Walls[0], new Int2(3, 3)), (level.Walls[0], level.PreventShufflePositions[0]));
         Assert.Equal(2, ((DropGravityCollectable_Condition)level.Sections[0].ProgressionConditions[0]!).dropCount);
         source.Sections = level.Sections = [];
