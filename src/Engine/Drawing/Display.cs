@@ -24,14 +24,15 @@ public static class Display
     }
 
     /// <summary>The whole screen as a picture, drawn by all cameras without a window. The caller owns it.</summary>
-    public static BitmapPicture RenderToPicture()
+    /// <param name="scale">How many times as wide and high as the screen it is, and as sharp.</param>
+    public static BitmapPicture RenderToPicture(int scale = 1)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Screen.Width, Screen.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        Paint(new(surface.Canvas, IsOnGpu: false), isPhoto: true);
+        using var surface = SKSurface.Create(new SKImageInfo(Screen.Width * scale, Screen.Height * scale, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        Paint(new(surface.Canvas, IsOnGpu: false), isPhoto: true, scale);
         return new(surface.Snapshot(), "Screen");
     }
 
-    static void Paint(DrawTarget target, bool isPhoto = false)
+    static void Paint(DrawTarget target, bool isPhoto = false, int scale = 1)
     {
         var canvas = target.Canvas;
         canvas.Clear(BackdropColor.ToSkia());
@@ -39,12 +40,12 @@ public static class Display
         Camera.Sort();
         int left = isPhoto ? 0 : Screen.OffsetX, top = isPhoto ? 0 : Screen.OffsetFromTop;
         canvas.Save();
-        canvas.ClipRect(SKRect.Create(left, top, Screen.Width, Screen.Height));
+        canvas.ClipRect(SKRect.Create(left, top, Screen.Width * scale, Screen.Height * scale));
         for (int i = 0; i < Camera.All.Count; i++)
         {
             var camera = Camera.All[i];
             if (camera.Clear == CameraClear.Color) canvas.Clear(camera.BackgroundColor.ToSkia());
-            var view = camera.View(Screen.Width, Screen.Height);
+            var view = camera.View(Screen.Width * scale, Screen.Height * scale);
             view.M31 += left;
             view.M32 += top;
             if (painters.Count == i) painters.Add(new());
