@@ -1,0 +1,4 @@
+namespace Larkspur.Widgets;
+
+/// <inheritdoc cref="ScreenshotKeys"/>
+public sealed class Screenshot : ScreenshotKeys;
