@@ -17,11 +17,11 @@ public sealed partial class Painter
     }
 
     /// <summary>Draws the share of a sprite that <paramref name="amount"/> uncovers: bars and dials.</summary>
-    public void DrawFilled(Sprite? sprite, Rectangle at, Color tint, Fill fill, float amount, Material? material = null)
+    public void DrawFilled(Sprite? sprite, Rectangle at, Color tint, Fill fill, float amount, Material? material = null, float start = 0)
     {
         if (!CanDraw(sprite, at) || !(amount > 0)) return;
         if (amount >= 1) { DrawPart(sprite!, sprite!.Part, at, tint, false, false, material); return; }
-        if (fill is Fill.Clockwise or Fill.CounterClockwise) { DrawSector(sprite!, at, tint, fill == Fill.Clockwise ? 360 * amount : -360 * amount, material); return; }
+        if (fill is Fill.Clockwise or Fill.CounterClockwise) { DrawSector(sprite!, at, tint, start, fill == Fill.Clockwise ? 360 * amount : -360 * amount, material); return; }
         DrawPart(sprite!, Share(sprite!.Part, fill, amount), Share(at, fill, amount), tint, false, false, material);
     }
 
@@ -33,14 +33,9 @@ public sealed partial class Painter
         _ => whole with { Y = whole.Top - whole.Height * amount, Height = whole.Height * amount },
     };
 
-    void DrawSector(Sprite sprite, Rectangle at, Color tint, float degrees, Material? material)
+    void DrawSector(Sprite sprite, Rectangle at, Color tint, float start, float degrees, Material? material)
     {
-        float reach = at.Size.Length();     // beyond the corners
-        using var sector = new SKPathBuilder();
-        sector.MoveTo(at.Center.X, -at.Center.Y);
-        sector.ArcTo(Down(Rectangle.Around(at.Center, new(reach * 2, reach * 2))), -90, degrees, false);
-        sector.Close();
-        using var path = sector.Detach();
+        var path = Sectors.Get(at, start, degrees);
         var canvas = Canvas;
         canvas.Save();
         canvas.ClipPath(path, SKClipOperation.Intersect, antialias: true);

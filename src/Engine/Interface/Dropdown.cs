@@ -91,6 +91,11 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
         List.OrNull()?.SetActive(false);
     }
 
+    protected internal override void Update()
+    {
+        if (IsOpen && Input.WasPressed(Key.Escape)) Close();
+    }
+
     void MakeItems(Toggle pattern)
     {
         foreach (var item in items) Destroy(item.Object);

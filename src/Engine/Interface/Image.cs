@@ -83,7 +83,7 @@ public sealed class Image : Graphic, ILayoutElement
         {
             case ImageKind.Sliced: painter.DrawSliced(shown, area, tint, UnitsPerPixel, FillsCentre, Material); break;
             case ImageKind.Tiled: painter.DrawTiled(shown, area, tint, UnitsPerPixel, Material); break;
-            case ImageKind.Filled: painter.DrawFilled(shown, area, tint, Fill, fillAmount, Material); break;
+            case ImageKind.Filled: painter.DrawFilled(shown, area, tint, Fill, fillAmount, Material, FillStart); break;
             default: painter.DrawSprite(shown, area, tint, material: Material); break;
         }
     }

@@ -82,15 +82,20 @@ public sealed partial class InputField : Selectable, ISelectHandler, ITypingHand
         IsFocused = true;
         valueBefore = edit.Text;
         edit.MoveTo(edit.Text.Length, selects: false);
-        if (caret == null)
-        {
-            var holder = new SceneObject("Caret", Text.Object, isInterface: true);
-            holder.Rect!.Fill();
-            caret = holder.AddComponent<Caret>();
-            caret.Field = this;
-        }
+        if (caret == null) caret = MakeCaret();
         caret.Object.SetActive(true);
         Show();
+    }
+
+    /// <summary>It stands beside the label and before it, so that letters lie on top of the selection.</summary>
+    Caret MakeCaret()
+    {
+        var holder = new SceneObject("Caret", Text.Transform.Parent?.Object, isInterface: true);
+        holder.Transform.SiblingIndex = Text.Transform.SiblingIndex;
+        holder.AddComponent<LayoutElement>().IgnoresLayout = true;
+        var made = holder.AddComponent<Caret>();
+        made.Field = this;
+        return made;
     }
 
     public void OnDeselect()
@@ -182,8 +187,12 @@ public sealed partial class InputField : Selectable, ISelectHandler, ITypingHand
         Text.HasTags = false;
         Text.Text = IsSecret ? new string('•', edit.Text.Length) : edit.Text;
         Placeholder.OrNull()?.Object.SetActive(edit.Text.Length == 0);
-        caret.OrNull()?.Rest();
         KeepCaretInView();
+        if (caret == null) return;
+        caret.Rest();
+        if (Text.Object.Rect is not { } shown || caret.Object.Rect is not { } own) return;
+        own.CopyPlacementFrom(shown);
+        own.Shift = shown.Shift;
     }
 
     /// <summary>Moves the text of a single line so that the caret stays within the frame.</summary>

@@ -10,8 +10,12 @@ public sealed partial class ScrollView
     /// <summary>Slower than this it stands still, in units a second.</summary>
     const float LeastSpeed = 4;
 
+    /// <summary>How fast a turn of the wheel is carried out: most of it within a tenth of a second.</summary>
+    const float WheelSpeed = 22;
+
     bool isDragged, isHeld;
-    Vector2 grip, shownPosition = new(float.NaN);
+    int finger;
+    Vector2 wheelLeft, grip, shownPosition = new(float.NaN);
     Rectangle knownContent, knownView;
 
     protected internal override void OnEnable()
@@ -24,7 +28,7 @@ public sealed partial class ScrollView
     protected internal override void OnDisable()
     {
         isDragged = isHeld = false;
-        Velocity = Vector2.Zero;
+        Velocity = wheelLeft = Vector2.Zero;
         HorizontalScrollbar.OrNull()?.Changed.RemoveListener(FollowHorizontal);
         VerticalScrollbar.OrNull()?.Changed.RemoveListener(FollowVertical);
     }
@@ -37,22 +41,23 @@ public sealed partial class ScrollView
     public void OnPointerDown(PointerEvent pointer)
     {
         isHeld = true;
-        Velocity = Vector2.Zero;
+        Velocity = wheelLeft = Vector2.Zero;
     }
 
     public void OnPointerUp(PointerEvent pointer) => isHeld = false;
 
     public void OnDragBegin(PointerEvent pointer)
     {
-        isDragged = true;
-        isHeld = true;
-        Velocity = Vector2.Zero;
+        if (isDragged) return;      // one finger at a time leads
+        finger = pointer.Id;
+        isDragged = isHeld = true;
+        Velocity = wheelLeft = Vector2.Zero;
         grip = ContentArea.Min - pointer.PositionIn(View);
     }
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (!isDragged) return;
+        if (!isDragged || pointer.Id != finger) return;
         Rectangle content = ContentArea, view = View.Rect;
         var wanted = pointer.PositionIn(View) + grip - content.Min;
         for (int axis = 0; axis < 2; axis++)
@@ -72,6 +77,7 @@ public sealed partial class ScrollView
 
     public void OnDragEnd(PointerEvent pointer)
     {
+        if (pointer.Id != finger) return;
         isDragged = isHeld = false;
         if (!HasMomentum) Velocity = Vector2.Zero;
     }
@@ -86,8 +92,7 @@ public sealed partial class ScrollView
         // A plain wheel moves sideways where that is the only way.
         if (Horizontal && !Vertical && notches.X == 0) notches = new(-notches.Y, 0);
         Velocity = Vector2.Zero;
-        Move(new(Horizontal ? -notches.X * WheelStep : 0, Vertical ? -notches.Y * WheelStep : 0));
-        if (Limit != ScrollLimit.None) KeepInside();
+        wheelLeft += new Vector2(Horizontal ? -notches.X * WheelStep : 0, Vertical ? -notches.Y * WheelStep : 0);
     }
 
     protected internal override void LateUpdate()
@@ -107,6 +112,7 @@ public sealed partial class ScrollView
     void Glide(float time)
     {
         if (time <= 0) return;
+        if (wheelLeft != Vector2.Zero) TurnOn(time);
         Rectangle content = ContentArea, view = View.Rect;
         Vector2 move = Vector2.Zero, speed = Velocity;
         for (int axis = 0; axis < 2; axis++)
@@ -134,6 +140,15 @@ public sealed partial class ScrollView
         }
         Velocity = speed;
         Move(move);
+    }
+
+    /// <summary>Does the next bit of what the wheel asked for, and stops it at an end.</summary>
+    void TurnOn(float time)
+    {
+        var bit = wheelLeft.LengthSquared() < 1 ? wheelLeft : wheelLeft * (1 - MathF.Exp(-WheelSpeed * time));
+        wheelLeft -= bit;
+        Move(bit);
+        if (Limit != ScrollLimit.None && KeepInside()) wheelLeft = Vector2.Zero;
     }
 
     void ShowScrollbars(Rectangle content, Rectangle view)

@@ -112,9 +112,12 @@ public sealed partial class ScrollView : Component, IPointerPressHandler, IDragH
         KeepInside();
     }
 
-    void KeepInside()
+    /// <returns>Whether the content had to move.</returns>
+    bool KeepInside()
     {
         Rectangle content = ContentArea, view = View.Rect;
-        Move(new(Horizontal ? BeyondEnd(0, content, view) : 0, Vertical ? BeyondEnd(1, content, view) : 0));
+        var back = new Vector2(Horizontal ? BeyondEnd(0, content, view) : 0, Vertical ? BeyondEnd(1, content, view) : 0);
+        Move(back);
+        return back != Vector2.Zero;
     }
 }

@@ -200,40 +200,24 @@ public sealed class DemonstrationTests : EngineTest
     [Fact]
     public void AtRestNothingIsAllocated()
     {
+        using var shown = new TestScreen();
         InputFeed.MovePointer(At(Find("Save")));
-        Step(5);
+        Step(40);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Step(10);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
     [Fact]
-    public void Picture()
+    public void TheScreenLooksAsApproved()
     {
-        if (Environment.GetEnvironmentVariable("DEMO") is not { } folder) return;
-        foreach (var (name, width, height) in new[] { ("full", 1920, 1080), ("half", 960, 540), ("narrow", 1440, 1080) })
-        {
-            Screen.Resize(width, height);
-            Step();
-            File.WriteAllBytes(Path.Combine(folder, $"demo-{name}.png"), Display.RenderToPicture().ToPng());
-        }
-        Screen.Resize(1920, 1080);
         Click(Find("NameField"));
-        InputFeed.Write("Evelyn Marsh");
-        Step();
-        InputFeed.Press(Key.Shift);
-        InputFeed.Press(Key.Control);
-        Type(Key.Left);
-        InputFeed.Release(Key.Control);
-        InputFeed.Release(Key.Shift);
-        Step();
-        File.WriteAllBytes(Path.Combine(folder, "demo-typing.png"), Display.RenderToPicture().ToPng());
-        Get<Button>("Later").Interactable = false;
-        Get<Dropdown>("LanguageDropdown").Open();
-        Step();
-        InputFeed.MovePointer(At(Find("Español")));
-        Step();
-        File.WriteAllBytes(Path.Combine(folder, "demo-open.png"), Display.RenderToPicture().ToPng());
+        InputFeed.Write("Evelyn");
+        Screen.Resize(640, 360);
+        Step(seconds: 0.01f);
+        var picture = Display.RenderToPicture();
+        ApprovedPicture.Check(picture, "demonstration");
+        EngineObject.Destroy(picture);
     }
 
     public override void Dispose()
