@@ -1,0 +1,34 @@
+using BenchmarkDotNet.Attributes;
+using Engine;
+using Larkspur.GameFramework;
+
+namespace Framework.Benchmarks;
+
+/// <summary>Reaching a service, beside reading a static field.</summary>
+[MemoryDiagnoser]
+public class ServiceBenchmarks
+{
+    public sealed class Known : IService
+    {
+        public int Calls;
+    }
+
+    static Known? field;
+
+    [GlobalSetup]
+    public void Start()
+    {
+        TypeCatalogue.Load(typeof(ServiceProvider).Assembly);
+        EngineLog.WritesToTerminal = false;
+        GameLoop.Restart();
+        var provider = new ServiceProvider([typeof(Known)], includeTestServices: false, injectStaticDependencies: false);
+        provider.InitServicesAsync().Forget();
+        field = Service.Get<Known>();
+    }
+
+    [Benchmark(Baseline = true)]
+    public int StaticField() => field!.Calls++;
+
+    [Benchmark]
+    public int Get() => Service.Get<Known>().Calls++;
+}
