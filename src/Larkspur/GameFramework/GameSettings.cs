@@ -17,6 +17,7 @@ public sealed partial class GameSettings : SettingsAsset
     /// <summary>Assemblies whose services and state machine builders are left out.</summary>
     public List<ExcludeAssembly> ExcludeAssemblies = [];
 
+    /// <summary>Changes nothing: this engine shows no splash screen of its own.</summary>
     public bool WaitForEngineSplashScreen;
 
     /// <summary>Writes a time line of the start-up to the data folder, for the tracing viewer of Chromium.</summary>

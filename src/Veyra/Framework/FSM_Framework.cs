@@ -4,13 +4,22 @@ using Larkspur.Versioning;
 
 namespace Veyra.Framework;
 
-/// <summary>The state in which the game starts, and stays while its services do.</summary>
+/// <summary>The state in which the game starts, and stays while its services do. The ways out come from the hub.</summary>
 static class FSM_Framework
 {
     [FSMContructor]
     static void ConstructFrameworkFSM(StateMachineConstructor _fsm) =>
         _fsm.AddState(new State("Loading", State_Loading_OnEnter)).SetStartState("Loading");
 
-    static void State_Loading_OnEnter(StateMachine _fsm, object? _payload) =>
+    static void State_Loading_OnEnter(StateMachine _fsm, object? _payload)
+    {
         EngineLog.Info($"Veyra {CurrentBundleVersion.Version} - build date: {CurrentBundleVersion.BuildDate}");
+        LetBackdropThrough().Forget();
+    }
+
+    static async Task LetBackdropThrough()
+    {
+        await Wait.Frames(10);
+        if (Camera.Main is { } camera) camera.Clear = CameraClear.Depth;
+    }
 }

@@ -58,7 +58,11 @@ public sealed partial class GameFrameworkBootstrapper : Component
     public static bool HasStates(StateMachine _fsm, IEnumerable<string>? _requiredStates) =>
         _requiredStates is null || _requiredStates.All(name => _fsm.States.Any(state => state.Name == name));
 
-    protected override void Update() => gameStateMachine?.UpdateStateMachine();
+    protected override void Update()
+    {
+        gameStateMachine?.UpdateStateMachine();
+        DrawDebugFSMData();
+    }
 
     protected override void OnDestroy() => gameStateMachine?.StopStateMachine();
 }

@@ -1,0 +1,20 @@
+using Larkspur.GameFramework;
+
+namespace Veyra.Framework;
+
+/// <summary>
+/// A stand-in: the states "HubWorld" and "Splash" without anything in them, so that the game can leave "Loading". The hub's
+/// own builder takes its place, whole.
+/// </summary>
+static class StandInModes
+{
+    /// <summary>Until there is a player record, every player is new.</summary>
+    static bool IsNewUser => true;
+
+    [FSMContructor]
+    static void Construct(StateMachineConstructor _fsm) => _fsm
+        .AddState(new State("HubWorld"))
+        .AddState(new State("Splash"))
+        .AddTransition("Loading", "HubWorld", () => GameFrameworkBootstrapper.FrameworkInitialised && !IsNewUser, name: "Game Loaded")
+        .AddTransition("Loading", "Splash", () => GameFrameworkBootstrapper.FrameworkInitialised && IsNewUser, name: "Game Loaded -  New User");
+}

@@ -1,0 +1,57 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Framework;
+using Veyra.Utilities;
+
+namespace Veyra.Tests.Framework;
+
+public sealed class BootTests : GameTest
+{
+    static void OpenFirstScene() => ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+
+    [Fact]
+    public void The_game_starts_from_its_first_scene()
+    {
+        int started = 0;
+        bool wasInitialised = false;
+        EventManager.Listen<GameStartupCompleteEvent>((sender, _) =>
+        {
+            started++;
+            wasInitialised = GameFrameworkBootstrapper.FrameworkInitialised && ReferenceEquals(sender, GameFrameworkBootstrapper.Instance);
+        });
+        OpenFirstScene();
+        StepUntil(() => Scenes.Find<StartUpScreen>() != null);
+        Assert.Equal("Loading", GameFSM.FSM.CurrentStatePath);
+        StepUntil(() => started > 0);
+        Assert.True(wasInitialised);
+        StepUntil(() => !GameFSM.FSM.IsInState("Loading"));
+        Step(10);
+        Assert.Equal((1, "Splash", 179), (started, GameFSM.FSM.CurrentStatePath, RuntimeAddressableVariables.BuildVersion));
+        Assert.Null(Scenes.Find<GameFrameworkLoader>());
+        Assert.Null(Scenes.Find<StartUpScreen>());
+        Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
+    }
+
+    [Fact]
+    public void Without_a_framework_it_tries_three_times_and_says_so()
+    {
+        string folder = Directory.CreateTempSubdirectory("boot-").FullName;
+        Directory.CreateDirectory($"{folder}/scenes");
+        File.Copy($"{GameContent.Folder}/scenes/boot.xml", $"{folder}/scenes/boot.xml");
+        ContentCatalogue.Open(folder);
+        OpenFirstScene();
+        StepUntil(() => Log.Any(line => line.Message.StartsWith("Finished loading Game Framework")));
+        Directory.Delete(folder, recursive: true);
+        Assert.Equal(3, Log.Count(line => line.Kind == LogKind.Exception && line.Message.Contains("framework/framework")));
+        Assert.Contains(Log, line => line.Message == "The game can't start: its framework could not be created in 3 attempts.");
+        Assert.InRange(Clock.Time, 6, 6.5);
+    }
+
+    [Fact]
+    public void A_framework_without_settings_says_what_is_missing()
+    {
+        new SceneObject("GameFramework").AddComponent<GameFrameworkBootstrapper>();
+        Assert.Contains(Log, line => line.Message == "InvalidOperationException: gameSettings has not been set on GameFrameworkBootstrapper component");
+        Assert.Equal("Game FSM has not been initialised", Assert.Throws<InvalidOperationException>(() => GameFSM.FSM).Message);
+    }
+}

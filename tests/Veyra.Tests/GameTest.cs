@@ -1,0 +1,31 @@
+using Engine.Tests;
+using Larkspur.Events;
+using Veyra.Events;
+
+namespace Veyra.Tests;
+
+/// <summary>Begins each test with a fresh game on the game's own content, as a new process would. Background work is done at once.</summary>
+[Collection(nameof(RunningGame))]
+public abstract class GameTest : EngineTest
+{
+    protected GameTest() : base(typeof(EventManager).Assembly, typeof(GoalCompletedEvent).Assembly)
+    {
+        Background.RunsInline = true;
+        ContentCatalogue.Open(GameContent.Folder);
+    }
+
+    /// <summary>Runs frames until something holds; the test fails when it takes more than <paramref name="frames"/>.</summary>
+    protected static void StepUntil(Func<bool> condition, int frames = 600, float seconds = 1 / 60f)
+    {
+        for (int i = 0; i < frames && !condition(); i++) Step(seconds: seconds);
+        Assert.True(condition(), $"It didn't happen in {frames} frames.");
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Background.RunsInline = false;
+        ContentCatalogue.Open(GameContent.Folder);
+        GC.SuppressFinalize(this);
+    }
+}
