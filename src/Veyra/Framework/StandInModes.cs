@@ -1,10 +1,11 @@
+using Engine;
 using Larkspur.GameFramework;
 
 namespace Veyra.Framework;
 
 /// <summary>
-/// A stand-in: the states "HubWorld" and "Splash" without anything in them, so that the game can leave "Loading". The hub's
-/// own builder takes its place, whole.
+/// A stand-in: the states "HubWorld" and "Splash" with nothing but a picture, so that the game can leave "Loading". The hub's own
+/// builder takes the place of this class and of the template framework/stand-in-splash.
 /// </summary>
 static class StandInModes
 {
@@ -14,7 +15,7 @@ static class StandInModes
     [FSMContructor]
     static void Construct(StateMachineConstructor _fsm) => _fsm
         .AddState(new State("HubWorld"))
-        .AddState(new State("Splash"))
+        .AddState(new State("Splash", (_, _) => ContentCatalogue.InstantiateAsync("framework/stand-in-splash").Forget()))
         .AddTransition("Loading", "HubWorld", () => GameFrameworkBootstrapper.FrameworkInitialised && !IsNewUser, name: "Game Loaded")
         .AddTransition("Loading", "Splash", () => GameFrameworkBootstrapper.FrameworkInitialised && IsNewUser, name: "Game Loaded -  New User");
 }
