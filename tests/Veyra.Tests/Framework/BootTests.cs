@@ -20,8 +20,9 @@ public sealed class BootTests : GameTest
             wasInitialised = GameFrameworkBootstrapper.FrameworkInitialised && ReferenceEquals(sender, GameFrameworkBootstrapper.Instance);
         });
         OpenFirstScene();
-        StepUntil(() => Scenes.Find<StartUpScreen>() != null);
+        StepUntil(() => GameFrameworkBootstrapper.Instance != null);
         Assert.Equal("Loading", GameFSM.FSM.CurrentStatePath);
+        Assert.NotNull(Scenes.Find<StartUpScreen>());
         StepUntil(() => started > 0);
         Assert.True(wasInitialised);
         StepUntil(() => !GameFSM.FSM.IsInState("Loading"));
@@ -37,7 +38,7 @@ public sealed class BootTests : GameTest
     {
         string folder = Directory.CreateTempSubdirectory("boot-").FullName;
         Directory.CreateDirectory($"{folder}/scenes");
-        File.Copy($"{GameContent.Folder}/scenes/boot.xml", $"{folder}/scenes/boot.xml");
+        File.WriteAllText($"{folder}/scenes/boot.xml", "<Object><GameFrameworkLoader gameFrameworkTemplate=\"framework/framework\" /></Object>");
         ContentCatalogue.Open(folder);
         OpenFirstScene();
         StepUntil(() => Log.Any(line => line.Message.StartsWith("Finished loading Game Framework")));
