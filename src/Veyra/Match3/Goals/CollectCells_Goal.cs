@@ -9,18 +9,6 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
 
     public override List<TargetCell> ModifiableTargets => targetCells;
 
-    public override int SettingsHash
-    {
-        get
-        {
-            int hash = base.SettingsHash;
-            foreach (var target in targetCells) hash = hash * 961 + TargetHash(target.CellArchetype) * 31 + target.RequiredCount;
-            return hash;
-
-            static int TargetHash(BaseCellArchetype? kind) => kind == null ? 0 : TextHash.Of(kind.Name);
-        }
-    }
-
     public override bool CompareTargetType(TargetCell first, TargetCell second) => first.CellArchetype == second.CellArchetype;
 
     public override object? GetTargetData(TargetCell target) => target.CellArchetype.OrNull();
@@ -102,6 +90,14 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
         new CellGoalTarget(this, new TargetCellObject(target.CellArchetype!), target.RequiredCount);
 
     private protected override int RequiredCount(TargetCell target) => target.RequiredCount;
+
+    private protected override int HashOfKind(TargetCell target) => HashOfName(target.CellArchetype);
+
+    private protected override void WriteKind(MemoryStream stream, Match3Level.BinarySerializeData tables, TargetCell target) =>
+        WriteArchetype(stream, tables, target.CellArchetype);
+
+    private protected override TargetCell ReadTarget(MemoryStream stream, Match3Level.BinarySerializeData tables, int requiredCount) =>
+        new(ReadArchetype<BaseCellArchetype>(stream, tables), requiredCount);
 
     GoalTarget? FindTarget(ICellArchetype kind)
     {

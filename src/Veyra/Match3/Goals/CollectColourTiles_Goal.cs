@@ -9,16 +9,6 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
 
     public override List<TargetTile> ModifiableTargets => targetTiles;
 
-    public override int SettingsHash
-    {
-        get
-        {
-            int hash = base.SettingsHash;
-            foreach (var target in targetTiles) hash = hash * 961 + (int)target.Colour * 31 + target.RequiredCount;
-            return hash;
-        }
-    }
-
     public override bool CompareTargetType(TargetTile first, TargetTile second) => first.Colour == second.Colour;
 
     public override object? GetTargetData(TargetTile target) => target.Colour;
@@ -92,6 +82,14 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
     private protected override GoalTarget CreateCounter(TargetTile target) => new(this, new TargetTileObject(target.Colour), target.RequiredCount);
 
     private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
+
+    private protected override int HashOfKind(TargetTile target) => (int)target.Colour;
+
+    private protected override void WriteKind(MemoryStream stream, Match3Level.BinarySerializeData tables, TargetTile target) =>
+        stream.WriteByteSafe((int)target.Colour);
+
+    private protected override TargetTile ReadTarget(MemoryStream stream, Match3Level.BinarySerializeData tables, int requiredCount) =>
+        new((TileColour)stream.ReadByte(), requiredCount);
 
     GoalTarget? FindTarget(TileColour colour)
     {

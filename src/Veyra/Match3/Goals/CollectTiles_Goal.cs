@@ -9,18 +9,6 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
 
     public override List<TargetTile> ModifiableTargets => targetTiles;
 
-    public override int SettingsHash
-    {
-        get
-        {
-            int hash = base.SettingsHash;
-            foreach (var target in targetTiles) hash = hash * 961 + TargetHash(target.TileArchetype) * 31 + target.RequiredCount;
-            return hash;
-
-            static int TargetHash(BaseTileArchetype? kind) => kind == null ? 0 : TextHash.Of(kind.Name);
-        }
-    }
-
     public override bool CompareTargetType(TargetTile first, TargetTile second) => first.TileArchetype == second.TileArchetype;
 
     public override object? GetTargetData(TargetTile target) => target.TileArchetype.OrNull();
@@ -99,6 +87,14 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
         new TileGoalTarget(this, new TargetTileObject(target.TileArchetype!), target.RequiredCount);
 
     private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
+
+    private protected override int HashOfKind(TargetTile target) => HashOfName(target.TileArchetype);
+
+    private protected override void WriteKind(MemoryStream stream, Match3Level.BinarySerializeData tables, TargetTile target) =>
+        WriteArchetype(stream, tables, target.TileArchetype);
+
+    private protected override TargetTile ReadTarget(MemoryStream stream, Match3Level.BinarySerializeData tables, int requiredCount) =>
+        new(ReadArchetype<BaseTileArchetype>(stream, tables), requiredCount);
 
     static bool CountsRemoval(Tile tile) => tile.TileArchetype is { CollectGoalWhenRemoved: true, CollectGoalWhenDamaged: false };
 

@@ -11,6 +11,16 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
 
     public abstract List<T> ModifiableTargets { get; }
 
+    public override int SettingsHash
+    {
+        get
+        {
+            int hash = base.SettingsHash;
+            foreach (var target in Targets) hash = hash * 961 + HashOfKind(target) * 31 + RequiredCount(target);
+            return hash;
+        }
+    }
+
     public override int GoalPiecesRemaining
     {
         get
@@ -87,6 +97,10 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
     private protected abstract GoalTarget CreateCounter(T target);
 
     private protected abstract int RequiredCount(T target);
+
+    private protected abstract int HashOfKind(T target);
+
+    private protected static int HashOfName(EngineObject? kind) => kind == null ? 0 : TextHash.Of(kind.Name);
 
     private protected static void Count(GoalTarget? target)
     {

@@ -2,6 +2,9 @@ namespace Veyra.Match3;
 
 partial class DrawnLevel
 {
+    /// <summary>What the frame of a section holds inside its border.</summary>
+    static readonly int WidestBoard = BoardState.SectionSize.X - 2, HighestBoard = BoardState.SectionSize.Y - 2;
+
     [NotAuthored] readonly List<ContentException> faults = [];
 
     void Draw()
@@ -10,6 +13,8 @@ partial class DrawnLevel
         foreach (var layer in layers) CheckSize("a drawing of layers", layer);
         if (walls.Count > 0) CheckSize("walls", walls);
         if (marks.Count > 0) CheckSize("marks", marks);
+        if (sections.Count == 0 && (Width > WidestBoard || Height > HighestBoard))
+            Report($"A board of {Width} columns and {Height} rows is too large to be played at once ({WidestBoard} and {HighestBoard}): divide it with \"sections\".");
         if (letters == null) Report("letters is missing: write \"letters\": \"settings/match3/letters\".");
         if (faults.Count > 0) return;
 
