@@ -1,0 +1,57 @@
+using Engine;
+
+namespace Drawing;
+
+/// <summary>The scene as a game would build it: an object for each thing.</summary>
+static class EngineBoard
+{
+    public static void Build(BoardLayout layout)
+    {
+        const int cell = BoardLayout.Cell;
+        new SceneObject("Camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        var floor = new SceneObject("Floor");
+        Put(floor, layout.Background, default, BoardLayout.Width, BoardLayout.Height, 0);
+        foreach (var at in layout.Cells) Put(floor, layout.Square, at, cell, cell, 1);
+        floor.AddComponent<BakedLayer>().SortingLayer = SortingLayer.Background;
+
+        var pieces = new SceneObject("Pieces");
+        for (int i = 0; i < layout.Cells.Length; i++)
+        {
+            Put(pieces, layout.Shadow, layout.Cells[i], cell, cell, 0);
+            Put(pieces, layout.Pieces[layout.Kinds[i]], layout.Cells[i], cell, cell, 1);
+        }
+
+        var canvas = new SceneObject("Canvas", isInterface: true);
+        canvas.AddComponent<Canvas>().SortingOrder = 2;
+        for (int i = 0; i < layout.Panels.Length; i++)
+        {
+            var panel = new SceneObject("Panel", canvas, isInterface: true);
+            panel.Rect!.Place($"top-left {layout.Panels[i].X} {-layout.Panels[i].Y} {BoardLayout.PanelWidth}x{BoardLayout.PanelHeight}");
+            panel.AddComponent<Image>().Sprite = layout.Panel;
+        }
+        for (int i = 0; i < layout.Labels.Length; i++)
+        {
+            var word = new SceneObject("Word", canvas, isInterface: true);
+            word.Rect!.Place($"top-left {layout.Labels[i].X} {-layout.Labels[i].Y + BoardLayout.FontSize} 160x40");
+            var label = word.AddComponent<Label>();
+            (label.FontSize, label.Alignment, label.VerticalAlignment, label.Text) = (BoardLayout.FontSize, TextAlignment.Left, VerticalTextAlignment.Top, BoardLayout.Word(i));
+        }
+
+        var specks = new SceneObject("Specks").AddComponent<Specks>();
+        specks.SortingLayer = SortingLayer.PFX;
+        specks.Sprite = layout.Glow;
+        specks.Stamps = [.. layout.Specks.Select((s, i) =>
+        {
+            var at = BoardLayout.World(s, BoardLayout.Speck, BoardLayout.Speck);
+            return new Stamp(new(at.X, at.Y), new((float)BoardLayout.Speck / cell), 0, layout.Tints[i]);
+        })];
+    }
+
+    static void Put(SceneObject parent, Sprite sprite, SkiaSharp.SKPoint corner, int width, int height, int order)
+    {
+        var thing = new SceneObject("Thing", parent);
+        thing.Transform.LocalPosition = BoardLayout.World(corner, width, height);
+        var shown = thing.AddComponent<SpriteRenderer>();
+        (shown.Sprite, shown.SortingOrder) = (sprite, order);
+    }
+}
