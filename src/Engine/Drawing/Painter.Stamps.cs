@@ -23,7 +23,7 @@ public sealed partial class Painter
         // One picture serves all copies; its size doubles in steps, so that growing copies seldom need a new one.
         float wanted = 16;
         while (wanted < largest * PixelsPerUnit && wanted < 256) wanted *= 2;
-        var raster = FindStamp(sprite, wanted);
+        var raster = FindStamp(sprite, wanted, out _);
         var from = Pixels(raster, sprite.Picture, sprite.Part);
         bool isHeld = TextureAtlas.Holds(raster);
         var onPage = from;
@@ -57,19 +57,20 @@ public sealed partial class Painter
             var tint = stamp.Color;
             tint.a *= Opacity;
             if (!(tint.a > 0) || at.IsEmpty || IsOutside(at.Inflate(stamp.Size.X / 4))) continue;
-            var raster = FindStamp(sprite, WholeSize(PixelsPerUnit * stamp.Size.X));
+            var raster = FindStamp(sprite, WholeSize(PixelsPerUnit * stamp.Size.X), out bool fits);
             var from = Pixels(raster, sprite.Picture, sprite.Part);
-            if (!isUpright || stamp.Rotation != 0 || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
+            if (!fits || !isUpright || stamp.Rotation != 0 || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
             float x = space.ScaleX * stamp.Position.X + space.TransX - from.Width / 2, y = space.TransY - space.ScaleY * stamp.Position.Y - from.Height / 2;
             DrawOnWholePixels(raster, from, MathF.Round(x), MathF.Round(y), new(Coarse(tint.r), Coarse(tint.g), Coarse(tint.b), tint.a), mode);
         }
     }
 
     /// <summary>A picture in which the sprite is about this many pixels wide.</summary>
-    Raster FindStamp(Sprite sprite, float width)
+    /// <param name="fits">False for a photo that doesn't have as many pixels.</param>
+    Raster FindStamp(Sprite sprite, float width, out bool fits)
     {
         float scale = width / sprite.Part.Width;
-        return sprite.Picture.Rasters.Find(sprite.Picture.Size.X * scale, sprite.Picture.Size.Y * scale, mustFit: true, out _);
+        return sprite.Picture.Rasters.Find(sprite.Picture.Size.X * scale, sprite.Picture.Size.Y * scale, mustFit: true, out fits);
     }
 
     void DrawTurnedStamp(Raster raster, SKRect from, in Stamp stamp, Color tint, SKBlendMode mode)

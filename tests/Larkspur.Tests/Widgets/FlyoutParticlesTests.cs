@@ -57,6 +57,23 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
+    public void ParticlesFlyOverAllThatTheirCanvasShows()
+    {
+        new SceneObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        var screen = new SceneObject("screen", isInterface: true);
+        screen.AddComponent<Canvas>();
+        var coins = Create();
+        coins.Parent!.SetParent(screen.Transform);
+        var panel = new SceneObject("panel", screen, isInterface: true);
+        panel.Rect!.Fill();
+        panel.AddComponent<Image>().Color = Color.Black;
+        coins.SpawnFlyoutParticles(2).Forget();
+        using var seen = SKBitmap.Decode(Display.RenderToPicture().ToPng());
+        Assert.Equal(SKColors.White, seen.GetPixel(seen.Width / 2, seen.Height / 2));
+        Assert.Equal(SKColors.Black, seen.GetPixel(10, 10));
+    }
+
+    [Fact]
     public void WhatIsMissingIsNamed()
     {
         var coins = Create();

@@ -74,7 +74,15 @@ public partial class FlyoutParticles
             return;
         }
         if (Sprite == null) throw new InvalidOperationException("Sprite is null on flyout particles");
-        particleSystem = new SceneObject($"Flyout Particles: {Sprite.Name}", Parent.Object).AddComponent<ParticleSystem>();
+        bool isOnCanvas = Parent.Object.GetComponentInParent<Canvas>(includeInactive: true) is not null;
+        var holder = new SceneObject($"Flyout Particles: {Sprite.Name}", Parent.Object, isInterface: isOnCanvas);
+        particleSystem = holder.AddComponent<ParticleSystem>();
+        if (!isOnCanvas) return;
+        // Among the pictures of its canvas it would vanish behind those that it flies over.
+        var above = holder.AddComponent<Canvas>();
+        above.Mode = CanvasMode.World;
+        above.OverridesSorting = true;
+        above.SortingLayer = SortingLayer.PFX;
     }
 
     public void UpdateParticleSystemSettings()
