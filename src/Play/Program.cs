@@ -1,6 +1,7 @@
 using System.Reflection;
 using Engine;
 using Play;
+using Veyra.Utilities;
 
 const string Title = "Veyra", FirstScene = "scenes/boot";
 
@@ -21,13 +22,13 @@ TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
 bool hasWindow = options.Picture is null && !options.Checks;
 if (hasWindow) AppFolders.UseDeviceFolders(Title);
 string content = options.Content ?? ContentFolder.Find();
-ContentCatalogue.Open(content, AppFolders.Cache);
+ContentCatalogue.Open(content.Contains("://") ? RuntimeAddressableVariables.ContentAddress(content) : content, AppFolders.Cache);
 GameLoop.Restart();
 
 using var window = hasWindow ? new GameWindow(Title, options.Drawing) : null;
 if (!hasWindow) Screen.Resize(options.Width, options.Height);
 using var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
-if (viewer is null) ContentCatalogue.Load<SceneObject>(FirstScene).Instantiate();
+if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
 ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
 
 if (window != null)

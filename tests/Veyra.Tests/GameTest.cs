@@ -21,6 +21,14 @@ public abstract class GameTest : EngineTest
         Assert.True(condition(), $"It didn't happen in {frames} frames.");
     }
 
+    /// <summary>Runs frames until something holds that waits for the machine itself: a file or an answer of a server.</summary>
+    protected static void StepUntilReal(Func<bool> condition, double patience = 20)
+    {
+        double end = Clock.RealTimeSinceStart + patience;
+        while (!condition() && Clock.RealTimeSinceStart < end) Step(seconds: 0.001f);
+        Assert.True(condition(), $"It didn't happen in {patience} seconds.");
+    }
+
     public override void Dispose()
     {
         base.Dispose();

@@ -33,6 +33,33 @@ public sealed class BootTests : GameTest
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
     }
 
+    /// <summary>The first scene comes from the build that the program was made with, all else from the latest.</summary>
+    [Fact]
+    public void The_game_starts_from_the_web_as_well()
+    {
+        string folder = Directory.CreateTempSubdirectory("web-").FullName;
+        string[] builds = [$"{folder}/2.6.1/179", $"{folder}/2.6.1/180"];
+        foreach (string build in builds)
+        {
+            foreach (string part in (string[])["scenes", "framework", "widgets", "art/board", "art/ui"])
+            {
+                Directory.CreateDirectory($"{build}/{part}");
+                foreach (string file in Directory.GetFiles($"{GameContent.Folder}/{part}")) File.Copy(file, $"{build}/{part}/{Path.GetFileName(file)}");
+            }
+            ContentManifest.Write(build);
+        }
+        File.WriteAllText($"{folder}/2.6.1/latest.txt", "180");
+        using (var web = new WebFolder(folder))
+        {
+            ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(web.Address), $"{folder}/cache");
+            OpenFirstScene();
+            StepUntilReal(() => GameFrameworkBootstrapper.FrameworkInitialised);
+            Assert.Contains("/2.6.1/179/scenes/boot.xml", web.Asked);
+            Assert.Contains("/2.6.1/180/manifest.json", web.Asked);
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Fact]
     public void Without_a_framework_it_tries_three_times_and_says_so()
     {

@@ -1,5 +1,3 @@
-using System.Net;
-using System.Text;
 using Veyra.Utilities;
 
 namespace Veyra.Tests.Framework;
@@ -38,40 +36,15 @@ public sealed class ContentVersionTests : GameTest
     [Fact]
     public void On_the_web_each_version_of_the_program_has_its_own_files()
     {
-        using var server = new HttpListener();
-        int port = Enumerable.Range(48600, 200).First(candidate => TryStart(server, candidate));
-        var asked = new List<string>();
-        server.BeginGetContext(Answer, null);
-        void Answer(IAsyncResult result)
-        {
-            HttpListenerContext context;
-            try { context = server.EndGetContext(result); }
-            catch (Exception error) when (error is ObjectDisposedException or HttpListenerException) { return; }
-            lock (asked) asked.Add(context.Request.Url!.AbsolutePath);
-            bool isThere = context.Request.Url.AbsolutePath.EndsWith("/latest.txt", StringComparison.Ordinal);
-            context.Response.StatusCode = isThere ? 200 : 404;
-            context.Response.Close(Encoding.UTF8.GetBytes(isThere ? "190" : ""), willBlock: true);
-            server.BeginGetContext(Answer, null);
-        }
-
-        ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress($"http://localhost:{port}/content/"), folder);
+        Directory.CreateDirectory($"{folder}/content/2.6.1");
+        File.WriteAllText($"{folder}/content/2.6.1/latest.txt", "190");
+        using var web = new WebFolder(folder);
+        ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress($"{web.Address}/content/"), folder);
         var settled = RuntimeAddressableVariables.InitRuntimeVariables();
-        var patience = System.Diagnostics.Stopwatch.StartNew();
-        while (!settled.IsCompleted && patience.Elapsed.TotalSeconds < 20) Step(seconds: 0.01f);
+        StepUntilReal(() => settled.IsCompleted);
         Assert.Equal(190, RuntimeAddressableVariables.BuildVersion);
-        string[] files = ["/content/2.6.1/latest-dev.txt", "/content/2.6.1/latest.txt"];
-#if DEBUG
-        Assert.Equal(files, asked);
-#else
-        Assert.Equal(files[1..], asked);
-#endif
-    }
-
-    static bool TryStart(HttpListener server, int port)
-    {
-        server.Prefixes.Clear();
-        server.Prefixes.Add($"http://localhost:{port}/");
-        try { server.Start(); return true; }
-        catch (HttpListenerException) { return false; }
+        // Debug builds ask for the developers' file first.
+        Assert.Equal("/content/2.6.1/latest.txt", web.Asked[^1]);
+        Assert.All(web.Asked.SkipLast(1), path => Assert.Equal("/content/2.6.1/latest-dev.txt", path));
     }
 }
