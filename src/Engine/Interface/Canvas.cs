@@ -122,9 +122,10 @@ public sealed class Canvas : Visual, IPaintScope
         rect.SizeDelta = new Vector2(Screen.Width, Screen.Height) / ScaleFactor;
         var place = viewer?.Transform.Position ?? Vector3.Zero;
         var wanted = new Vector3(place.X, place.Y, rect.Position.Z);
-        if (rect.Position != wanted) rect.Position = wanted;
+        // Rounding must not pass for a movement: everything on the canvas would be placed anew in each frame.
+        if (Vector3.DistanceSquared(rect.Position, wanted) > 1e-10f) rect.Position = wanted;
         float turn = viewer?.Transform.Rotation ?? 0;
-        if (rect.Rotation != turn) rect.Rotation = turn;
+        if (MathF.Abs(rect.Rotation - turn) > 1e-4f) rect.Rotation = turn;
         float scale = cameraHeight * ScaleFactor / Screen.Height / (rect.Parent?.WorldScale.X ?? 1);
         rect.LocalScale = new(scale, scale, scale);
     }

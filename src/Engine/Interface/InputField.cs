@@ -6,7 +6,7 @@ namespace Engine;
 /// Text that the player writes. <see cref="Text"/> shows it; put a <see cref="RectMask"/> around that label, as long text moves
 /// along with the caret.
 /// </summary>
-public sealed partial class InputField : Selectable, ISelectHandler, ITypingHandler, IPointerClickHandler, IDragHandler
+public sealed partial class InputField : Selectable, ITypingHandler, IPointerClickHandler, IDragHandler
 {
     readonly TextEdit edit = new();
     string valueBefore = "";
@@ -76,7 +76,7 @@ public sealed partial class InputField : Selectable, ISelectHandler, ITypingHand
         base.OnDisable();
     }
 
-    public void OnSelect()
+    public override void OnSelect()
     {
         if (!IsInteractable) return;
         IsFocused = true;
@@ -98,7 +98,7 @@ public sealed partial class InputField : Selectable, ISelectHandler, ITypingHand
         return made;
     }
 
-    public void OnDeselect()
+    public override void OnDeselect()
     {
         if (!IsFocused) return;
         IsFocused = false;

@@ -80,7 +80,7 @@ public static partial class InterfaceInput
         if (!isRepeated) pointer.ClickCount = 0;
         pointer.Clicked = clicked;
         pointer.Pressed = HandlerAbove<IPointerPressHandler>(pointer.Target);
-        pointer.Dragged = HandlerAbove<IDragHandler>(pointer.Target);
+        pointer.Dragged = pointer.Target;
         var toSelect = HandlerAbove<ISelectHandler>(pointer.Target);
         if (!ReferenceEquals(toSelect, selected)) Select(toSelect);
         if (pointer.Pressed != null) Tell<IPointerPressHandler>(pointer.Pressed, pointer, static (h, p) => h.OnPointerDown(p));
@@ -92,7 +92,11 @@ public static partial class InterfaceInput
         if (!pointer.IsDragging)
         {
             float distance = DragDistance * Screen.Height / 1080;
-            if (Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) < distance * distance) return;
+            var way = pointer.Position - pointer.PressPosition;
+            if (way.LengthSquared() < distance * distance) return;
+            pointer.Dragged = DragHandlerAbove(dragged, way);
+            if (pointer.Dragged is null) return;
+            dragged = pointer.Dragged;
             pointer.IsDragging = true;
             // Dragging a list by one of its buttons is no press of the button.
             if (!ReferenceEquals(pointer.Pressed, dragged)) EndPress(pointer);
@@ -158,6 +162,17 @@ public static partial class InterfaceInput
             var components = at.Components;
             for (int i = 0; i < components.Count; i++)
                 if (components[i] is T && components[i].IsActiveAndEnabled) return at;
+        }
+        return null;
+    }
+
+    static SceneObject? DragHandlerAbove(SceneObject? at, Vector2 direction)
+    {
+        for (at = HandlerAbove<IDragHandler>(at); at != null; at = HandlerAbove<IDragHandler>(at.Transform.Parent?.Object))
+        {
+            var components = at.Components;
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is IDragHandler handler && components[i].IsActiveAndEnabled && handler.AcceptsDrag(direction)) return at;
         }
         return null;
     }

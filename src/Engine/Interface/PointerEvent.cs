@@ -36,9 +36,14 @@ public sealed class PointerEvent
     public Vector3 WorldPosition => Canvases.ToWorld(Position, Camera);
 
     /// <summary>The pointer in an object's own space.</summary>
-    public Vector2 PositionIn(Transform space)
+    public Vector2 PositionIn(Transform space) => In(space, Position);
+
+    /// <summary>Where the pointer went down, in an object's own space.</summary>
+    public Vector2 PressPositionIn(Transform space) => In(space, PressPosition);
+
+    Vector2 In(Transform space, Vector2 screen)
     {
-        var local = space.InverseTransformPoint(WorldPosition with { Z = space.Position.Z });
+        var local = space.InverseTransformPoint(Canvases.ToWorld(screen, Camera) with { Z = space.Position.Z });
         return new(local.X, local.Y);
     }
 

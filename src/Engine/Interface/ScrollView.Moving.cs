@@ -46,13 +46,20 @@ public sealed partial class ScrollView
 
     public void OnPointerUp(PointerEvent pointer) => isHeld = false;
 
+    /// <summary>A row that scrolls sideways may lie within a column that scrolls up and down.</summary>
+    public bool AcceptsDrag(Vector2 direction)
+    {
+        bool isAcross = MathF.Abs(direction.X) > MathF.Abs(direction.Y);
+        return Scrolls(isAcross ? 0 : 1);
+    }
+
     public void OnDragBegin(PointerEvent pointer)
     {
         if (isDragged) return;      // one finger at a time leads
         finger = pointer.Id;
         isDragged = isHeld = true;
         Velocity = wheelLeft = Vector2.Zero;
-        grip = ContentArea.Min - pointer.PositionIn(View);
+        grip = ContentArea.Min - pointer.PressPositionIn(View);
     }
 
     public void OnDrag(PointerEvent pointer)

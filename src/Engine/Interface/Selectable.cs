@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>Base of everything that can be pressed: whether it answers, and how it shows what happens to it.</summary>
 [NeedsRect]
-public abstract class Selectable : Component, IPointerPressHandler, IPointerHoverHandler
+public abstract class Selectable : Component, IPointerPressHandler, IPointerHoverHandler, ISelectHandler
 {
     // Down in 70 ms, back in 140 ms with a spring.
     const float SinkTime = 0.07f, RiseTime = 0.14f;
@@ -34,7 +34,10 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     /// <summary>The picture that shows the state; without one, the graphic on its own object.</summary>
     public Graphic? Picture;
 
-    public Color HoverColor = Color.White, PressedColor = new(0.93f, 0.92f, 0.96f), DisabledColor = Color.White;
+    public Color HoverColor = Color.White, PressedColor = new(0.93f, 0.92f, 0.96f);
+
+    /// <summary>Counts where there is no <see cref="DisabledSprite"/>.</summary>
+    public Color DisabledColor = new(0.8f, 0.77f, 0.86f, 0.6f);
 
     public Sprite? HoverSprite, PressedSprite, DisabledSprite;
 
@@ -83,6 +86,11 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         ShowState();
     }
 
+    /// <summary>It was pressed last: keys are meant for it, and <see cref="InterfaceInput.Selected"/> names it.</summary>
+    public virtual void OnSelect() { }
+
+    public virtual void OnDeselect() { }
+
     /// <summary>Brings colours, sprites and movement in line with the state.</summary>
     protected virtual void ShowState()
     {
@@ -90,7 +98,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         if (Shown is { } shown)
         {
             if ((Look & SelectableLook.Colors) != 0)
-                shown.StateTint = !interactable ? DisabledColor : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
+                shown.StateTint = !interactable ? DisabledSprite == null ? DisabledColor : Color.White : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
             if ((Look & SelectableLook.Sprites) != 0 && shown is Image image)
                 image.StateSprite = !interactable ? DisabledSprite : isPressed ? PressedSprite ?? HoverSprite : isHovered ? HoverSprite : null;
         }

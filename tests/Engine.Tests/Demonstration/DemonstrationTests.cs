@@ -14,15 +14,6 @@ public sealed class DemonstrationTests : EngineTest
         var camera = new SceneObject("camera").AddComponent<Camera>();
         camera.Object.Tag = Camera.MainTag;
         screen = ContentCatalogue.Load<SceneObject>("demonstration").Instantiate();
-        var rows = Find("Rows", Find("CaseList"));
-        string[] cases = ["The missing umbrella", "Cat against gardener", "A cake too many", "The silent parrot", "Nine wrong letters", "The last tram home"];
-        string[] icons = ["coin", "heart", "star", "credit", "coin", "heart"];
-        for (int i = 0; i < cases.Length; i++)
-        {
-            var row = ContentCatalogue.Load<SceneObject>("demonstration-case").Instantiate(rows);
-            row.GetComponentInChildren<Label>()!.Text = cases[i];
-            row.Transform.Find("Icon")!.Object.GetComponent<Image>()!.Sprite = ContentCatalogue.Load<Sprite>("art/ui/" + icons[i]);
-        }
         Step();
     }
 

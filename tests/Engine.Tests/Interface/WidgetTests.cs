@@ -1,0 +1,135 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class WidgetTests : EngineTest
+{
+    readonly SceneObject screen;
+
+    public WidgetTests()
+    {
+        Screen.Resize(1920, 1080);
+        var camera = new SceneObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        camera.Layers = Layer.All;
+        screen = new("screen", isInterface: true);
+        screen.AddComponent<Canvas>();
+        screen.AddComponent<CanvasScaler>();
+    }
+
+    SceneObject Part(string place, SceneObject? parent = null)
+    {
+        var part = new SceneObject("part", parent ?? screen, isInterface: true);
+        part.Rect!.Place(place);
+        return part;
+    }
+
+    ScrollView Scroller(string place, bool horizontal, Vector2 contentSize, SceneObject? parent = null)
+    {
+        var holder = Part(place, parent);
+        holder.AddComponent<HitArea>();
+        var view = holder.AddComponent<ScrollView>();
+        (view.Horizontal, view.Vertical, view.HasMomentum) = (horizontal, !horizontal, false);
+        view.Content = Part("top-left 0 0 10x10", holder).Rect!;
+        view.Content.SizeDelta = contentSize;
+        view.VerticalNormalizedPosition = 1;
+        view.HorizontalNormalizedPosition = 0;
+        return view;
+    }
+
+    [Fact]
+    public void ARowWithinAColumnTakesOnlyItsOwnDirectionAndEachFingerItsOwnWidget()
+    {
+        var column = Scroller("center 0 0 800x800", horizontal: false, new(800, 1600));
+        var row = Scroller("top-left 0 0 800x200", horizontal: true, new(1600, 200), column.Content.Object);
+        var other = Part("bottom-right 0 0 100x100").AddComponent<Presses>();
+        other.Object.AddComponent<HitArea>();
+
+        InputFeed.BeginTouch(7, new(960, 840));     // on the row
+        InputFeed.BeginTouch(9, new(1900, 20));
+        Step();
+        InputFeed.MoveTouch(7, new(760, 840));
+        Step(2);
+        Assert.Equal((0.25f, 1f, 1), (MathF.Round(row.HorizontalNormalizedPosition, 4), column.VerticalNormalizedPosition, other.Down));
+        InputFeed.EndTouch(7, new(760, 840));
+        InputFeed.EndTouch(9, new(1900, 20));
+        Step(2);
+        Assert.Equal((0, 1), (other.Down, other.Clicks));
+
+        InputFeed.BeginTouch(8, new(960, 840));
+        Step();
+        InputFeed.MoveTouch(8, new(960, 1040));
+        Step();
+        Assert.Equal((0.25f, 0.75f), (MathF.Round(row.HorizontalNormalizedPosition, 4), MathF.Round(column.VerticalNormalizedPosition, 4)));
+    }
+
+    sealed class Presses : Component, IPointerPressHandler, IPointerClickHandler
+    {
+        public int Down, Clicks;
+        public void OnPointerDown(PointerEvent pointer) => Down++;
+        public void OnPointerUp(PointerEvent pointer) => Down--;
+        public void OnPointerClick(PointerEvent pointer) => Clicks++;
+    }
+
+    [Fact]
+    public void OneToggleOfAGroupStaysOn()
+    {
+        var group = screen.AddComponent<ToggleGroup>();
+        var toggles = Enumerable.Range(0, 3).Select(_ => Part("center 0 0 10x10").AddComponent<Toggle>()).ToArray();
+        foreach (var toggle in toggles) toggle.Group = group;
+        var changes = new List<string>();
+        for (int i = 0; i < 3; i++)
+        {
+            int place = i;
+            toggles[i].Changed.AddListener(value => changes.Add($"{place}{(value ? '+' : '-')}"));
+        }
+        toggles[0].Value = true;
+        toggles[2].Value = true;
+        toggles[2].Value = false;
+        Assert.Equal(["0+", "0-", "2+"], changes);
+        Assert.Same(toggles[2], group.Current);
+        group.AllowsNone = true;
+        toggles[2].Value = false;
+        Assert.Null(group.Current);
+    }
+
+    [Theory]
+    [InlineData("one two", "Ctrl+Left Shift+Home Delete", "two")]
+    [InlineData("one two", "Home Ctrl+Right Backspace", "onetwo")]
+    [InlineData("ab👩‍🚀", "Backspace Backspace", "a")]
+    [InlineData("ab", "Ctrl+A Ctrl+C End Ctrl+V Ctrl+V", "ababab")]
+    [InlineData("line\nnext", "Up Home X", "Xline\nnext")]
+    [InlineData("abc", "Ctrl+A Ctrl+X", "")]
+    public void KeysEditText(string text, string keys, string expected)
+    {
+        var holder = Part("center 0 0 500x200");
+        var label = Part("fill", holder).AddComponent<Label>();
+        label.Alignment = TextAlignment.Left;
+        var field = holder.AddComponent<InputField>();
+        (field.Text, field.IsMultiline, field.Value) = (label, true, text);
+        field.Focus();
+        Step();
+        foreach (string stroke in keys.Split(' '))
+        {
+            var parts = stroke.Split('+');
+            if (stroke == "X") InputFeed.Write("X");
+            else
+            {
+                if (parts.Length > 1) InputFeed.Press(parts[0] == "Ctrl" ? Key.Control : Key.Shift);
+                InputFeed.Press(Enum.Parse<Key>(parts[^1]));
+            }
+            Step();
+            if (stroke == "X") continue;
+            InputFeed.Release(Enum.Parse<Key>(parts[^1]));
+            if (parts.Length > 1) InputFeed.Release(parts[0] == "Ctrl" ? Key.Control : Key.Shift);
+            Step();
+        }
+        Assert.Equal(expected, field.Value);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Screen.Resize(1280, 720);
+        GC.SuppressFinalize(this);
+    }
+}
