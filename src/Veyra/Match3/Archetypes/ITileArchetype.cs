@@ -33,49 +33,49 @@ public interface ITileArchetype : ICellTileArchetype
     /// <summary>Name of the event fired when damage destroys a tile; empty for none.</summary>
     string OnDestroyedEvent { get; }
 
-    bool HasTag(TileTag tag);
+    bool HasTag(TileTag _tag);
 
-    bool CanSwap(BoardState boardState, Tile tile, Tile? other);
+    bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other);
 
-    bool CanTap(Tile tile);
+    bool CanTap(Tile _tile);
 
     /// <summary>The short code of the tile in a board written as text.</summary>
-    string GetItemCode(Tile tile);
+    string GetItemCode(Tile _tile);
 
-    void OnSpawned(Tile tile, BoardState boardState);
+    void OnSpawned(Tile _tile, BoardState _boardState);
 
     /// <summary>After the swap was carried out on the grid and before it is known whether it stands.</summary>
-    void OnAttemptSwap(Tile tile, Tile? other, BoardState boardState);
+    void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState);
 
     /// <summary>Once the swap stands.</summary>
-    void OnSwapped(Tile tile, Tile? other, BoardState boardState);
+    void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState);
 
-    void OnTapped(Tile tile, BoardState boardState);
+    void OnTapped(Tile _tile, BoardState _boardState);
 
     /// <summary>Each time gravity moves the tile one square.</summary>
-    void OnFall(Tile tile, Int2 previousPosition, BoardState boardState);
+    void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState);
 
     /// <summary>When there is nowhere further to fall.</summary>
-    void OnFallEnd(Tile tile, BoardState boardState);
+    void OnFallEnd(Tile _tile, BoardState _boardState);
 
-    void OnMatched(Tile tile, TileMatch match, BoardState boardState);
+    void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState);
 
     /// <summary>Once for each match beside the tile.</summary>
-    void OnMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState);
+    void OnMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState);
 
-    void OnTick(Tile tile, BoardState boardState);
+    void OnTick(Tile _tile, BoardState _boardState);
 
     /// <summary>Once a move, when the board first rests after it.</summary>
-    void OnTurn(Tile tile, BoardState boardState);
+    void OnTurn(Tile _tile, BoardState _boardState);
 
     /// <summary>After the tile's health was lowered and before anything else comes of it.</summary>
-    void OnDamaged(Tile tile, int amount, BoardState boardState);
+    void OnDamaged(Tile _tile, int _amount, BoardState _boardState);
 
-    void OnDestroyed(Tile tile, BoardState boardState);
+    void OnDestroyed(Tile _tile, BoardState _boardState);
 
     /// <summary>Squares whose destruction brings a goal of this kind forward.</summary>
-    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile tile, BoardState boardState);
+    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState);
 
     /// <summary>How much clearing the tile still needs before it counts.</summary>
-    int GetGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount);
+    int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount);
 }

@@ -8,7 +8,7 @@ public class StandardColour_Tile(ITileArchetype archetype, Int2 position, int he
 
     public override int LayoutHash => base.LayoutHash * 31 + (int)Colour;
 
-    public void OnTileSelected(bool selectionOn, BaseViewData viewData) => viewData.ShowSelected(selectionOn);
+    public void OnTileSelected(bool _selectionOn, BaseViewData _viewData) => _viewData.ShowSelected(_selectionOn);
 
     public override string ToString() => $"{base.ToString()} ({Colour})";
 }

@@ -19,6 +19,6 @@ public abstract class CellFactory : BaseFactory
     public override ICellTileArchetype Archetype => CellArchetype;
 
     /// <summary>A new cell, not yet on the board.</summary>
-    /// <param name="position">Column, row and layer.</param>
-    public abstract Cell CreateCell(Int3 position, Match3Level.LevelCell entry);
+    /// <param name="_position">Column, row and layer.</param>
+    public abstract Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry);
 }

@@ -15,35 +15,35 @@ public class RandomColour_TileFactory : TileFactory
     public override int StartingHealth => 1;
 
     /// <summary>The colours of the gems on the four neighbouring squares, in the order of <see cref="Direction"/>.</summary>
-    public static TileColour?[] GetNeighbouringColours(Int2 position, BoardState boardState)
+    public static TileColour?[] GetNeighbouringColours(Int2 _position, BoardState _boardState)
     {
         var colours = new TileColour?[DirectionUtils.Directions.Length];
         for (int i = 0; i < colours.Length; i++)
         {
-            var neighbour = DirectionUtils.AddDirection(position, DirectionUtils.Directions[i]);
-            if (!boardState.Tiles.Contains(neighbour)) continue;
-            if (boardState.Tiles[neighbour] is StandardColour_Tile gem) colours[i] = gem.Colour;
+            var neighbour = DirectionUtils.AddDirection(_position, DirectionUtils.Directions[i]);
+            if (!_boardState.Tiles.Contains(neighbour)) continue;
+            if (_boardState.Tiles[neighbour] is StandardColour_Tile gem) colours[i] = gem.Colour;
         }
         return colours;
     }
 
-    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry)
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry)
     {
         if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
-        var neighbours = GetNeighbouringColours(position, boardState);
+        var neighbours = GetNeighbouringColours(_position, _boardState);
         var shuffled = tileFactories.Where(factory => factory != null).Select(factory => factory!).ToList();
-        shuffled.Shuffle(ref boardState.Random);
+        shuffled.Shuffle(ref _boardState.Random);
 
-        var properties = boardState.LevelProperties;
+        var properties = _boardState.LevelProperties;
         var candidates = shuffled.FindAll(factory => properties.SpawnColours.Contains(factory.Colour) && !neighbours.Contains(factory.Colour));
         var chosen = candidates.Count switch
         {
             0 => shuffled.Find(factory => properties.SpawnColours.Contains(factory.Colour))
                 ?? throw new InvalidOperationException("Could not find any tile factory that has an available colour for this level"),
             1 => candidates[0],
-            _ => DrawByWeight(candidates, properties, boardState),
+            _ => DrawByWeight(candidates, properties, _boardState),
         };
-        return chosen.CreateTile(position, boardState, entry);
+        return chosen.CreateTile(_position, _boardState, _entry);
     }
 
     static StandardColour_TileFactory DrawByWeight(List<StandardColour_TileFactory> candidates, LevelProperties properties, BoardState boardState)

@@ -7,11 +7,11 @@ public class Random_TileFactory : TileFactory
 
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry)
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry)
     {
         if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
         if (tileFactories.Count == 0) throw new InvalidOperationException($"{this} has no tile factories to choose from.");
         var factory = tileFactories[Chance.Range(0, tileFactories.Count)].OrNull();
-        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry")).CreateTile(position, boardState, entry);
+        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry")).CreateTile(_position, _boardState, _entry);
     }
 }

@@ -11,8 +11,8 @@ public class StandardColour_TileFactory : TileFactory
 
     public override TileColour? ColourOfPiece => colour == TileColour.Wildcard ? null : colour;
 
-    public override Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => library.GetColourTileFactory(colour);
+    public override Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) => _library.GetColourTileFactory(_colour);
 
-    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
-        new StandardColour_Tile(TileArchetype, position, StartingHealth, colour, entry);
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new StandardColour_Tile(TileArchetype, _position, StartingHealth, colour, _entry);
 }

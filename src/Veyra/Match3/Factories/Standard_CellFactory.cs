@@ -16,6 +16,6 @@ public class Standard_CellFactory : CellFactory, ISizableFactory
 
     public int StartingHealth => startingHealth;
 
-    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
-        new(CellArchetype, position, size, gravity, startingHealth, entry);
+    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
+        new(CellArchetype, _position, size, gravity, startingHealth, _entry);
 }

@@ -10,6 +10,6 @@ public class Standard_TileFactory : TileFactory, ISizableFactory
 
     public override int StartingHealth => startingHealth;
 
-    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
-        new(TileArchetype, position, startingHealth, size, entry);
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new(TileArchetype, _position, startingHealth, size, _entry);
 }

@@ -5,6 +5,6 @@ public class Tappable_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
-        new TappableTile(TileArchetype, position, StartingHealth, entry);
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new TappableTile(TileArchetype, _position, StartingHealth, _entry);
 }

@@ -26,9 +26,9 @@ public abstract class TileFactory : BaseFactory, ITileFactory
     public virtual TileColour? ColourOfPiece => null;
 
     /// <summary>The factory that stands for the same piece in another colour.</summary>
-    public virtual Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => Task.FromResult<BaseFactory>(this);
+    public virtual Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) => Task.FromResult<BaseFactory>(this);
 
     /// <summary>A new tile, not yet on the board.</summary>
-    /// <param name="entry">The level's entry; an empty one for tiles made during play.</param>
-    public abstract Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry);
+    /// <param name="_entry">The level's entry; an empty one for tiles made during play.</param>
+    public abstract Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry);
 }

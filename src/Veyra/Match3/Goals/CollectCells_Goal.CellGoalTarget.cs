@@ -11,19 +11,19 @@ partial class CollectCells_Goal
         /// Sums up what the first cells of the kind still need. One cell is added even when none is missing any more, so the
         /// search goes on preferring boards with fewer of them.
         /// </summary>
-        public override int GetGoalDistance(BoardState boardState)
+        public override int GetGoalDistance(BoardState _boardState)
         {
             int required = TargetCount - CurrentCount;
             int distance = 0, found = 0;
-            foreach (var cell in boardState.AllCells)
+            foreach (var cell in _boardState.AllCells)
             {
                 if (!ReferenceEquals(cell.CellArchetype, targetObject.Archetype)) continue;
-                distance += cell.CellArchetype.GetGoalDistance(cell, boardState);
+                distance += cell.CellArchetype.GetGoalDistance(cell, _boardState);
                 if (++found >= required) break;
             }
             return distance;
         }
 
-        protected override GoalTarget CreateFor(Goal copy) => new CellGoalTarget(copy, targetObject, TargetCount);
+        protected override GoalTarget CreateFor(Goal _copy) => new CellGoalTarget(_copy, targetObject, TargetCount);
     }
 }

@@ -9,73 +9,73 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
 
     public override List<TargetCell> ModifiableTargets => targetCells;
 
-    public override bool CompareTargetType(TargetCell first, TargetCell second) => first.CellArchetype == second.CellArchetype;
+    public override bool CompareTargetType(TargetCell _first, TargetCell _second) => _first.CellArchetype == _second.CellArchetype;
 
-    public override object? GetTargetData(TargetCell target) => target.CellArchetype.OrNull();
+    public override object? GetTargetData(TargetCell _target) => _target.CellArchetype.OrNull();
 
-    public override int CompareTargetRequiredCount(TargetCell first, TargetCell second) => second.RequiredCount - first.RequiredCount;
+    public override int CompareTargetRequiredCount(TargetCell _first, TargetCell _second) => _second.RequiredCount - _first.RequiredCount;
 
-    public override GoalTarget? GetTarget(Tile tile) => null;
+    public override GoalTarget? GetTarget(Tile _tile) => null;
 
-    public override GoalTarget? GetTarget(Cell cell) => Enabled && targetCounts is not null ? FindTarget(cell.CellArchetype) : null;
+    public override GoalTarget? GetTarget(Cell _cell) => Enabled && targetCounts is not null ? FindTarget(_cell.CellArchetype) : null;
 
-    public override void CollectTile(Tile tile) { }
+    public override void CollectTile(Tile _tile) { }
 
-    public override void CollectCell(Cell cell)
+    public override void CollectCell(Cell _cell)
     {
         GetTargets();
-        Count(FindTarget(cell.CellArchetype));
+        Count(FindTarget(_cell.CellArchetype));
     }
 
-    public override void OnTileMatched(Tile tile, TileMatch match) { }
+    public override void OnTileMatched(Tile _tile, TileMatch _match) { }
 
-    public override void OnTileDestroyed(Tile tile) { }
+    public override void OnTileDestroyed(Tile _tile) { }
 
-    public override void OnTileDamaged(Tile tile) { }
+    public override void OnTileDamaged(Tile _tile) { }
 
-    public override void OnCellDestroyed(Cell cell)
+    public override void OnCellDestroyed(Cell _cell)
     {
-        if (!cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(cell);
+        if (!_cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(_cell);
     }
 
-    public override void OnCellDamaged(Cell cell)
+    public override void OnCellDamaged(Cell _cell)
     {
-        if (cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(cell);
+        if (_cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(_cell);
     }
 
-    public override bool TileRequired(Tile tile) => false;
+    public override bool TileRequired(Tile _tile) => false;
 
-    public bool CellRequired(Cell cell) => GetTarget(cell) is { TargetAccomplished: false };
+    public bool CellRequired(Cell _cell) => GetTarget(_cell) is { TargetAccomplished: false };
 
-    public override bool GoalAtPosition(BoardState boardState, Int2 position)
+    public override bool GoalAtPosition(BoardState _boardState, Int2 _position)
     {
-        if (!Enabled || !boardState.Tiles.Contains(position)) return false;
-        foreach (var cell in boardState.Cells.At(position))
+        if (!Enabled || !_boardState.Tiles.Contains(_position)) return false;
+        foreach (var cell in _boardState.Cells.At(_position))
             if (cell is not null && CellRequired(cell)) return true;
         return false;
     }
 
-    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
     {
         if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
         if (!Enabled) yield break;
-        foreach (var cell in boardState.AllCells)
+        foreach (var cell in _boardState.AllCells)
         {
             if (cell.State == CellState.Destroyed || FindTarget(cell.CellArchetype) is not { TargetAccomplished: false }) continue;
-            foreach (var position in cell.CellArchetype.GetGoalDestroyPositions(cell, boardState)) yield return position;
+            foreach (var position in cell.CellArchetype.GetGoalDestroyPositions(cell, _boardState)) yield return position;
         }
     }
 
-    public override void AddToGoal(BaseFactory factory, int amount)
+    public override void AddToGoal(BaseFactory _factory, int _amount)
     {
-        if (factory is not CellFactory { cellArchetype: { } kind }) throw new Exception("Invalid factory type!");
-        AddTo(new TargetCell(kind, amount), target => target with { RequiredCount = target.RequiredCount + amount });
+        if (_factory is not CellFactory { cellArchetype: { } kind }) throw new Exception("Invalid factory type!");
+        AddTo(new TargetCell(kind, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
     }
 
-    public override void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level)
+    public override void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level)
     {
-        if (entry.Factory is not Standard_CellFactory oldFactory || toFactory == null) return;
-        int difference = level.GoalContributionOf(entry, toFactory) - level.GoalContributionOf(entry, oldFactory);
+        if (_entry.Factory is not Standard_CellFactory oldFactory || _toFactory == null) return;
+        int difference = _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory);
         for (int i = 0; i < targetCells.Count; i++)
             if (targetCells[i].CellArchetype == oldFactory.cellArchetype)
                 targetCells[i] = targetCells[i] with { RequiredCount = targetCells[i].RequiredCount + difference };

@@ -9,54 +9,54 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
 
     public override List<TargetTile> ModifiableTargets => targetTiles;
 
-    public override bool CompareTargetType(TargetTile first, TargetTile second) => first.Colour == second.Colour;
+    public override bool CompareTargetType(TargetTile _first, TargetTile _second) => _first.Colour == _second.Colour;
 
-    public override object? GetTargetData(TargetTile target) => target.Colour;
+    public override object? GetTargetData(TargetTile _target) => _target.Colour;
 
-    public override int CompareTargetRequiredCount(TargetTile first, TargetTile second) => second.RequiredCount - first.RequiredCount;
+    public override int CompareTargetRequiredCount(TargetTile _first, TargetTile _second) => _second.RequiredCount - _first.RequiredCount;
 
     /// <summary>Once only: a second start keeps the counts.</summary>
-    public override void OnLevelStart(BoardState boardState)
+    public override void OnLevelStart(BoardState _boardState)
     {
-        if (targetCounts is null) base.OnLevelStart(boardState);
+        if (targetCounts is null) base.OnLevelStart(_boardState);
     }
 
-    public override GoalTarget? GetTarget(Tile tile) => Enabled && targetCounts is not null && tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
+    public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null && _tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
 
-    public override GoalTarget? GetTarget(Cell cell) => null;
+    public override GoalTarget? GetTarget(Cell _cell) => null;
 
-    public override void CollectTile(Tile tile)
+    public override void CollectTile(Tile _tile)
     {
         GetTargets();
-        if (tile is StandardColour_Tile { GoalCollectable: true } gem) Count(FindTarget(gem.Colour));
+        if (_tile is StandardColour_Tile { GoalCollectable: true } gem) Count(FindTarget(gem.Colour));
     }
 
-    public override void CollectCell(Cell cell) { }
+    public override void CollectCell(Cell _cell) { }
 
-    public override void OnTileMatched(Tile tile, TileMatch match) => CollectTile(tile);
+    public override void OnTileMatched(Tile _tile, TileMatch _match) => CollectTile(_tile);
 
     /// <summary>Matched gems were counted when they matched.</summary>
-    public override void OnTileDestroyed(Tile tile)
+    public override void OnTileDestroyed(Tile _tile)
     {
-        if (tile.State != TileState.Matched) CollectTile(tile);
+        if (_tile.State != TileState.Matched) CollectTile(_tile);
     }
 
-    public override void OnTileDamaged(Tile tile) { }
+    public override void OnTileDamaged(Tile _tile) { }
 
-    public override void OnCellDestroyed(Cell cell) { }
+    public override void OnCellDestroyed(Cell _cell) { }
 
-    public override void OnCellDamaged(Cell cell) { }
+    public override void OnCellDamaged(Cell _cell) { }
 
-    public override bool TileRequired(Tile tile) => GetTarget(tile) is { TargetAccomplished: false };
+    public override bool TileRequired(Tile _tile) => GetTarget(_tile) is { TargetAccomplished: false };
 
-    public override bool GoalAtPosition(BoardState boardState, Int2 position) =>
-        Enabled && boardState.Tiles.Contains(position) && boardState.Tiles[position] is { } tile && TileRequired(tile);
+    public override bool GoalAtPosition(BoardState _boardState, Int2 _position) =>
+        Enabled && _boardState.Tiles.Contains(_position) && _boardState.Tiles[_position] is { } tile && TileRequired(tile);
 
-    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
     {
         if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
         if (!Enabled) yield break;
-        foreach (var tile in boardState.AllTiles)
+        foreach (var tile in _boardState.AllTiles)
         {
             if (tile.State != TileState.AtRest || tile.Removed) continue;
             if (tile is StandardColour_Tile gem && FindTarget(gem.Colour) is { TargetAccomplished: false }) yield return new GoalDestroyInfo(tile.Position, 0);
@@ -64,15 +64,15 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
         }
     }
 
-    public override void AddToGoal(BaseFactory factory, int amount)
+    public override void AddToGoal(BaseFactory _factory, int _amount)
     {
-        if (factory is RandomColour_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
-        if (factory is not StandardColour_TileFactory { Colour: var colour }) throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
-        AddTo(new TargetTile(colour, amount), target => target with { RequiredCount = target.RequiredCount + amount });
+        if (_factory is RandomColour_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
+        if (_factory is not StandardColour_TileFactory { Colour: var colour }) throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
+        AddTo(new TargetTile(colour, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
     }
 
     /// <summary>A goal like this one that asks for other gems.</summary>
-    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> targets) => new() { Name = Name, Enabled = Enabled, targetTiles = [.. targets] };
+    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> _targets) => new() { Name = Name, Enabled = Enabled, targetTiles = [.. _targets] };
 
     public override string ToString() =>
         "-Collect Colour Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({target.Colour} - {target.RequiredCount}) "));

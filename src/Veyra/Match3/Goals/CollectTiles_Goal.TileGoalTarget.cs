@@ -8,20 +8,20 @@ partial class CollectTiles_Goal
         readonly TargetTileObject targetObject = targetObject;
 
         /// <summary>Sums up what the first tiles of the kind still need; with none on the board, each missing one counts 1.</summary>
-        public override int GetGoalDistance(BoardState boardState)
+        public override int GetGoalDistance(BoardState _boardState)
         {
             int required = TargetCount - CurrentCount;
             if (required < 1) return 0;
             int distance = 0, found = 0;
-            foreach (var tile in boardState.AllTiles)
+            foreach (var tile in _boardState.AllTiles)
             {
                 if (!ReferenceEquals(tile.TileArchetype, targetObject.Archetype)) continue;
-                distance += tile.TileArchetype.GetGoalDistance(tile, boardState, required);
+                distance += tile.TileArchetype.GetGoalDistance(tile, _boardState, required);
                 if (++found >= required || tile.TileArchetype.HasSharedGoalDistance) break;
             }
             return found > 0 ? distance : required;
         }
 
-        protected override GoalTarget CreateFor(Goal copy) => new TileGoalTarget(copy, targetObject, TargetCount);
+        protected override GoalTarget CreateFor(Goal _copy) => new TileGoalTarget(_copy, targetObject, TargetCount);
     }
 }

@@ -9,70 +9,70 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
 
     public override List<TargetTile> ModifiableTargets => targetTiles;
 
-    public override bool CompareTargetType(TargetTile first, TargetTile second) => first.TileArchetype == second.TileArchetype;
+    public override bool CompareTargetType(TargetTile _first, TargetTile _second) => _first.TileArchetype == _second.TileArchetype;
 
-    public override object? GetTargetData(TargetTile target) => target.TileArchetype.OrNull();
+    public override object? GetTargetData(TargetTile _target) => _target.TileArchetype.OrNull();
 
-    public override int CompareTargetRequiredCount(TargetTile first, TargetTile second) => second.RequiredCount - first.RequiredCount;
+    public override int CompareTargetRequiredCount(TargetTile _first, TargetTile _second) => _second.RequiredCount - _first.RequiredCount;
 
-    public override GoalTarget? GetTarget(Tile tile) => Enabled && targetCounts is not null ? FindTarget(tile.TileArchetype) : null;
+    public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null ? FindTarget(_tile.TileArchetype) : null;
 
-    public override GoalTarget? GetTarget(Cell cell) => null;
+    public override GoalTarget? GetTarget(Cell _cell) => null;
 
-    public override void CollectTile(Tile tile)
+    public override void CollectTile(Tile _tile)
     {
         GetTargets();
-        if (tile.GoalCollectable) Count(FindTarget(tile.TileArchetype));
+        if (_tile.GoalCollectable) Count(FindTarget(_tile.TileArchetype));
     }
 
-    public override void CollectCell(Cell cell) { }
+    public override void CollectCell(Cell _cell) { }
 
-    public override void OnTileMatched(Tile tile, TileMatch match)
+    public override void OnTileMatched(Tile _tile, TileMatch _match)
     {
-        if (CountsRemoval(tile)) CollectTile(tile);
+        if (CountsRemoval(_tile)) CollectTile(_tile);
     }
 
     /// <summary>Matched tiles were counted when they matched.</summary>
-    public override void OnTileDestroyed(Tile tile)
+    public override void OnTileDestroyed(Tile _tile)
     {
-        if (tile.State != TileState.Matched && CountsRemoval(tile)) CollectTile(tile);
+        if (_tile.State != TileState.Matched && CountsRemoval(_tile)) CollectTile(_tile);
     }
 
-    public override void OnTileDamaged(Tile tile)
+    public override void OnTileDamaged(Tile _tile)
     {
-        if (tile.TileArchetype.CollectGoalWhenDamaged) CollectTile(tile);
+        if (_tile.TileArchetype.CollectGoalWhenDamaged) CollectTile(_tile);
     }
 
-    public override void OnCellDestroyed(Cell cell) { }
+    public override void OnCellDestroyed(Cell _cell) { }
 
-    public override void OnCellDamaged(Cell cell) { }
+    public override void OnCellDamaged(Cell _cell) { }
 
-    public override bool TileRequired(Tile tile) => GetTarget(tile) is { TargetAccomplished: false };
+    public override bool TileRequired(Tile _tile) => GetTarget(_tile) is { TargetAccomplished: false };
 
-    public override bool GoalAtPosition(BoardState boardState, Int2 position) =>
-        Enabled && boardState.Tiles.Contains(position) && boardState.Tiles[position] is { } tile && TileRequired(tile);
+    public override bool GoalAtPosition(BoardState _boardState, Int2 _position) =>
+        Enabled && _boardState.Tiles.Contains(_position) && _boardState.Tiles[_position] is { } tile && TileRequired(tile);
 
-    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
     {
         if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
         if (!Enabled) yield break;
-        foreach (var tile in boardState.AllTiles)
+        foreach (var tile in _boardState.AllTiles)
         {
             if (tile.State != TileState.AtRest || tile.Removed || FindTarget(tile.TileArchetype) is not { TargetAccomplished: false }) continue;
-            foreach (var position in tile.TileArchetype.GetGoalDestroyPositions(tile, boardState)) yield return position;
+            foreach (var position in tile.TileArchetype.GetGoalDestroyPositions(tile, _boardState)) yield return position;
         }
     }
 
-    public override void AddToGoal(BaseFactory factory, int amount)
+    public override void AddToGoal(BaseFactory _factory, int _amount)
     {
-        if (factory is StandardColour_TileFactory || factory is not TileFactory { tileArchetype: { } kind }) throw new Exception($"Invalid factory type! {factory}");
-        AddTo(new TargetTile(kind, amount), target => target with { RequiredCount = target.RequiredCount + amount });
+        if (_factory is StandardColour_TileFactory || _factory is not TileFactory { tileArchetype: { } kind }) throw new Exception($"Invalid factory type! {_factory}");
+        AddTo(new TargetTile(kind, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
     }
 
-    public override void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level)
+    public override void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level)
     {
-        if (entry.Factory is not TileFactory oldFactory || toFactory is not TileFactory) return;
-        int difference = level.GoalContributionOf(entry, toFactory) - level.GoalContributionOf(entry, oldFactory);
+        if (_entry.Factory is not TileFactory oldFactory || _toFactory is not TileFactory) return;
+        int difference = _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory);
         for (int i = 0; i < targetTiles.Count; i++)
             if (targetTiles[i].TileArchetype == oldFactory.tileArchetype)
                 targetTiles[i] = targetTiles[i] with { RequiredCount = targetTiles[i].RequiredCount + difference };

@@ -4,9 +4,9 @@ namespace Veyra.Match3;
 
 partial class ComparableGoal<T>
 {
-    public override bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors, List<string>? errors, bool fixGoal)
+    public override bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors, List<string>? _errors, bool _fixGoal)
     {
-        if (otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
+        if (_otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
         bool valid = true;
 
         CheckRequired();
@@ -16,7 +16,7 @@ partial class ComparableGoal<T>
         void Report(string error)
         {
             valid = false;
-            if (generateErrors) errors?.Add(error);
+            if (_generateErrors) _errors?.Add(error);
         }
 
         void CheckRequired()
@@ -32,7 +32,7 @@ partial class ComparableGoal<T>
                     if (!CompareTargetType(target, potential)) continue;
                     found = true;
                     int surplus = CompareTargetRequiredCount(target, potential);
-                    bool fits = otherGoal.contributionType switch
+                    bool fits = _otherGoal.contributionType switch
                     {
                         ContributionType.Standard => surplus == 0,
                         ContributionType.MoreThanNeeded => surplus >= 0,
@@ -41,12 +41,12 @@ partial class ComparableGoal<T>
                     if (fits) continue;
                     Report($"Required count mismatch, goal is ({target}) but found ({potential}) on map");
                     if (surplus < 0) Report($"Goal target is impossible! ({target})");
-                    if (fixGoal) targets[i] = potential;
+                    if (_fixGoal) targets[i] = potential;
                 }
                 if (found) continue;
                 Report($"Required goal mismatch, goal is ({target}) but none were found on the map!");
                 Report($"Goal target is impossible! ({target})");
-                if (fixGoal) targets.RemoveAt(i--);
+                if (_fixGoal) targets.RemoveAt(i--);
             }
         }
 
@@ -54,10 +54,10 @@ partial class ComparableGoal<T>
         {
             foreach (var potential in potentialGoal.Targets)
             {
-                if (!strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
-                if (AsksFor(this, potential) || goals.Any(other => other != null && other != this && other.GetType() == GetType() && AsksFor((ComparableGoal<T>)other, potential))) continue;
-                Report($"Required goal mismatch, goal is missing: {potential} {(strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
-                if (fixGoal) ModifiableTargets.Add(potential);
+                if (!_strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
+                if (AsksFor(this, potential) || _goals.Any(other => other != null && other != this && other.GetType() == GetType() && AsksFor((ComparableGoal<T>)other, potential))) continue;
+                Report($"Required goal mismatch, goal is missing: {potential} {(_strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
+                if (_fixGoal) ModifiableTargets.Add(potential);
             }
         }
 

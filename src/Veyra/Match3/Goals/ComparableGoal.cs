@@ -32,16 +32,16 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
     }
 
     /// <summary>Whether both targets name the same kind of piece.</summary>
-    public abstract bool CompareTargetType(T first, T second);
+    public abstract bool CompareTargetType(T _first, T _second);
 
     /// <summary>What the target names, if anything.</summary>
-    public abstract object? GetTargetData(T target);
+    public abstract object? GetTargetData(T _target);
 
     /// <summary>How many more the second target asks for.</summary>
-    public abstract int CompareTargetRequiredCount(T first, T second);
+    public abstract int CompareTargetRequiredCount(T _first, T _second);
 
     /// <summary>A second target of one kind takes the place of the first.</summary>
-    public override void OnLevelStart(BoardState boardState)
+    public override void OnLevelStart(BoardState _boardState)
     {
         var counted = new List<T>();
         foreach (var target in Targets)
@@ -59,7 +59,7 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
 
     public override IEnumerable<string> GetTargetNames() => Targets.Select(target => target.ToString()!);
 
-    public override void OnBoardTick(BoardState boardState) { }
+    public override void OnBoardTick(BoardState _boardState) { }
 
     public override void InstantlyCompleteGoal()
     {

@@ -11,7 +11,7 @@ partial class Goal
         /// <summary>The loosest one met.</summary>
         public ContributionType contributionType = contributionType;
 
-        public static ContributionType GetMaxContribution(ContributionType? one, ContributionType? two) =>
-            (ContributionType)Math.Max((int)(one ?? ContributionType.Standard), (int)(two ?? ContributionType.Standard));
+        public static ContributionType GetMaxContribution(ContributionType? _one, ContributionType? _two) =>
+            (ContributionType)Math.Max((int)(_one ?? ContributionType.Standard), (int)(_two ?? ContributionType.Standard));
     }
 }

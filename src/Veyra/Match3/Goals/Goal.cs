@@ -22,15 +22,15 @@ public abstract partial class Goal : SettingsAsset
         return true;
     }
 
-    public int GoalDistance(BoardState boardState)
+    public int GoalDistance(BoardState _boardState)
     {
         int distance = 0;
-        foreach (var target in GetTargets()) distance += target.GetGoalDistance(boardState);
+        foreach (var target in GetTargets()) distance += target.GetGoalDistance(_boardState);
         return distance;
     }
 
     /// <summary>Makes the counters.</summary>
-    public abstract void OnLevelStart(BoardState boardState);
+    public abstract void OnLevelStart(BoardState _boardState);
 
     /// <exception cref="InvalidOperationException">The level has not started.</exception>
     public abstract GoalTarget[] GetTargets();
@@ -39,32 +39,32 @@ public abstract partial class Goal : SettingsAsset
     public abstract IEnumerable<string> GetTargetNames();
 
     /// <summary>Squares whose destruction would bring the goal forward, read from the board as it is when asked.</summary>
-    public abstract IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState);
+    public abstract IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState);
 
-    public abstract GoalTarget? GetTarget(Tile tile);
+    public abstract GoalTarget? GetTarget(Tile _tile);
 
-    public abstract GoalTarget? GetTarget(Cell cell);
+    public abstract GoalTarget? GetTarget(Cell _cell);
 
-    public abstract void CollectTile(Tile tile);
+    public abstract void CollectTile(Tile _tile);
 
-    public abstract void CollectCell(Cell cell);
+    public abstract void CollectCell(Cell _cell);
 
-    public abstract void OnTileMatched(Tile tile, TileMatch match);
+    public abstract void OnTileMatched(Tile _tile, TileMatch _match);
 
-    public abstract void OnTileDestroyed(Tile tile);
+    public abstract void OnTileDestroyed(Tile _tile);
 
-    public abstract void OnTileDamaged(Tile tile);
+    public abstract void OnTileDamaged(Tile _tile);
 
-    public abstract void OnCellDestroyed(Cell cell);
+    public abstract void OnCellDestroyed(Cell _cell);
 
-    public abstract void OnCellDamaged(Cell cell);
+    public abstract void OnCellDamaged(Cell _cell);
 
-    public abstract void OnBoardTick(BoardState boardState);
+    public abstract void OnBoardTick(BoardState _boardState);
 
-    public abstract bool GoalAtPosition(BoardState boardState, Int2 position);
+    public abstract bool GoalAtPosition(BoardState _boardState, Int2 _position);
 
     /// <summary>Whether the goal still needs this tile.</summary>
-    public abstract bool TileRequired(Tile tile);
+    public abstract bool TileRequired(Tile _tile);
 
     public abstract void InstantlyCompleteGoal();
 
@@ -75,20 +75,20 @@ public abstract partial class Goal : SettingsAsset
     public abstract Goal CloneForLevel();
 
     /// <summary>Follows a level entry that gets a stronger factory: asks for as many pieces more as that one gives.</summary>
-    /// <param name="entry">Still with its old factory.</param>
-    public virtual void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level) { }
+    /// <param name="_entry">Still with its old factory.</param>
+    public virtual void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level) { }
 
     /// <summary>Asks for more of what the factory makes.</summary>
-    public abstract void AddToGoal(BaseFactory factory, int amount);
+    public abstract void AddToGoal(BaseFactory _factory, int _amount);
 
     /// <summary>Compares the goal with what its level can deliver.</summary>
-    /// <param name="goals">All goals of the level.</param>
-    /// <param name="otherGoal">What the level's pieces amount to, as a goal of this class.</param>
-    /// <param name="strict">Whether to report every kind of piece that no goal asks for.</param>
-    /// <param name="generateErrors">Whether to add messages to <paramref name="errors"/>.</param>
-    /// <param name="fixGoal">Whether to change the goal until it fits.</param>
+    /// <param name="_goals">All goals of the level.</param>
+    /// <param name="_otherGoal">What the level's pieces amount to, as a goal of this class.</param>
+    /// <param name="_strict">Whether to report every kind of piece that no goal asks for.</param>
+    /// <param name="_generateErrors">Whether to add messages to <paramref name="_errors"/>.</param>
+    /// <param name="_fixGoal">Whether to change the goal until it fits.</param>
     /// <returns>True when nothing was wrong.</returns>
-    public abstract bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors, List<string>? errors, bool fixGoal);
+    public abstract bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors, List<string>? _errors, bool _fixGoal);
 
     /// <summary>How many this goal asks for of the one kind that another names.</summary>
     internal abstract int CountOf(Goal sample);

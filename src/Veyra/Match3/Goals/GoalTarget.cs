@@ -15,15 +15,15 @@ public class GoalTarget(Goal goal, IGoalTargetObject targetObject, int targetCou
     public int Remaining => Math.Max(0, TargetCount - CurrentCount);
 
     /// <summary>How far the board is from reaching the target. The hint search compares sums of this.</summary>
-    public virtual int GetGoalDistance(BoardState boardState) => Remaining;
+    public virtual int GetGoalDistance(BoardState _boardState) => Remaining;
 
     /// <summary>The same counter in the hands of a goal's copy.</summary>
-    public GoalTarget CopyFor(Goal copy)
+    public GoalTarget CopyFor(Goal _copy)
     {
-        var target = CreateFor(copy);
+        var target = CreateFor(_copy);
         target.CurrentCount = CurrentCount;
         return target;
     }
 
-    protected virtual GoalTarget CreateFor(Goal copy) => new(copy, TargetObject, TargetCount);
+    protected virtual GoalTarget CreateFor(Goal _copy) => new(_copy, TargetObject, TargetCount);
 }

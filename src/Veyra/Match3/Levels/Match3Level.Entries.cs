@@ -28,7 +28,7 @@ partial class Match3Level
     }
 
     /// <summary>Turns a place of the level into one of the board, whose rows are counted from the top.</summary>
-    public Int2 LevelToBoardPos(Int2 levelPos) => new(levelPos.X - Bounds.Min.X, Bounds.Size.Y - 1 - (levelPos.Y - Bounds.Min.Y));
+    public Int2 LevelToBoardPos(Int2 _levelPos) => new(_levelPos.X - Bounds.Min.X, Bounds.Size.Y - 1 - (_levelPos.Y - Bounds.Min.Y));
 
     /// <summary>The smallest column and the smallest row that hold a cell, each for itself.</summary>
     public Int2 MinCellPosition()

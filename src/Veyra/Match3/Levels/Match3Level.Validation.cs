@@ -6,7 +6,7 @@ partial class Match3Level
 {
     /// <summary>Compares the goals with what the level can deliver.</summary>
     /// <returns>True when they fit.</returns>
-    public bool GoalValidation(bool generateErrors, List<string>? errors)
+    public bool GoalValidation(bool _generateErrors, List<string>? _errors)
     {
         foreach (var (goalClass, potential) in GetPotentialGoals())
         {
@@ -15,9 +15,9 @@ partial class Match3Level
             {
                 if (goal == null || goal.GetType() != goalClass) continue;
                 any = true;
-                if (!goal.ValidateAgainst(Goals, potential, strict: false, generateErrors, errors, fixGoal: false)) return false;
+                if (!goal.ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false)) return false;
             }
-            if (!any && !CreateGoal(goalClass).ValidateAgainst(Goals, potential, strict: false, generateErrors, errors, fixGoal: false)) return false;
+            if (!any && !CreateGoal(goalClass).ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false)) return false;
         }
         return true;
     }
@@ -37,15 +37,15 @@ partial class Match3Level
 
     /// <summary>Tests the placement values of all entries.</summary>
     /// <returns>True when some are wrong.</returns>
-    public bool ParameterValidation(bool generateErrors, List<string>? errors)
+    public bool ParameterValidation(bool _generateErrors, List<string>? _errors)
     {
         bool rejected = false;
         foreach (var entry in Cells.Cast<ILevelTileCell>().Concat(Tiles.Cast<ILevelTileCell>()))
         {
             if (entry.Factory!.ValidateParameters(entry.ParameterString) is not { } fault) continue;
-            if (!generateErrors) return true;
+            if (!_generateErrors) return true;
             rejected = true;
-            errors?.Add(fault);
+            _errors?.Add(fault);
         }
         return rejected;
     }

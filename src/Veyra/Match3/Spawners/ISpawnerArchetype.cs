@@ -6,17 +6,17 @@ namespace Veyra.Match3;
 public interface ISpawnerArchetype
 {
     /// <summary>Once for each board, before anything spawns.</summary>
-    void OnLevelStart(ISpawner spawner, BoardState boardState);
+    void OnLevelStart(ISpawner _spawner, BoardState _boardState);
 
     /// <summary>At the end of every tick in which the board is at rest.</summary>
-    void OnBoardRest(ISpawner spawner, BoardState boardState);
+    void OnBoardRest(ISpawner _spawner, BoardState _boardState);
 
     /// <summary>Whether a square would be fed. Asked often, also by falling tiles: it changes nothing and draws nothing.</summary>
-    bool CanSpawn(ISpawner spawner, Int2 position, BoardState boardState);
+    bool CanSpawn(ISpawner _spawner, Int2 _position, BoardState _boardState);
 
     /// <summary>A new tile, which the board puts in its place.</summary>
-    Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState);
+    Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState);
 
     /// <summary>What such a spawner may make in a level, for the check of its goals. Null when that is nothing.</summary>
-    IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner, out ContributionType contribution);
+    IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution);
 }

@@ -6,15 +6,15 @@ partial class RandomColour_SpawnerArchetype
 {
     internal sealed class Proxy_SpawnerArchetype(Proxy_TileFactory tileFactory) : ISpawnerArchetype
     {
-        public void OnLevelStart(ISpawner spawner, BoardState boardState) { }
+        public void OnLevelStart(ISpawner _spawner, BoardState _boardState) { }
 
-        public void OnBoardRest(ISpawner spawner, BoardState boardState) { }
+        public void OnBoardRest(ISpawner _spawner, BoardState _boardState) { }
 
-        public bool CanSpawn(ISpawner spawner, Int2 position, BoardState boardState) => true;
+        public bool CanSpawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => true;
 
-        public Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState) => tileFactory.CreateTile(position, boardState);
+        public Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => tileFactory.CreateTile(_position, _boardState);
 
-        public IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner, out ContributionType contribution) =>
+        public IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution) =>
             throw new NotImplementedException("A look-ahead spawner belongs to no level.");
     }
 }

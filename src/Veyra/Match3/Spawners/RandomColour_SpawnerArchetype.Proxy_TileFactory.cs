@@ -9,9 +9,9 @@ partial class RandomColour_SpawnerArchetype
 
         public readonly ProxyTileArchetype TileArchetype = new();
 
-        public Tile CreateTile(Int2 position, BoardState boardState)
+        public Tile CreateTile(Int2 _position, BoardState _boardState)
         {
-            var tile = new ProxyTile(TileArchetype, position, boardState.TickCount);
+            var tile = new ProxyTile(TileArchetype, _position, _boardState.TickCount);
             SpawnedTiles.Add(tile);
             return tile;
         }

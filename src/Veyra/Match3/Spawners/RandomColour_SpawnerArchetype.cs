@@ -8,32 +8,32 @@ public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColo
     /// <summary>One for each colour that it can make.</summary>
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner, out ContributionType contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
     {
-        if (spawner is not RandomColour_Spawner) throw new ArgumentException($"Invalid spawner type! {spawner}");
-        contribution = ContributionType.Infinite;
+        if (_spawner is not RandomColour_Spawner) throw new ArgumentException($"Invalid spawner type! {_spawner}");
+        _contribution = ContributionType.Infinite;
         return [.. tileFactories
-            .Where(factory => factory != null && level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
+            .Where(factory => factory != null && _level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
             .Select(factory => new PossibleFactoryContainer(factory!))];
     }
 
-    protected override void LevelStart(RandomColour_Spawner spawner, BoardState boardState) => spawner.ClearPendingSpawns();
+    protected override void LevelStart(RandomColour_Spawner _spawner, BoardState _boardState) => _spawner.ClearPendingSpawns();
 
-    protected override void BoardRest(RandomColour_Spawner spawner, BoardState boardState) => spawner.ClearPendingSpawns();
+    protected override void BoardRest(RandomColour_Spawner _spawner, BoardState _boardState) => _spawner.ClearPendingSpawns();
 
-    protected override bool CanSpawnTile(RandomColour_Spawner spawner, Int2 position, BoardState boardState) => true;
+    protected override bool CanSpawnTile(RandomColour_Spawner _spawner, Int2 _position, BoardState _boardState) => true;
 
-    protected override Tile SpawnTile(RandomColour_Spawner spawner, Int2 position, BoardState boardState)
+    protected override Tile SpawnTile(RandomColour_Spawner _spawner, Int2 _position, BoardState _boardState)
     {
-        spawner.TotalSpawnCount++;
-        if (spawner.ProxySpawner is null || spawner.ProxyTileFactory is null) Prepare(spawner, boardState);
-        if (TrySpawnPending(spawner, position, boardState) is { } booked) return booked;
-        if (ShouldLookAhead(spawner, boardState))
+        _spawner.TotalSpawnCount++;
+        if (_spawner.ProxySpawner is null || _spawner.ProxyTileFactory is null) Prepare(_spawner, _boardState);
+        if (TrySpawnPending(_spawner, _position, _boardState) is { } booked) return booked;
+        if (ShouldLookAhead(_spawner, _boardState))
         {
-            LookAhead(spawner, boardState);
-            if (TrySpawnPending(spawner, position, boardState) is { } found) return found;
+            LookAhead(_spawner, _boardState);
+            if (TrySpawnPending(_spawner, _position, _boardState) is { } found) return found;
         }
-        return SpawnRandom(position, boardState, spawner);
+        return SpawnRandom(_position, _boardState, _spawner);
     }
 
     void Prepare(RandomColour_Spawner spawner, BoardState boardState)

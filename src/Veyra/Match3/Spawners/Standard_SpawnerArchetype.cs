@@ -13,18 +13,18 @@ public class Standard_SpawnerArchetype : SpawnerArchetype<Spawner>
         set => tileFactory = value;
     }
 
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner, out ContributionType contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
     {
-        contribution = ContributionType.Infinite;
+        _contribution = ContributionType.Infinite;
         return tileFactory == null ? null : [new PossibleFactoryContainer(tileFactory)];
     }
 
-    protected override void LevelStart(Spawner spawner, BoardState boardState) { }
+    protected override void LevelStart(Spawner _spawner, BoardState _boardState) { }
 
-    protected override void BoardRest(Spawner spawner, BoardState boardState) { }
+    protected override void BoardRest(Spawner _spawner, BoardState _boardState) { }
 
-    protected override bool CanSpawnTile(Spawner spawner, Int2 position, BoardState boardState) => true;
+    protected override bool CanSpawnTile(Spawner _spawner, Int2 _position, BoardState _boardState) => true;
 
-    protected override Tile SpawnTile(Spawner spawner, Int2 position, BoardState boardState) =>
-        TileFactory.CreateTile(position, boardState, new Match3Level.LevelTile { CreationSource = Match3Level.CreationSource.Spawner });
+    protected override Tile SpawnTile(Spawner _spawner, Int2 _position, BoardState _boardState) =>
+        TileFactory.CreateTile(_position, _boardState, new Match3Level.LevelTile { CreationSource = Match3Level.CreationSource.Spawner });
 }

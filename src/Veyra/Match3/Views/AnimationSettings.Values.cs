@@ -94,6 +94,6 @@ partial class AnimationSettings : IAnimationSettings
 
     public float ConveyorBeltMoveTime => conveyorBeltMoveTime;
 
-    public int ToFrameTime(float seconds) =>
-        seconds == 0 ? 0 : Math.Max(1, (int)MathF.Round(seconds * (1 / Clock.DeltaTime)));
+    public int ToFrameTime(float _seconds) =>
+        _seconds == 0 ? 0 : Math.Max(1, (int)MathF.Round(_seconds * (1 / Clock.DeltaTime)));
 }

@@ -4,5 +4,5 @@ namespace Veyra.Match3;
 public abstract partial class BaseViewData
 {
     /// <summary>Lights the piece up while the player holds it, if its view can.</summary>
-    public virtual void ShowSelected(bool selectionOn) { }
+    public virtual void ShowSelected(bool _selectionOn) { }
 }

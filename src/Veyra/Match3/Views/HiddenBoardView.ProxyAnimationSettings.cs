@@ -22,6 +22,6 @@ partial class HiddenBoardView
         public float PanToNextSectionDelay => 0;
         public float PanToNextSectionTime => 0;
 
-        public int ToFrameTime(float seconds) => 0;
+        public int ToFrameTime(float _seconds) => 0;
     }
 }

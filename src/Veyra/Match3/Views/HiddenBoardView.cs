@@ -9,9 +9,9 @@ public sealed partial class HiddenBoardView : IBoardView
 
     public IAnimationSettings AnimationSettings => proxyAnimationSettings;
 
-    public Task RunAnimation(TileAnimationEvent request) => Task.CompletedTask;
+    public Task RunAnimation(TileAnimationEvent _request) => Task.CompletedTask;
 
-    public Task RunAnimation(CellAnimationEvent request) => Task.CompletedTask;
+    public Task RunAnimation(CellAnimationEvent _request) => Task.CompletedTask;
 
-    public Task RunAnimation(BoardAnimationEvent request) => Task.CompletedTask;
+    public Task RunAnimation(BoardAnimationEvent _request) => Task.CompletedTask;
 }

@@ -21,5 +21,5 @@ public interface IAnimationSettings
     float PanToNextSectionTime { get; }
 
     /// <summary>How many frames a delay lasts: 0 for 0 seconds, else at least 1.</summary>
-    int ToFrameTime(float seconds);
+    int ToFrameTime(float _seconds);
 }

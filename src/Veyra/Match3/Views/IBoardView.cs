@@ -10,9 +10,9 @@ public interface IBoardView
 
     IAnimationSettings AnimationSettings { get; }
 
-    Task RunAnimation(TileAnimationEvent request);
+    Task RunAnimation(TileAnimationEvent _request);
 
-    Task RunAnimation(CellAnimationEvent request);
+    Task RunAnimation(CellAnimationEvent _request);
 
-    Task RunAnimation(BoardAnimationEvent request);
+    Task RunAnimation(BoardAnimationEvent _request);
 }

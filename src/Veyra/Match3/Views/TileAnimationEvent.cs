@@ -17,6 +17,6 @@ public struct TileAnimationEvent(AnimationType type, Tile tile, object? data, Ti
     /// <summary>The index of a homing bomb's flight, for requests that concern one.</summary>
     public object? Data = data;
 
-    public TileAnimationEvent(AnimationType type, Tile tile, Tile? target = null, Int2 targetPos = default, float animTime = 0)
-        : this(type, tile, null, target, targetPos, animTime) { }
+    public TileAnimationEvent(AnimationType _type, Tile _tile, Tile? _target = null, Int2 _targetPos = default, float _animTime = 0)
+        : this(_type, _tile, null, _target, _targetPos, _animTime) { }
 }
