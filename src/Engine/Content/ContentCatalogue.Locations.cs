@@ -18,7 +18,7 @@ public static partial class ContentCatalogue
         foreach (var address in keysAndLabels.SelectMany(from.Index.Find))
         {
             if (!seen.Add(address) || from.Find(address, type ?? typeof(object)) is not { } place) continue;
-            found.Add(new(address, from.Source.Locate(place.Entry), place.Loader.ContentType) { Path = place.Entry.Path });
+            found.Add(new(address, from.Source.Locate(place.Entry), place.Loader.ContentType));
         }
         return found;
     }
@@ -45,7 +45,7 @@ public static partial class ContentCatalogue
     }
 
     static IEnumerable<ContentEntry> EntriesOf(ContentStore from, IEnumerable<ContentLocation> locations) =>
-        locations.Select(l => from.Index.AtPath(l.Path) ?? throw new ContentException($"{l.PrimaryKey} is not part of the content at {from.Source.Place}."));
+        locations.SelectMany(l => from.FilesOf(l.PrimaryKey) is { Count: > 0 } files ? files : throw new ContentException($"{l.PrimaryKey} is not part of the content at {from.Source.Place}."));
 
     static List<ContentEntry> MissingFiles(ContentStore from, IEnumerable<ContentEntry> wanted)
     {

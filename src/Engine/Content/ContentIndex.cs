@@ -46,13 +46,8 @@ sealed class ContentIndex
     /// <summary>The address behind a key; an address stands for itself.</summary>
     public string Resolve(string key) => keys.GetValueOrDefault(key, key);
 
-    /// <summary>The addresses behind a key or label, in a stable order; none when there is no such thing.</summary>
-    public IEnumerable<string> Find(string keyOrLabel)
-    {
-        if (labels.TryGetValue(keyOrLabel, out var labelled)) return labelled;
-        string address = Resolve(keyOrLabel);
-        return byAddress.ContainsKey(address) ? [address] : [];
-    }
+    /// <summary>The addresses behind a key or label, in a stable order.</summary>
+    public IEnumerable<string> Find(string keyOrLabel) => labels.TryGetValue(keyOrLabel, out var labelled) ? labelled : [Resolve(keyOrLabel)];
 
     /// <summary>Takes the keys and labels of one catalogue file.</summary>
     /// <exception cref="ContentException">It can't be read, or names something that isn't there.</exception>

@@ -11,7 +11,7 @@ sealed class ContentLoaders
     ContentLoaders()
     {
         types = TypeCatalogue.Types;
-        byEnding = [.. TypeCatalogue.ConcreteTypesOf<IContentLoader>()
+        byEnding = [.. TypeCatalogue.ConcreteTypesOf<IContentLoader>().Where(t => t != typeof(RawLoader))
             .Select(t => (IContentLoader)Activator.CreateInstance(t, nonPublic: true)!)
             .SelectMany(l => l.Endings.Select(e => (e, l)))
             .OrderByDescending(e => e.e.Length)];

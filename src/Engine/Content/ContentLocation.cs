@@ -4,7 +4,4 @@ namespace Engine;
 /// <param name="PrimaryKey">Its address.</param>
 /// <param name="InternalId">The file or web address behind it.</param>
 /// <param name="ContentType">What loading it gives.</param>
-public sealed record ContentLocation(string PrimaryKey, string InternalId, Type ContentType)
-{
-    internal string Path { get; init; } = "";
-}
+public sealed record ContentLocation(string PrimaryKey, string InternalId, Type ContentType);

@@ -53,18 +53,24 @@ sealed class ContentStore(IContentSource source)
         string address = Index.Resolve(key);
         foreach (var entry in Index.At(address))
             if (LoaderOf(entry, asked) is { } loader) return new(address, entry, "", loader);
+        if (RawLoader.For(asked) is { } raw)
+            return (Index.AtPath(address) ?? Index.At(address).FirstOrDefault()) is { } any ? new(address, any, "", raw) : null;
         int slash = address.LastIndexOf('/');
         if (slash < 0) return null;
         foreach (var entry in Index.At(address[..slash]))
-            if (LoaderOf(entry, asked) is { } loader && PartsOf(entry, loader).Contains(address[(slash + 1)..]))
+            if (LoaderOf(entry, asked) is { } loader && (!source.IsOnDevice(entry) || PartsOf(entry, loader).Contains(address[(slash + 1)..])))
                 return new(address, entry, address[(slash + 1)..], loader);
         return null;
     }
 
-    /// <summary>Everything that can be loaded, for the check.</summary>
-    public IEnumerable<(ContentEntry Entry, IContentLoader Loader)> All() =>
-        Index.Entries.Where(e => Path.GetFileName(e.Path) != ContentIndex.FileName)
-            .SelectMany(e => ContentLoaders.Current.For(ContentLoaders.Current.EndingOf(e.Path)).Select(l => (e, l)));
+    /// <summary>The files that hold what an address means, or a part of which it is.</summary>
+    public IReadOnlyList<ContentEntry> FilesOf(string address)
+    {
+        if (Index.At(address) is { Count: > 0 } files) return files;
+        if (Index.AtPath(address) is { } file) return [file];
+        int slash = address.LastIndexOf('/');
+        return slash < 0 ? [] : Index.At(address[..slash]);
+    }
 
     public HashSet<string> PartsOf(ContentEntry entry, IContentLoader loader) =>
         parts.GetOrAdd(entry.Path, _ => [.. loader.PartsOf(FileOf(new(Index.AddressOf(entry), entry, "", loader)))]);
@@ -132,7 +138,7 @@ sealed class ContentStore(IContentSource source)
     ContentException Missing(string key, Type asked)
     {
         var others = Index.At(Index.Resolve(key));
-        if (others.Count > 0) return new($"{string.Join(" and ", others.Select(o => o.Path))} can't give a {asked.Name}.");
+        if (others.Count > 0 && RawLoader.For(asked) is null) return new($"{string.Join(" and ", others.Select(o => o.Path))} can't give a {asked.Name}.");
         return new($"There is no {asked.Name} at \"{key}\".{NearestName.Suggest(key, Index.Addresses)}");
     }
 }

@@ -10,7 +10,9 @@ namespace Engine;
 /// </summary>
 sealed partial class WebSource(string template, string cacheFolder) : IContentSource
 {
-    static readonly HttpClient client = new() { Timeout = TimeSpan.FromMinutes(5) };
+    /// <summary>A server that is silent for so long is taken for gone, so that a dead network doesn't hold up the start.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(15);
+    static readonly HttpClient client = new() { Timeout = patience };
 
     readonly Lock opening = new();
     Task? open;
@@ -43,17 +45,20 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
     {
         string unfinished = $"{CachedAt(entry.Hash)}.{Guid.NewGuid():N}";
         Directory.CreateDirectory(cacheFolder);
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(cancel);
         try
         {
             using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
             await using (var file = File.Create(unfinished))
             {
-                using var answer = await client.GetAsync(Locate(entry), HttpCompletionOption.ResponseHeadersRead, cancel);
+                silence.CancelAfter(patience);
+                using var answer = await client.GetAsync(Locate(entry), HttpCompletionOption.ResponseHeadersRead, silence.Token);
                 answer.EnsureSuccessStatusCode();
-                await using var body = await answer.Content.ReadAsStreamAsync(cancel);
+                await using var body = await answer.Content.ReadAsStreamAsync(silence.Token);
                 var buffer = new byte[81920];
-                for (int count; (count = await body.ReadAsync(buffer, cancel)) > 0;)
+                for (int count; (count = await body.ReadAsync(buffer, silence.Token)) > 0;)
                 {
+                    silence.CancelAfter(patience);
                     hash.AppendData(buffer, 0, count);
                     await file.WriteAsync(buffer.AsMemory(0, count), cancel);
                     received?.Invoke(count);
@@ -62,7 +67,7 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
             if (Convert.ToHexStringLower(hash.GetHashAndReset()) != entry.Hash) throw new ContentException("The fetched file is not what the manifest promises. Try again later.", entry.Path);
             File.Move(unfinished, CachedAt(entry.Hash), overwrite: true);
         }
-        catch (Exception error) when (error is HttpRequestException or IOException)
+        catch (Exception error) when (error is HttpRequestException or IOException || IsSilence(error, cancel))
         {
             throw new ContentException($"The file can't be fetched from {Locate(entry)}: {error.Message}", entry.Path, cause: error);
         }
@@ -85,7 +90,7 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
             await File.WriteAllTextAsync(unfinished, text, cancel);
             File.Move(unfinished, kept, overwrite: true);
         }
-        catch (HttpRequestException error)
+        catch (Exception error) when (error is HttpRequestException || IsSilence(error, cancel))
         {
             // Without a network, what an earlier run has fetched still serves.
             if (!File.Exists(kept)) throw new ContentException($"The content at {address} can't be reached: {error.Message}", cause: error);
@@ -93,6 +98,8 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
             Index = ContentManifest.Read(await File.ReadAllTextAsync(kept, cancel), kept);
         }
     }
+
+    static bool IsSilence(Exception error, CancellationToken cancel) => error is OperationCanceledException && !cancel.IsCancellationRequested;
 
     string CachedAt(string hash) => Path.Combine(cacheFolder, hash);
 

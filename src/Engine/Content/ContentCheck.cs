@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// <summary>Opens all content through the loaders that the game uses, and finds every fault at once.</summary>
+public static class ContentCheck
+{
+    /// <summary>
+    /// Checks the open content: that everything loads, every reference and key leads somewhere, and every field that needs a value
+    /// has one; then runs the game's own checks. Each fault names its file and line, and how to mend it.
+    /// </summary>
+    public static IReadOnlyList<ContentException> Run()
+    {
+        var faults = new List<ContentException>();
+        ContentPlaces.Begin();
+        try
+        {
+            ContentCatalogue.Reload();
+            var loaded = new List<object>();    // held, so that each is looked at as it was loaded
+            foreach (var place in ContentCatalogue.FindAll(faults.Add))
+                Collect(faults, () => loaded.Add(ContentCatalogue.Load(place)));
+            foreach (var content in loaded) Collect(faults, () => faults.AddRange(MissingValues.Find(content)));
+            foreach (var type in TypeCatalogue.ConcreteTypesOf<IContentCheck>())
+                Collect(faults, () => faults.AddRange(((IContentCheck)Activator.CreateInstance(type, nonPublic: true)!).Check()));
+        }
+        finally
+        {
+            ContentPlaces.End();
+            ContentCatalogue.Reload();
+        }
+        return [.. faults.SelectMany(f => f.Others.Prepend(f)).DistinctBy(f => (f.File, f.Line, f.Fault))
+            .OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
+    }
+
+    static void Collect(List<ContentException> faults, Action look)
+    {
+        try { look(); }
+        catch (ContentException fault) { faults.Add(fault); }
+        catch (Exception error) { faults.Add(new($"{error.GetType().Name}: {error.Message}", cause: error)); }
+    }
+}

@@ -1,0 +1,64 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Tests;
+
+public sealed class ContentCatalogueTests : ContentTest
+{
+    class Note : SettingsAsset { public string text = ""; }
+
+    void WriteNote(string path, string text = "") => Write(path, $$"""{ "class": "Note", "text": "{{text}}" }""");
+
+    [Fact]
+    public async Task Keys_and_labels_lead_to_content_in_a_stable_order()
+    {
+        WriteNote("notes/b.json");
+        WriteNote("notes/a.json");
+        WriteNote("notes/deep/c.json");
+        Write("script.lua", "return 1");
+        Write("catalogue.json", """{ "keys": { "Welcome": "notes/b" }, "labels": { "Early": ["script", "notes/*"] } }""");
+        Assert.Same(ContentCatalogue.Load<Note>("notes/b"), ContentCatalogue.Load<Note>("Welcome"));
+        var found = await ContentCatalogue.FindLocationsAsync(["Welcome", "Early", "unknown"]);
+        Assert.Equal(["notes/b", "script", "notes/a", "notes/deep/c"], found.Select(l => l.PrimaryKey));
+        Assert.Equal(Path.Combine(Folder, "notes/b.json"), found[0].InternalId);
+        Assert.Equal(3, (await ContentCatalogue.FindLocationsAsync("Early", typeof(Note))).Count);
+        Assert.Equal(0, await ContentCatalogue.FindDownloadSizeAsync(found));
+        Assert.Equal("return 1", ContentCatalogue.Load<string>("script"));
+        Assert.Equal(8, ContentCatalogue.Load<byte[]>("script.lua").Length);
+    }
+
+    [Fact]
+    public void Content_lasts_while_somebody_uses_it_and_is_read_again_after()
+    {
+        WriteNote("note.json", "first");
+        Use();
+        GC.Collect();
+        Assert.Equal("second", ContentCatalogue.Load<Note>("note").text);
+
+        // What a function held is surely forgotten once it has returned.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        void Use()
+        {
+            var note = ContentCatalogue.Load<Note>("note");
+            File.WriteAllText(Path.Combine(Folder, "note.json"), """{ "class": "Note", "text": "second" }""");
+            Assert.Same(note, ContentCatalogue.Load<Note>("note"));
+            Assert.True(ContentCatalogue.Release(note));
+            Assert.True(ContentCatalogue.Release(note));
+            Assert.Same(note, ContentCatalogue.Load<Note>("note"));
+            Assert.True(ContentCatalogue.Release(note));
+            Assert.False(ContentCatalogue.Release(new Note()));
+        }
+    }
+
+    [Fact]
+    public async Task A_tracked_copy_is_released_with_its_template()
+    {
+        Write("box.xml", "<Object name='Box' />");
+        var parent = new SceneObject("Parent");
+        var box = await ContentCatalogue.InstantiateAsync("box", parent);
+        Assert.Same(parent, box.Transform.Parent!.Object);
+        Assert.False(ContentCatalogue.ReleaseInstance(parent));
+        Assert.True(ContentCatalogue.ReleaseInstance(box));
+        Assert.True(box == null);
+        Assert.False(ContentCatalogue.ReleaseInstance(box));
+    }
+}

@@ -1,0 +1,62 @@
+namespace Engine.Tests;
+
+public sealed class ContentCheckTests : ContentTest
+{
+    class Wheel : Component
+    {
+        public SceneObject spoke = null!;
+        public SceneObject? cap;
+        public Wheel Running { get; set; } = null!;
+    }
+
+    class Garage : SettingsAsset
+    {
+        public Door door = new();
+        public AssetReference<SceneObject> car = new();
+        public string sign = "";
+    }
+
+    class Door { public string colour = null!; }
+
+    class FewFiles : IContentCheck
+    {
+        public IEnumerable<ContentException> Check() => ContentCatalogue.Has<Garage>("garage") ? [new("The garage is too small.", "garage.json", 1)] : [];
+    }
+
+    [Fact]
+    public void Lists_every_fault_of_all_files_with_its_cure()
+    {
+        Write("wheel.xml", """
+            <Object><Offer name="spoke" field="#.spoke" />
+              <Wheel />
+            </Object>
+            """);
+        Write("car.xml", """
+            <Object>
+              <Wheel />
+              <Use name="Front" template="wheel" spoke="wheel" />
+              <Use name="Back" template="wheel" />
+            </Object>
+            """);
+        Write("garage.json", """
+            { "class": "Garage",
+              "car": "cart",
+              "door": { }
+            }
+            """);
+        Write("broken.json", "{");
+        Write("sound/catalogue.json", """{ "keys": { "Horn": "horn" } }""");
+        string[] expected = [
+            "broken.json(1): This is no valid JSON.",
+            "car.xml(2): Wheel.spoke has no value.",
+            "car.xml(4): \"Back\" needs a value for spoke: write spoke=\"…\".",
+            "catalogue.json: Horn leads to \"sound/horn\", and there is nothing.",
+            "garage.json(1): Garage.car leads to \"cart\", and there is nothing. Did you mean car?",
+            "garage.json(1): The garage is too small.",
+            "garage.json(3): Garage.door.colour has no value.",
+        ];
+        var faults = ContentCheck.Run().Select(f => f.Message).Order(StringComparer.Ordinal).ToList();
+        Assert.Equal(expected.Length, faults.Count);
+        Assert.All(expected.Zip(faults), pair => Assert.StartsWith(pair.First, pair.Second));
+    }
+}
