@@ -53,8 +53,7 @@ sealed class ContentStore(IContentSource source)
         string address = Index.Resolve(key);
         foreach (var entry in Index.At(address))
             if (LoaderOf(entry, asked) is { } loader) return new(address, entry, "", loader);
-        if (RawLoader.For(asked) is { } raw)
-            return (Index.AtPath(address) ?? Index.At(address).FirstOrDefault()) is { } any ? new(address, any, "", raw) : null;
+        if (RawLoader.For(asked) is { } raw && (Index.AtPath(address) ?? Index.At(address).FirstOrDefault()) is { } any) return new(address, any, "", raw);
         int slash = address.LastIndexOf('/');
         if (slash < 0) return null;
         foreach (var entry in Index.At(address[..slash]))

@@ -55,7 +55,7 @@ static class MissingValues
     static IEnumerable<ContentException> FindInValue(object value, string path, HashSet<object> seen, AuthoredNode? place, HashSet<(EngineObject, string)> offered)
     {
         if (value is AssetReference { IsKeyValid: true } reference)
-            return ContentCatalogue.Has<object>(reference.Address) ? [] : [Fault(place, $"{path} leads to \"{reference.Address}\", and there is nothing.{ContentCatalogue.Suggest(reference.Address)}")];
+            return ContentCatalogue.Has<object>(reference.Address) ? [] : [Fault(ContentPlaces.Of(reference) ?? place, $"{path} leads to \"{reference.Address}\", and there is nothing.{ContentCatalogue.Suggest(reference.Address)}")];
         if (value is string or AuthoredEvent || value.GetType().IsPrimitive) return [];
         if (value is IDictionary map) value = map.Values;
         if (value is IEnumerable items)

@@ -48,7 +48,7 @@ abstract class AuthoredReader
         if (node.Text is { } text)
         {
             if (text.Length == 0 && type.IsClass && type != typeof(string) && type != typeof(object)) return ValueShape.Of(type).IsList ? ReadList(node, type) : null;
-            if (typeof(AssetReference).IsAssignableFrom(type)) return ReadAssetReference(text, type);
+            if (typeof(AssetReference).IsAssignableFrom(type)) return ReadAssetReference(node, type);
             if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type)) return TextValue.Parse(text, type);
         }
         var shape = ValueShape.Of(type);
@@ -66,10 +66,11 @@ abstract class AuthoredReader
         return made;
     }
 
-    static object ReadAssetReference(string text, Type type)
+    static object ReadAssetReference(AuthoredNode node, Type type)
     {
         var made = (AssetReference)Activator.CreateInstance(type, nonPublic: true)!;
-        made.Address = text;
+        made.Address = node.Text!;
+        ContentPlaces.Note(made, node);
         return made;
     }
 

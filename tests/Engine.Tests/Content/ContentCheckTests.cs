@@ -51,12 +51,12 @@ public sealed class ContentCheckTests : ContentTest
             "car.xml(2): Wheel.spoke has no value.",
             "car.xml(4): \"Back\" needs a value for spoke: write spoke=\"…\".",
             "catalogue.json: Horn leads to \"sound/horn\", and there is nothing.",
-            "garage.json(1): Garage.car leads to \"cart\", and there is nothing. Did you mean car?",
             "garage.json(1): The garage is too small.",
+            "garage.json(2): Garage.car leads to \"cart\", and there is nothing. Did you mean car?",
             "garage.json(3): Garage.door.colour has no value.",
         ];
         var faults = ContentCheck.Run().Select(f => f.Message).Order(StringComparer.Ordinal).ToList();
-        Assert.Equal(expected.Length, faults.Count);
+        Assert.True(expected.Length == faults.Count, string.Join("\n", faults));
         Assert.All(expected.Zip(faults), pair => Assert.StartsWith(pair.First, pair.Second));
     }
 }

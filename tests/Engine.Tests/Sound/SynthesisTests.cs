@@ -20,7 +20,7 @@ public sealed class SynthesisTests : EngineTest
     [Fact]
     public void Every_effect_of_the_game_reaches_its_loudness_without_clipping()
     {
-        var book = new SoundBook(RecipeNode.Parse(SoundFiles.Own("effects.json")));
+        var book = new SoundBook(RecipeNode.Parse(SoundFiles.Own("effects.sounds.json")));
         Parallel.ForEach(book.Cues, cue =>
         {
             var sound = SoundRenderer.Render(cue, 0);
@@ -61,8 +61,8 @@ public sealed class SynthesisTests : EngineTest
     [Fact]
     public void A_piece_takes_over_what_it_is_like()
     {
-        var effects = new SoundBook(RecipeNode.Parse(SoundFiles.Own("effects.json")));
-        var music = new MusicBook(RecipeNode.Parse(SoundFiles.Own("music.json")), effects);
+        var effects = new SoundBook(RecipeNode.Parse(SoundFiles.Own("effects.sounds.json")));
+        var music = new MusicBook(RecipeNode.Parse(SoundFiles.Own("music.sounds.json")), effects);
         Assert.Empty(Log);
         Assert.Equal(5, music.Pieces.Count);
         Assert.Same(music.Find("Music_Home"), music.Find("Music_PF_Env_Steps"));

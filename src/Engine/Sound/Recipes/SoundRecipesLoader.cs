@@ -1,6 +1,6 @@
 namespace Engine;
 
-sealed class SoundRecipesLoader() : ContentLoader<SoundRecipes>(".json")
+sealed class SoundRecipesLoader() : ContentLoader<SoundRecipes>(".sounds.json")
 {
     public override bool LoadsInBackground => true;
 
