@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Engine.Tests;
 
 /// <summary>Begins each test with an empty content folder of its own.</summary>
@@ -5,7 +7,8 @@ public abstract class ContentTest : EngineTest
 {
     protected readonly string Folder = Directory.CreateTempSubdirectory("content-").FullName;
 
-    protected ContentTest() => ContentCatalogue.Open(Folder);
+    /// <inheritdoc/>
+    protected ContentTest(params Assembly[] layers) : base(layers) => ContentCatalogue.Open(Folder);
 
     protected void Write(string path, string text)
     {

@@ -1,0 +1,36 @@
+namespace Engine.Tests;
+
+public sealed class MotionTemplateTests : ContentTest
+{
+    [Fact]
+    public void ATemplateBringsItsAnimatorAndParticlesAlong()
+    {
+        Write("door.animator.xml", """
+            <Animator> <Bool name="Open" /> <State name="Shut"> <Go to="Open" when="Open" /> </State> <State name="Open" />
+              <Clip name="Open" seconds="0.5"> <Keys of="Leaf" field="Transform.LocalScale.x"> <Key at="0" value="1" /> <Key at="0.5" value="0" /> </Keys>
+                <Event at="0.5" call="#Dust.ParticleSystem.Emit(5)" />
+              </Clip>
+            </Animator>
+            """);
+        Write("door.xml", """
+            <Object name="Door"> <Animator controller="door" />
+              <Object name="Leaf" />
+              <Object name="Dust">
+                <ParticleSystem emits="false" startLifetime="1 2" sizeOverLife="0 1; 1 0" startColor="#FF0000">
+                  <bursts> <ParticleBurst time="0.5" count="3 6" /> </bursts>
+                </ParticleSystem>
+              </Object>
+            </Object>
+            """);
+        var template = ContentCatalogue.Load<SceneObject>("door");
+        SceneObject first = template.Instantiate(), second = template.Instantiate();
+        first.GetComponent<Animator>()!.SetBool("Open", true);
+        Step(4);
+        Assert.Equal((0, 1), (first.Transform.Find("Leaf")!.LocalScale.X, second.Transform.Find("Leaf")!.LocalScale.X));
+        ParticleSystem dust = first.GetComponentInChildren<ParticleSystem>()!, other = second.GetComponentInChildren<ParticleSystem>()!;
+        Assert.Equal((5, 0), (dust.ParticleCount, other.ParticleCount));
+        Assert.Equal(new NumberRange(3, 6), dust.Bursts[0].Count);
+        Assert.NotSame(dust.Bursts[0], other.Bursts[0]);
+        Assert.Empty(Log);
+    }
+}
