@@ -31,8 +31,9 @@ partial class BoardController
             var position = new Int2(entry.Position.X, size.Y - 1 - entry.Position.Y);
             var tile = (entry.Tile.OrNull() ?? throw MissingFactory("tile", position)).CreateTile(position, board, entry);
             foreach (var square in Footprint(position, tile.Size, size.XY, entry.Tile!)) board.Tiles[square] = tile;
-            board.RegisterArchetypeOnBoard(tile.TileArchetype);
         }
+        // The board was made without its tiles.
+        board.RegisterArchetypesOnBoard();
         return board;
     }
 

@@ -13,7 +13,7 @@ public sealed partial class BoardState
         uniqueArchetypesOnBoard.Add(_archetype);
     }
 
-    void RegisterArchetypesOnBoard()
+    internal void RegisterArchetypesOnBoard()
     {
         uniqueArchetypesOnBoard.Clear();
         ICellTileArchetype? last = null;

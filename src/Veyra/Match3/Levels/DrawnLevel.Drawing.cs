@@ -51,44 +51,49 @@ partial class DrawnLevel
     {
         var cells = new List<LevelCell>();
         var tiles = new List<LevelTile>();
-        var covered = new HashSet<Int2>();
         for (int y = 0; y < Height; y++)
             for (int x = 0; x < Width; x++)
-                if (board[y][x] != NoSquare) DrawSquare(new Int2(x, y), cells, tiles, covered);
-        foreach (var tile in tiles)
-            if (covered.Contains(tile.Position))
-                Report($"{tile.Tile!.Name} at {Place(ToLevel(tile.Position))} stands on a square that a larger piece covers: write \"{Nothing}\" there.");
+                if (board[y][x] != NoSquare) DrawSquare(new Int2(x, y), cells, tiles);
         Cells = [.. cells];
         Tiles = [.. tiles];
+        CheckLargePieces();
     }
 
-    void DrawSquare(Int2 square, List<LevelCell> cells, List<LevelTile> tiles, HashSet<Int2> covered)
+    void DrawSquare(Int2 square, List<LevelCell> cells, List<LevelTile> tiles)
     {
-        int firstCell = cells.Count;
-        LevelTile? tile = null;
+        var ground = new List<LevelCell>();
+        LevelTile? standing = null;
         foreach (var (factory, parameters) in PiecesAt(square))
         {
             if (factory.ValidateParameters(parameters) is { } fault) Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
             if (factory is CellFactory cell)
             {
-                int same = cells.FindIndex(firstCell, other => other.Position.Z == cell.Layer);
-                if (same >= 0) Report($"{cells[same].Cell!.Name} and {cell.Name} at {Place(square)} both lie on layer {cell.Layer}.");
-                cells.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
-                continue;
+                if (ground.Exists(other => other.Position.Z == cell.Layer)) Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.");
+                ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
             }
-            if (tile is { } other2) Report($"{other2.Tile!.Name} and {factory.Name} stand on the same square, {Place(square)}.");
-            tile = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
+            else if (standing is null) standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
+            else Report($"{factory.Name} at {Place(square)} stands on the same square as {standing.Value.Tile!.Name}.");
         }
+        if (!ground.Exists(cell => cell.Position.Z == 0)) ground.Insert(0, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
+        if (standing is null && board[square.Y][square.X] != Nothing && ground.Exists(cell => cell.Cell!.CellArchetype.AllowTiles))
+            standing = new LevelTile { Position = ToLevel(square), Tile = letters.filler };
+        cells.AddRange(ground);
+        if (standing is { } tile) tiles.Add(tile);
+    }
 
-        if (cells.FindIndex(firstCell, cell => cell.Position.Z == 0) < 0) cells.Insert(firstCell, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
-        bool holdsTiles = cells.Skip(firstCell).Any(cell => cell.Cell!.CellArchetype.AllowTiles);
-        if (tile is null && holdsTiles && board[square.Y][square.X] != Nothing) tile = new LevelTile { Position = ToLevel(square), Tile = letters.filler };
-        if (tile is not { } made) return;
-        tiles.Add(made);
-        if (made.Tile is not Standard_TileFactory { Size: var size }) return;
-        for (int x = 0; x < size.X; x++)
-            for (int up = 0; up < size.Y; up++)
-                if (x + up > 0) covered.Add(made.Position + new Int2(x, up));
+    /// <summary>A piece of several squares reaches to the right and upwards, where nothing else may stand.</summary>
+    void CheckLargePieces()
+    {
+        foreach (var large in Tiles)
+        {
+            if (large.Tile is not Standard_TileFactory { Size: var size } || size == Int2.One) continue;
+            foreach (var other in Tiles)
+            {
+                var reach = other.Position - large.Position;
+                if (reach != Int2.Zero && reach.X >= 0 && reach.Y >= 0 && reach.X < size.X && reach.Y < size.Y)
+                    Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} stands on a square that {large.Tile.Name} covers: write \"{Nothing}\" there.");
+            }
+        }
     }
 
     IEnumerable<(BaseFactory Factory, string? Parameters)> PiecesAt(Int2 square)

@@ -70,7 +70,7 @@ public class DrawnLevelTests
     [InlineData("rr/r", "Row 2 of board, \"r\", has 1 letters, and the first row of the board 2.")]
     [InlineData("r#/r#", "The board has an empty margin")]
     [InlineData("rx/rr", "The letter \"x\" at row 1, column 2 means nothing")]
-    [InlineData("rr/Sr", "stands on a square that a larger piece covers")]
+    [InlineData("rr/Sr", "stands on a square that Sofa covers")]
     [InlineData("rT/rr", "Bomb at row 1, column 2: Missing parameters!")]
     public void AFaultNamesItsPlace(string rows, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Draw(level =>
