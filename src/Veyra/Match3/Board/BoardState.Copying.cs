@@ -12,7 +12,7 @@ public sealed partial class BoardState
     {
         IsCopy = true;
         Tiles = new(source.Tiles.Width, source.Tiles.Height);
-        Cells = new(source.Cells.Width, source.Cells.Height, source.Cells.Layers);
+        Cells = source.Cells.Empty();
         bool anyAnimating = CopyPieces(source);
         HorizontalWalls = source.HorizontalWalls.Copy();
         VerticalWalls = source.VerticalWalls.Copy();
@@ -46,7 +46,7 @@ public sealed partial class BoardState
         for (int i = 0; i < tiles.Length; i++)
         {
             if (tiles[i] is not { } tile) continue;
-            Tiles.Items[i] = tile.Copy();
+            Tiles.Set(i, tile.Copy());
             anyAnimating |= tile.Animating;
         }
         var cells = source.Cells.Items;

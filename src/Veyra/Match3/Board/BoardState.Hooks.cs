@@ -16,37 +16,43 @@ public sealed partial class BoardState
         foreach (var spawner in Spawners) spawner.SpawnerArchetype.OnLevelStart(spawner, this);
     }
 
-    void RunOnTickCallbacks()
+    void RunOnTickCallbacks(PieceHooks hooksOfTiles)
     {
-        for (int i = 0; i < Tiles.Items.Length; i++)
-            if (Tiles.Items[i] is { } tile) tile.TileArchetype.OnTick(tile, this);
-        for (int i = 0; i < Cells.Items.Length; i++)
-            if (Cells.Items[i] is { } cell) cell.CellArchetype.OnTick(cell, this);
+        if ((hooksOfTiles & PieceHooks.Tick) != 0)
+        {
+            for (int i = 0; i < Tiles.Items.Length; i++)
+                if (Tiles.Items[i] is { } tile && (tile.Hooks & PieceHooks.Tick) != 0) tile.TileArchetype.OnTick(tile, this);
+        }
+        CallCells(PieceHooks.Tick, static (cell, board) => cell.CellArchetype.OnTick(cell, board));
         for (int i = 0; i < uniqueArchetypesOnBoard.Count; i++) uniqueArchetypesOnBoard[i].OnBoardTick(this);
     }
 
     void RunOnTurnCallbacks()
     {
-        for (int i = 0; i < Cells.Items.Length; i++)
-            if (Cells.Items[i] is { } cell) cell.CellArchetype.OnTurn(cell, this);
+        CallCells(PieceHooks.Turn, static (cell, board) => cell.CellArchetype.OnTurn(cell, board));
         for (int i = 0; i < Tiles.Items.Length; i++)
-            if (Tiles.Items[i] is { } tile) tile.TileArchetype.OnTurn(tile, this);
+            if (Tiles.Items[i] is { } tile && (tile.Hooks & PieceHooks.Turn) != 0) tile.TileArchetype.OnTurn(tile, this);
         QueueOnTurnCallbacks = false;
     }
 
     void NotifyBoardRest()
     {
         foreach (var spawner in Spawners) spawner.SpawnerArchetype.OnBoardRest(spawner, this);
-        for (int i = 0; i < Cells.Items.Length; i++)
-            if (Cells.Items[i] is { } cell) cell.CellArchetype.OnRest(cell, this);
+        CallCells(PieceHooks.Rest, static (cell, board) => cell.CellArchetype.OnRest(cell, board));
         if (!Moves.MoveMadeSinceLastRest) return;
-        for (int i = 0; i < Cells.Items.Length; i++)
-            if (Cells.Items[i] is { } cell) cell.CellArchetype.OnRestAfterMove(cell, this);
+        CallCells(PieceHooks.RestAfterMove, static (cell, board) => cell.CellArchetype.OnRestAfterMove(cell, board));
         for (int i = 0; i < uniqueArchetypesOnBoard.Count; i++) uniqueArchetypesOnBoard[i].OnBoardRestAfterMove(this);
-        for (int i = 0; i < Cells.Items.Length; i++)
-            if (Cells.Items[i] is { } cell) cell.CellArchetype.OnRestAfterMoveLate(cell, this);
+        CallCells(PieceHooks.RestAfterMoveLate, static (cell, board) => cell.CellArchetype.OnRestAfterMoveLate(cell, board));
         Moves.MoveMadeSinceLastRest = false;
         // What these hooks changed settles before the next rest.
         lastFluxTick = TickCount;
+    }
+
+    /// <summary>Calls a hook of all cells that have made it their own; usually there is none.</summary>
+    void CallCells(PieceHooks hook, Action<Cell, BoardState> call)
+    {
+        if ((Cells.Hooks & hook) == 0) return;
+        for (int i = 0; i < Cells.Items.Length; i++)
+            if (Cells.Items[i] is { } cell && (cell.Hooks & hook) != 0) call(cell, this);
     }
 }

@@ -5,6 +5,8 @@ public sealed partial class BoardState
     /// <summary>The last tick that began with something moving, or in which the rest after a move was complete.</summary>
     uint lastFluxTick;
 
+    bool cellsMayChange = true;
+
     /// <summary>A piece is changing in several steps.</summary>
     bool inFlux;
 
@@ -33,10 +35,15 @@ public sealed partial class BoardState
 
     public bool AllCellsAtRest()
     {
+        if (!cellsMayChange) return true;
         foreach (var cell in Cells.Items)
             if (cell is not null && (cell.State != CellState.AtRest || cell.Animating)) return false;
+        cellsMayChange = false;
         return true;
     }
+
+    /// <summary>A cell has been destroyed or animates. Otherwise nobody has to look at them.</summary>
+    internal void NoteCellChange() => cellsMayChange = true;
 
     public void ToggleBoardInFlux(bool _inFlux) => inFlux = _inFlux;
 

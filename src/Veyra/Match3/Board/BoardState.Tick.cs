@@ -11,15 +11,22 @@ public sealed partial class BoardState
     /// </summary>
     public void Tick()
     {
-        if (lastFluxTick != TickCount && !AllTilesAtRest()) lastFluxTick = TickCount;
-        RepairTilePositions();
-        ClearMatchedAndDestroyed();
+        var survey = SurveyTiles();
+        if (!survey.AllAtRest) lastFluxTick = TickCount;
+        // From here on, quiet says that nothing has happened since that look, and nothing was going on then.
+        bool quiet = survey.AllAtRest && AllCellsAtRest() && !FirstTick;
+        if (!quiet) ClearMatchedAndDestroyed();
         if (FirstTick) TriggerOnStartCallbacks();
-        Spawning.SpawnQueuedTiles();
-        Matches.FindNewMatches();
-        Positioning.UpdateFallingTiles();
-        Spawning.SpawnNewTiles();
-        RunOnTickCallbacks();
+        quiet &= !Spawning.SpawnQueuedTiles();
+        quiet &= !Matches.FindNewMatches();
+        // With a resting tile on every square, none falls and none is missing.
+        quiet &= !survey.AnyEmpty;
+        if (!quiet)
+        {
+            Positioning.UpdateFallingTiles();
+            Spawning.SpawnNewTiles();
+        }
+        RunOnTickCallbacks(quiet ? survey.Hooks : PieceHooks.All);
         TickCount++;
         if (QueueOnTurnCallbacks && AtRest) RunOnTurnCallbacks();
         if (AtRest)
@@ -51,25 +58,6 @@ public sealed partial class BoardState
         {
             view.AnimationsEnabled = animationsEnabled;
         }
-    }
-
-    // A rule that moves a tile in the grid and forgets to tell it is put right here, and reported.
-    void RepairTilePositions()
-    {
-        var tiles = Tiles.Items;
-        for (int i = 0; i < tiles.Length; i++)
-        {
-            if (tiles[i] is not { } tile || tile.Size != Int2.One) continue;
-            if (tile.Position.X * Tiles.Height + tile.Position.Y != i || (uint)tile.Position.Y >= (uint)Tiles.Height)
-                RepairTilePosition(tile, new(i / Tiles.Height, i % Tiles.Height));
-        }
-    }
-
-    void RepairTilePosition(Tile tile, Int2 place)
-    {
-        EngineLog.Error($"Tile {tile.TileArchetype.Name} at array position ({place.X}, {place.Y}) was incorrectly marked with position {tile.Position}, attempting to repair");
-        if (Tiles.Contains(tile.Position) && Tiles[tile.Position] == tile) Tiles[tile.Position] = null;
-        tile.Position = place;
     }
 
     void ClearMatchedAndDestroyed()

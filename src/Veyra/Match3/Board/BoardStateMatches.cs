@@ -30,16 +30,23 @@ public sealed class BoardStateMatches(BoardState _boardState)
     /// Takes new matches. The player's own, at one of the swapped tiles, is taken at once; one that falling tiles have formed
     /// waits until everything around it rests.
     /// </summary>
-    public void FindNewMatches()
+    /// <returns>Whether there was one to take.</returns>
+    public bool FindNewMatches()
     {
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         var lastSwap = boardState.Moves.LastSwap;
         var found = MatchAnalyzer.FindMatches(boardState.Tiles, false, min, max, lastSwap, out bool any);
-        if (!any) return;
+        if (!any) return false;
         matches.Clear();
         matches.AddRange(found);
+        bool taken = false;
         foreach (var match in matches)
-            if (ContainsSwapped(match, lastSwap) || MatchSurroundedByRestingTiles(match)) Take(match);
+        {
+            if (!ContainsSwapped(match, lastSwap) && !MatchSurroundedByRestingTiles(match)) continue;
+            Take(match);
+            taken = true;
+        }
+        return taken;
     }
 
     /// <summary>Nothing beside the match moves, and nothing is on its way into an empty square beside it.</summary>

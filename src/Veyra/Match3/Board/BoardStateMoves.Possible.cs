@@ -5,7 +5,10 @@ public sealed partial class BoardStateMoves
     /// <summary>Tiles that make a move only by matching.</summary>
     readonly List<Tile> workingTiles = [];
 
+    ColourLines? colourLines;
+
     /// <summary>Whether the player has a move left. Moves that need no trial are looked for first.</summary>
+    /// <remarks>A trial counts as the last swap, like a move.</remarks>
     public bool IsMovePossible()
     {
         workingTiles.Clear();
@@ -14,39 +17,84 @@ public sealed partial class BoardStateMoves
         {
             if (tile is null || !IsInPlay(tile.Position, min, max)) continue;
             if (tile.TileArchetype.CanTap(tile)) return true;
-            switch (tile.TileArchetype.SwapType)
+            if (tile is not { CanSwap: true }) continue;
+            if (tile.TileArchetype.SwapType == TileSwapType.SwapAlways)
             {
-                case TileSwapType.SwapAlways when HasFreeSwap(tile, min, max): return true;
-                case TileSwapType.SwapMatch when tile is { CanSwap: true, CanMatch: true }: workingTiles.Add(tile); break;
+                foreach (var step in DirectionUtils.DirectionVectors)
+                    if (CanSwapFreely(tile, tile.Position + step, min, max)) return true;
             }
+            else if (tile is { CanMatch: true, TileArchetype.SwapType: TileSwapType.SwapMatch }) workingTiles.Add(tile);
         }
         foreach (var tile in workingTiles)
             foreach (var step in DirectionUtils.DirectionVectors)
-                if (MakesMatch(tile, tile.Position + step, min, max)) return true;
+                if (CanSwapToMatch(tile, tile.Position + step, min, max) && TrialMakesMatch(tile, tile.Position + step, min, max)) return true;
         return false;
     }
 
-    bool HasFreeSwap(Tile tile, Int2 min, Int2 max)
+    /// <summary>Adds every move of the board, in the order of its tiles: taps, then swaps in each direction.</summary>
+    internal void FindAllMoves(List<AIMove> _moves)
     {
-        foreach (var step in DirectionUtils.DirectionVectors)
+        boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
+        colourLines ??= new(boardState.Tiles.Width, boardState.Tiles.Height);
+        colourLines.Read(boardState.Tiles, Int2.Zero, new(boardState.Tiles.Width - 1, boardState.Tiles.Height - 1));
+        bool anyBefore = colourLines.FindLines();
+        if (!anyBefore) colourLines.FindExchanges();
+        foreach (var tile in boardState.Tiles.Items)
         {
-            var target = tile.Position + step;
-            if (!CanReach(tile, target, min, max)) continue;
-            var other = boardState.Tiles[target];
-            if (other is not null && (other.TileArchetype.SwapType == TileSwapType.Fixed || !other.CanSwap)) continue;
-            if (tile.TileArchetype.CanSwap(boardState, tile, other)) return true;
+            if (tile is null || !IsInPlay(tile.Position, min, max)) continue;
+            if (tile.TileArchetype.CanTap(tile)) _moves.Add(new(AIMove.MoveType.TapTile, tile.Position));
+            if (!tile.CanSwap) continue;
+            var type = tile.TileArchetype.SwapType;
+            if (type == TileSwapType.Fixed || (type == TileSwapType.SwapMatch && !tile.CanMatch)) continue;
+            foreach (var direction in DirectionUtils.Directions)
+            {
+                var target = DirectionUtils.AddDirection(tile.Position, direction);
+                if (type == TileSwapType.SwapAlways)
+                {
+                    if (CanSwapFreely(tile, target, min, max)) _moves.Add(new(AIMove.MoveType.SwapTiles, tile.Position, target));
+                }
+                else if (FindMatchColour(tile, target, direction, min, max, anyBefore) is { } colour)
+                    _moves.Add(new(AIMove.MoveType.SwapTiles, tile.Position, target, colour));
+            }
         }
-        return false;
     }
 
-    // Tries the swap on the grid and takes it back.
-    bool MakesMatch(Tile tile, Int2 target, Int2 min, Int2 max)
+    /// <summary>Undoes a trial. A kind may refuse the way back, but the board has to come out as it was.</summary>
+    internal void TakeBack(Tile _tile, Tile? _other, Int2 _start)
     {
-        if (!CanReach(tile, target, min, max)) return false;
+        if (!SwapTiles(SwapOf(_tile, _other, _start), false)) Exchange(_tile, _other, _start);
+    }
+
+    /// <summary>The colour of the first match on the board after a swap; null when it makes none or can't be made.</summary>
+    TileColour? FindMatchColour(Tile tile, Int2 target, Direction direction, Int2 min, Int2 max, bool anyBefore)
+    {
+        // Most swaps make no line. Where just one of the two tiles gets into one, its colour is the answer.
+        bool tileMatches = false, otherMatches = false;
+        if (!anyBefore)
+        {
+            colourLines!.GetExchange(tile.Position, direction, out tileMatches, out otherMatches);
+            if (!tileMatches && !otherMatches) return null;
+        }
+        if (!CanSwapToMatch(tile, target, min, max)) return null;
         var other = boardState.Tiles[target];
-        if (other is not (null or { CanSwap: true, CanMatch: true, TileArchetype.SwapType: TileSwapType.SwapMatch })) return false;
-        if (!tile.TileArchetype.CanSwap(boardState, tile, other)) return false;
+        if (tileMatches != otherMatches) return ((IMatchableTile)(tileMatches ? tile : other!)).Colour;
+
+        var lastSwap = LastSwap;
         var start = tile.Position;
+        var swap = SwapOf(tile, other, target);
+        if (!SwapTiles(swap, false)) return null;
+        var matches = boardState.Matches.MatchAnalyzer.FindMatches(boardState.Tiles, swap);
+        TileColour? colour = matches.Count > 0 ? matches[0].MatchColour : null;
+        TakeBack(tile, other, start);
+        LastSwap = lastSwap;
+        return colour;
+    }
+
+    // Makes the swap on the grid, looks around both squares and takes it back.
+    bool TrialMakesMatch(Tile tile, Int2 target, Int2 min, Int2 max)
+    {
+        var start = tile.Position;
+        var other = boardState.Tiles[target];
         if (!SwapTiles(SwapOf(tile, other, target), false)) return false;
         bool made = boardState.Matches.MatchAnalyzer.HasMatches(boardState.Tiles,
             new(Math.Clamp(Math.Min(start.X, target.X) - 2, min.X, max.X), Math.Clamp(Math.Min(start.Y, target.Y) - 2, min.Y, max.Y)),
@@ -55,10 +103,22 @@ public sealed partial class BoardStateMoves
         return made;
     }
 
-    /// <summary>Undoes a trial. A kind may refuse the way back, but the board has to come out as it was.</summary>
-    internal void TakeBack(Tile _tile, Tile? _other, Int2 _start)
+    /// <summary>For a tile whose swaps stand without a match.</summary>
+    bool CanSwapFreely(Tile tile, Int2 target, Int2 min, Int2 max)
     {
-        if (!SwapTiles(SwapOf(_tile, _other, _start), false)) Exchange(_tile, _other, _start);
+        if (!CanReach(tile, target, min, max)) return false;
+        var other = boardState.Tiles[target];
+        return other is null or { CanSwap: true, TileArchetype.SwapType: not TileSwapType.Fixed }
+            && tile.TileArchetype.CanSwap(boardState, tile, other);
+    }
+
+    /// <summary>For a tile whose swaps need a match; whether there is one is another question.</summary>
+    bool CanSwapToMatch(Tile tile, Int2 target, Int2 min, Int2 max)
+    {
+        if (!CanReach(tile, target, min, max)) return false;
+        var other = boardState.Tiles[target];
+        return other is null or { CanSwap: true, CanMatch: true, TileArchetype.SwapType: TileSwapType.SwapMatch }
+            && TileSwap.IsValid(boardState, tile, other, target);
     }
 
     bool CanReach(Tile tile, Int2 target, Int2 min, Int2 max) => IsInPlay(target, min, max)

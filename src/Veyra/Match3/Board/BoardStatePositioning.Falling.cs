@@ -18,18 +18,27 @@ public sealed partial class BoardStatePositioning
     public void UpdateFallingTiles()
     {
         UpdateFallingStates();
+        if (!AnyFalling()) return;
         waitingPass = ++passCount;
         passCount++;
         while (MoveFallingTiles()) { }
         UpdateFallingStates();
     }
 
+    bool AnyFalling()
+    {
+        foreach (var tile in boardState.Tiles.Items)
+            if (tile is { State: TileState.Falling }) return true;
+        return false;
+    }
+
     bool MoveFallingTiles()
     {
         bool moved = false;
+        var tiles = boardState.Tiles.Items;
         for (int y = height - 1; y >= 0; y--)
-            for (int x = 0; x < width; x++)
-                if (boardState.Tiles[x, y] is { State: TileState.Falling } tile) moved |= MoveFallingTile(tile);
+            for (int i = y; i < tiles.Length; i += height)
+                if (tiles[i] is { State: TileState.Falling } tile) moved |= MoveFallingTile(tile);
         return moved;
     }
 
@@ -93,12 +102,26 @@ public sealed partial class BoardStatePositioning
         else UpdateFallingTileStatesFast();
     }
 
-    // While everything falls down, a single sweep from the bottom finds them all; in the bottom row nothing falls.
+    // While everything falls down, a single sweep from the bottom finds them all; in the bottom row nothing falls. Most tiles
+    // are shut in by others that rest, so the squares into which something could move are marked first.
     void UpdateFallingTileStatesFast()
     {
+        if (cachedCells.Length == 0) ConstructCellCache();
+        var tiles = boardState.Tiles.Items;
+        Span<bool> isOpen = stackalloc bool[tiles.Length + 1];
+        for (int i = 0; i < tiles.Length; i++) isOpen[i] = tiles[i] is null or { State: TileState.Falling };
+        isOpen[tiles.Length] = false;
         for (int y = height - 2; y >= 0; y--)
-            for (int x = 0; x < width; x++)
-                if (boardState.Tiles[x, y] is { State: TileState.AtRest } tile && MayStartToFall(tile)) tile.State = TileState.Falling;
+        {
+            for (int i = y; i < tiles.Length; i += height)
+            {
+                ref readonly var targets = ref fallTargets[i];
+                if (!(isOpen[targets.Straight] | isOpen[targets.Left] | isOpen[targets.Right])) continue;
+                if (tiles[i] is not { State: TileState.AtRest } tile || !MayStartToFall(tile)) continue;
+                tile.State = TileState.Falling;
+                isOpen[i] = true;
+            }
+        }
     }
 
     void UpdateFallingTilesState()

@@ -7,6 +7,8 @@ public sealed partial class BoardStatePositioning
     /// <summary>By square, in sweep order; empty until somebody asks.</summary>
     CachedCellData[] cachedCells = EmptyCellCache;
 
+    FallTargets[] fallTargets = [];
+
     /// <summary>Chooses the general way to find tiles that begin to fall.</summary>
     bool hasNonStandardGravity;
 
@@ -61,7 +63,16 @@ public sealed partial class BoardStatePositioning
             };
         }
         cachedCells = cells;
+        fallTargets = new FallTargets[cells.Length];
+        for (int i = 0; i < cells.Length; i++)
+        {
+            var position = new Int2(i / height, i % height);
+            bool leadsOn = GetCachedCellAtPosition(cells[i].FallPosition) is { AllowTiles: true } or { AllowFall: true };
+            fallTargets[i] = new(IndexOf(leadsOn ? cells[i].FallPosition : null), IndexOf(GetFallDownLeftPosition(position)), IndexOf(GetFallDownRightPosition(position)));
+        }
     }
+
+    int IndexOf(Int2? position) => position is { } place ? place.X * height + place.Y : width * height;
 
     bool HasNonStandardGravity()
     {

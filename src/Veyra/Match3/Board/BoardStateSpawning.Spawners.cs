@@ -6,9 +6,9 @@ public sealed partial class BoardStateSpawning
     public void SpawnNewTiles()
     {
         if (!SpawningEnabled) return;
-        for (int x = 0; x < boardState.Tiles.Width; x++)
-            for (int y = 0; y < boardState.Tiles.Height; y++)
-                if (boardState.Tiles[x, y] is null) SpawnNewTile(new(x, y));
+        var tiles = boardState.Tiles.Items;
+        for (int i = 0; i < tiles.Length; i++)
+            if (tiles[i] is null) SpawnNewTile(new(i / boardState.Tiles.Height, i % boardState.Tiles.Height));
     }
 
     public bool ValidSpawnerAtPosition(Int2 _pos) => FindSpawner(_pos) is not null;

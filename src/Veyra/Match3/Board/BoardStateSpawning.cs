@@ -30,7 +30,9 @@ public sealed partial class BoardStateSpawning(BoardState _boardState)
         return false;
     }
 
-    public void SpawnQueuedTiles()
+    /// <summary>Places those queued tiles whose square is empty.</summary>
+    /// <returns>Whether there was one.</returns>
+    public bool SpawnQueuedTiles()
     {
         bool placed = false;
         for (int i = 0; i < spawnQueue.Count;)
@@ -49,6 +51,7 @@ public sealed partial class BoardStateSpawning(BoardState _boardState)
             placed = true;
         }
         if (!placed) TileSpawnsStalled = true;
+        return placed;
     }
 
     void Place(Tile tile)

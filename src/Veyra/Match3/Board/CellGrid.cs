@@ -12,16 +12,37 @@ public sealed class CellGrid(int width, int height, int layers)
     public int Height { get; } = height;
     public int Layers { get; } = layers;
 
-    /// <summary>All cells in sweep order, for code that runs every tick. Layer 0 of square i is at i * Layers.</summary>
+    /// <summary>All cells in sweep order, to be read by code that runs every tick. Layer 0 of square i is at i * Layers.</summary>
     public Cell?[] Items { get; } = new Cell?[width * height * layers];
 
-    /// <summary>Grows with every cell that is put or taken away, so that what was computed from the cells can notice.</summary>
-    public int Version { get; private set; }
+    /// <summary>For each square whether a cell lies there or has lain there. On others there is never a tile.</summary>
+    internal bool[] HasHeldCell { get; private init; } = new bool[width * height];
+
+    PieceHooks? hooks;
+
+    /// <summary>The hooks that at least one of the cells has made its own.</summary>
+    internal PieceHooks Hooks
+    {
+        get
+        {
+            if (hooks is { } found) return found;
+            found = PieceHooks.None;
+            foreach (var cell in Items)
+                if (cell is not null) found |= cell.Hooks;
+            hooks = found;
+            return found;
+        }
+    }
 
     public Cell? this[int x, int y, int layer]
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)] get => Items[Index(x, y, layer)];
-        set { Items[Index(x, y, layer)] = value; Version++; }
+        set
+        {
+            Items[Index(x, y, layer)] = value;
+            HasHeldCell[x * Height + y] |= value is not null;
+            hooks = null;
+        }
     }
 
     public Cell? this[Int3 place]
@@ -36,6 +57,9 @@ public sealed class CellGrid(int width, int height, int layers)
     public ReadOnlySpan<Cell?> At(Int2 place) => At(place.X, place.Y);
 
     public bool Contains(int x, int y) => (uint)x < (uint)Width && (uint)y < (uint)Height;
+
+    /// <summary>A grid for copies of these cells, still without any.</summary>
+    internal CellGrid Empty() => new(Width, Height, Layers) { HasHeldCell = [.. HasHeldCell] };
 
     // Without these tests a wrong row or layer would silently reach into the next square.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

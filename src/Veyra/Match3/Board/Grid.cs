@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Veyra.Match3;
 
@@ -11,24 +12,32 @@ public sealed class Grid<T>(int width, int height)
     public int Width { get; } = width;
     public int Height { get; } = height;
 
-    /// <summary>All values in sweep order, for code that runs every tick.</summary>
+    /// <summary>All values in sweep order, to be read by code that runs every tick.</summary>
     public T[] Items { get; private init; } = new T[width * height];
 
     public T this[int x, int y]
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)] get => Items[Index(x, y)];
-        [MethodImpl(MethodImplOptions.AggressiveInlining)] set => Items[Index(x, y)] = value;
+        [MethodImpl(MethodImplOptions.AggressiveInlining)] set => Set(Index(x, y), value);
     }
 
     public T this[Int2 place]
     {
         get => Items[Index(place.X, place.Y)];
-        set => Items[Index(place.X, place.Y)] = value;
+        set => Set(Index(place.X, place.Y), value);
     }
 
     public bool Contains(int x, int y) => (uint)x < (uint)Width && (uint)y < (uint)Height;
 
     public bool Contains(Int2 place) => Contains(place.X, place.Y);
+
+    /// <summary>Puts a value at an index of <see cref="Items"/>.</summary>
+    internal void Set(int index, T value)
+    {
+        // Spares the runtime the search whether an array of this class may hold a derived one, which takes longer than the rest.
+        if ((uint)index >= (uint)Items.Length) throw new IndexOutOfRangeException($"{index} lies outside a grid of {Width} x {Height}");
+        Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(Items), index) = value;
+    }
 
     /// <summary>The same values in an array of their own.</summary>
     public Grid<T> Copy() => new(Width, Height) { Items = [.. Items] };

@@ -3,7 +3,7 @@ namespace Veyra.Match3;
 public partial class Cell
 {
     /// <summary>What its view is showing. While it isn't None, the board doesn't come to rest.</summary>
-    public AnimationType AnimationType;
+    public AnimationType AnimationType { get; private set; }
 
     Action<Cell>? animationOnComplete;
 
@@ -14,6 +14,7 @@ public partial class Cell
     {
         animationOnComplete = _onComplete;
         AnimationType = _event.Type;
+        _boardState.NoteCellChange();
         var shown = _boardState.Animation.BoardView.RunAnimation(_event);
         if (shown.IsCompletedSuccessfully) EndAnimation(_onComplete);
         else EndAfter(shown, _onComplete).Forget();

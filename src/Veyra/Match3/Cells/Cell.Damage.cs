@@ -24,6 +24,7 @@ public partial class Cell
     {
         if (_boardState is null) return;
         State = CellState.Destroyed;
+        _boardState.NoteCellChange();
         var tile = _boardState.Tiles[Position.X, Position.Y];
         CellArchetype.OnDestroyed(this, tile, _boardState);
         for (int layer = 0; layer < _boardState.Cells.Layers; layer++)

@@ -17,7 +17,8 @@ public partial class Cell
     /// <summary>Where tiles fall from here. Changes through <see cref="SetGravity"/>.</summary>
     public Direction Gravity;
 
-    public CellState State;
+    public CellState State { get; private set; }
+
     public int Health;
 
     /// <summary>Takes no damage.</summary>
@@ -32,9 +33,13 @@ public partial class Cell
     /// <summary>One text for each parameter that its factory declares.</summary>
     public string[] CellParameters;
 
+    /// <summary>Which of the board's sweeps concern it.</summary>
+    internal readonly PieceHooks Hooks;
+
     public Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
     {
         CellArchetype = _archetype;
+        Hooks = ArchetypeHooks.Of(_archetype);
         Position = _position;
         Size = _size;
         Gravity = _gravity;

@@ -23,6 +23,8 @@ public sealed partial class MatchAnalyzer
 
     readonly List<TileMatch> foundMatches = [];
 
+    ColourLines? colourLines;
+
     public static bool Matches(Tile? _tile, Tile? _otherTile) => IsReady(_tile) && IsReady(_otherTile)
         && _tile is IMatchableTile first && _otherTile is IMatchableTile second && first.Colour == second.Colour;
 
@@ -58,49 +60,46 @@ public sealed partial class MatchAnalyzer
     public List<TileMatch> FindMatches(Grid<Tile?> _tiles, bool _stopAtFirst, Int2 _min, Int2 _max, TileSwap? _swap, out bool _found)
     {
         foundMatches.Clear();
-        matchedTiles.Clear();
-        _found = false;
         _min = new(Math.Max(_min.X, 0), Math.Max(_min.Y, 0));
         _max = new(Math.Min(_max.X, _tiles.Width - 1), Math.Min(_max.Y, _tiles.Height - 1));
-        if (FindBoxes(_tiles, _stopAtFirst, _min, _max, _swap)
-            || FindRuns(_tiles, _stopAtFirst, _min, _max, _swap, new(1, 0), TileMatchType.HorizontalRow)
-            || FindRuns(_tiles, _stopAtFirst, _min, _max, _swap, new(0, 1), TileMatchType.VerticalRow))
-            _found = true;
-        _found |= foundMatches.Count > 0;
+        colourLines ??= new(_tiles.Width, _tiles.Height);
+        colourLines.Read(_tiles, _min, _max);
+        _found = colourLines.FindLines();
+        if (!_found || _stopAtFirst) return foundMatches;
+        matchedTiles.Clear();
+        FindBoxes(_tiles, _min, _max, _swap);
+        FindRuns(_tiles, _min, _max, _swap, TileMatchType.HorizontalRow);
+        FindRuns(_tiles, _min, _max, _swap, TileMatchType.VerticalRow);
         return foundMatches;
     }
 
     static bool IsReady(Tile? tile) => tile is { CanMatch: true, State: TileState.AtRest, Animating: false };
 
-    // True when the search has ended at the first find.
-    bool FindBoxes(Grid<Tile?> tiles, bool stopAtFirst, Int2 min, Int2 max, TileSwap? swap)
+    void FindBoxes(Grid<Tile?> tiles, Int2 min, Int2 max, TileSwap? swap)
     {
         for (int x = min.X; x < max.X; x++)
         {
             for (int y = min.Y; y < max.Y; y++)
             {
-                if (tiles[x, y] is not { } corner || !Matches(corner, tiles[x + 1, y]) || !Matches(corner, tiles[x, y + 1])
-                    || !Matches(corner, tiles[x + 1, y + 1]) || matchedTiles.Contains(corner)) continue;
-                if (stopAtFirst) return true;
-                Begin(corner);
+                if (!colourLines!.IsBox(x, y) || matchedTiles.Contains(tiles[x, y]!)) continue;
+                Begin(tiles[x, y]!);
                 workingTiles.Add(tiles[x + 1, y]!);
                 workingTiles.Add(tiles[x, y + 1]!);
                 workingTiles.Add(tiles[x + 1, y + 1]!);
                 Finish(tiles, min, max, swap, TileMatchType.Box);
             }
         }
-        return false;
     }
 
-    bool FindRuns(Grid<Tile?> tiles, bool stopAtFirst, Int2 min, Int2 max, TileSwap? swap, Int2 step, TileMatchType type)
+    void FindRuns(Grid<Tile?> tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type)
     {
-        for (int x = min.X; x <= max.X - 2 * step.X; x++)
+        var step = type == TileMatchType.HorizontalRow ? new Int2(1, 0) : new Int2(0, 1);
+        for (int x = min.X; x <= max.X; x++)
         {
-            for (int y = min.Y; y <= max.Y - 2 * step.Y; y++)
+            for (int y = min.Y; y <= max.Y; y++)
             {
-                if (tiles[x, y] is not { } first || !Matches(first, tiles[x + step.X, y + step.Y])
-                    || !Matches(first, tiles[x + 2 * step.X, y + 2 * step.Y]) || matchedTiles.Contains(first)) continue;
-                if (stopAtFirst) return true;
+                if (!(type == TileMatchType.HorizontalRow ? colourLines!.IsRunRight(x, y) : colourLines!.IsRunDown(x, y)) || matchedTiles.Contains(tiles[x, y]!)) continue;
+                var first = tiles[x, y]!;
                 Begin(first);
                 for (var next = new Int2(x, y) + step; IsInsideBounds(next, min, max) && Matches(first, tiles[next]); next += step)
                     workingTiles.Add(tiles[next]!);
@@ -108,7 +107,6 @@ public sealed partial class MatchAnalyzer
                 Finish(tiles, min, max, swap, type);
             }
         }
-        return false;
     }
 
     void Begin(Tile first)

@@ -50,11 +50,15 @@ public partial class Tile
     /// <summary>One text for each parameter that its factory declares.</summary>
     public string[] TileParameters;
 
+    /// <summary>Which of the board's sweeps concern it.</summary>
+    internal readonly PieceHooks Hooks;
+
     static uint tileIdCounter;
 
     public Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
     {
         TileArchetype = _archetype;
+        Hooks = ArchetypeHooks.Of(_archetype);
         Position = _position;
         Health = _health;
         Size = _size;
