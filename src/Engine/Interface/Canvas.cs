@@ -16,12 +16,19 @@ public sealed class Canvas : Visual, IPaintScope
     Camera? camera;
     bool isPaintingOwn;
 
+    /// <summary>Where the canvas stood before it filled a camera.</summary>
+    (Vector2 Size, Vector3 Place, Vector3 Angles, Vector3 Scale)? unfitted;
+
     static Canvas() => Screen.Resized += FitAll;
 
     public CanvasMode Mode
     {
         get => mode;
-        set { mode = value; Fit(); }
+        set
+        {
+            mode = value;
+            if (mode == CanvasMode.World) TakeBackFit(); else Fit();
+        }
     }
 
     /// <summary>The camera that it fills; without one, the camera that follows the main one, or else the main one.</summary>
@@ -115,6 +122,7 @@ public sealed class Canvas : Visual, IPaintScope
     internal void Fit()
     {
         if (Object is not { ActiveInHierarchy: true } || mode == CanvasMode.World || Object.Rect is not { } rect || ParentCanvas != null) return;
+        unfitted ??= (rect.SizeDelta, rect.LocalPosition, rect.LocalAngles, rect.LocalScale);
         var viewer = Viewer;
         float cameraHeight = 2 * (viewer?.OrthographicSize ?? 5);
         ScaleFactor = Object.GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.ScaleFor(Screen.Width, Screen.Height) : 1;
@@ -128,5 +136,13 @@ public sealed class Canvas : Visual, IPaintScope
         if (MathF.Abs(rect.Rotation - turn) > 1e-4f) rect.Rotation = turn;
         float scale = cameraHeight * ScaleFactor / Screen.Height / (rect.Parent?.WorldScale.X ?? 1);
         rect.LocalScale = new(scale, scale, scale);
+    }
+
+    /// <summary>Code adds a canvas first and then says that it stands in the world.</summary>
+    void TakeBackFit()
+    {
+        if (unfitted is not { } before || Object.Rect is not { } rect) return;
+        unfitted = null;
+        (rect.SizeDelta, rect.LocalPosition, rect.LocalAngles, rect.LocalScale) = before;
     }
 }

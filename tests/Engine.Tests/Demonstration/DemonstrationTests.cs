@@ -211,6 +211,18 @@ public sealed class DemonstrationTests : EngineTest
         EngineObject.Destroy(picture);
     }
 
+    [Fact]
+    public void TextLooksAsApproved()
+    {
+        EngineObject.Destroy(screen);
+        Screen.Resize(960, 540);
+        ContentCatalogue.Load<SceneObject>("demonstration-text").Instantiate();
+        Step();
+        var picture = Display.RenderToPicture();
+        ApprovedPicture.Check(picture, "demonstration-text");
+        EngineObject.Destroy(picture);
+    }
+
     public override void Dispose()
     {
         base.Dispose();

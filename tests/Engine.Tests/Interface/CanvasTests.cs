@@ -81,6 +81,23 @@ public sealed class CanvasTests : EngineTest
     }
 
     [Fact]
+    public void ACanvasMayStandInTheWorldAndStaysThereWhenTheCameraMoves()
+    {
+        var sign = new SceneObject("sign", isInterface: true);
+        var board = sign.AddComponent<Canvas>();
+        board.Mode = CanvasMode.World;
+        sign.Transform.Position = new(2, 1, 0);
+        sign.Transform.LocalScale = new(0.01f);
+        var face = Box("fill", new(1, 0, 0), sign).Object;
+        Assert.Equal("#FF0000", ColorAt(960 + 216, 540 + 108));
+        main.Transform.Position = new(2, 1, 0);
+        Step();
+        Assert.Equal("#FF0000", ColorAt(960, 540));
+        Assert.Same(face, Canvases.HitTest(new(960 + 50, 540), out _));
+        Assert.Null(Canvases.HitTest(new(960 + 60, 540), out _));
+    }
+
+    [Fact]
     public void GroupsDimMasksCutAndCanvasesOfTheirOwnComeOutOnTop()
     {
         var red = new Color(1, 0, 0);
