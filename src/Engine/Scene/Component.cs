@@ -66,6 +66,7 @@ public abstract class Component : EngineObject
     internal void MarkDestroyed()
     {
         IsDestroyed = true;
-        lifetime?.Cancel();
+        try { lifetime?.Cancel(); }
+        catch (AggregateException failures) { EngineLog.Exception(failures, this); }        // what waited for the end keeps nothing from ending
     }
 }

@@ -1,9 +1,10 @@
 using Engine;
+using Larkspur.Utilities;
 
 namespace Larkspur.GameFramework;
 
 /// <summary>A component that exists once and takes time to start. <typeparamref name="T"/> is the deriving class itself.</summary>
-public abstract class AsyncManagerBase<T> : Component where T : AsyncManagerBase<T>
+public abstract class AsyncManagerBase<T> : BaseBehaviour where T : AsyncManagerBase<T>
 {
     static T? instance;
 
