@@ -117,7 +117,7 @@ public sealed class Camera : Component
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
             ?? throw new InvalidOperationException($"There is no memory for a picture of {width}x{height} pixels.");
         surface.Canvas.Clear((background ?? Color.Clear).ToSkia());
-        var painter = new Painter(surface.Canvas, View(width, height), isOnGpu: false, layers ?? Layers) { IsPhoto = true };
+        var painter = new Painter(surface.Canvas, View(width, height), isOnGpu: false, layers ?? Layers) { IsPhoto = true, Surface = surface };
         var seen = new DrawList();
         seen.CollectScenes();
         seen.Paint(painter);

@@ -28,7 +28,7 @@ public static class Display
     public static BitmapPicture RenderToPicture(int scale = 1)
     {
         using var surface = SKSurface.Create(new SKImageInfo(Screen.Width * scale, Screen.Height * scale, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        Paint(new(surface.Canvas, IsOnGpu: false), isPhoto: true, scale);
+        Paint(new(surface.Canvas, IsOnGpu: false, surface), isPhoto: true, scale);
         return new(surface.Snapshot(), "Screen");
     }
 

@@ -4,64 +4,81 @@ namespace Engine;
 
 /// <summary>
 /// A small shader with its settings. Whoever shares a material sees each other's changes; <see cref="Copy"/> gives one's own.
+/// In content it is an asset: <c>{ "class": "Material", "shader": "Grey", "numbers": { "_Amount": 1 } }</c>.
 /// </summary>
-public sealed class Material : EngineObject
+public sealed class Material : SettingsAsset
 {
-    readonly Dictionary<string, object?> values = [];
+    /// <summary>Made shaders that are kept: enough for a few visuals that share the material and rest.</summary>
+    const int MostKept = 8;
 
-    /// <param name="shader">The name of a shader: Wipe, Tint, Grey, Blur, Brightness … Empty draws plainly.</param>
-    public Material(string shader = "", Blend blend = Blend.Cover)
+    [Authored] Dictionary<string, float> numbers = [];
+    [Authored] Dictionary<string, Color> colors = [];
+    [Authored] Dictionary<string, Sprite> sprites = [];
+
+    readonly List<(SKImage Image, SKRect From, SKRect Place, SKShader Made)> kept = [];
+
+    public Material() { }
+
+    /// <param name="shader">The name of a shader: Wipe, Tint, Grey, Brightness, Blur, BlurBehind … Empty draws plainly.</param>
+    public Material(string shader, Blend blend = Blend.Cover)
     {
         Name = Shader = shader;
         Blend = blend;
     }
 
-    public string Shader { get; }
+    [Authored] public string Shader { get; private set; } = "";
 
-    public Blend Blend { get; set; }
+    public Blend Blend;
 
-    /// <summary>Grows with every change, so that what was made from the settings can be kept until then.</summary>
-    internal int Version { get; private set; }
+    public new Material Copy() => (Material)base.Copy();
 
-    internal IReadOnlyDictionary<string, object?> Values => values;
+    public bool Has(string property) => numbers.ContainsKey(property) || colors.ContainsKey(property) || sprites.ContainsKey(property);
 
-    public Material Copy()
-    {
-        var copy = new Material(Shader, Blend) { Name = Name };
-        foreach (var (name, value) in values) copy.values[name] = value;
-        return copy;
-    }
+    /// <summary>0 when it was never set.</summary>
+    public float GetFloat(string property) => numbers.GetValueOrDefault(property);
 
-    public bool Has(string property) => values.ContainsKey(property);
+    /// <summary>White when it was never set.</summary>
+    public Color GetColor(string property) => colors.TryGetValue(property, out var color) ? color : Color.White;
 
-    public float GetFloat(string property) => values.GetValueOrDefault(property) is float value ? value : 0;
-
-    public Color GetColor(string property) => values.GetValueOrDefault(property) is Color value ? value : Color.White;
-
-    public Sprite? GetSprite(string property) => (values.GetValueOrDefault(property) as Sprite).OrNull();
+    public Sprite? GetSprite(string property) => sprites.GetValueOrDefault(property).OrNull();
 
     public void SetFloat(string property, float value)
     {
-        if (values.GetValueOrDefault(property) is float known && known == value) return;
-        Set(property, value);
+        if (numbers.TryGetValue(property, out float known) && known == value) return;
+        numbers[property] = value;
+        Forget();
     }
 
     public void SetColor(string property, Color value)
     {
-        if (values.GetValueOrDefault(property) is Color known && known == value) return;
-        Set(property, value);
+        if (colors.TryGetValue(property, out var known) && known == value) return;
+        colors[property] = value;
+        Forget();
     }
 
     public void SetSprite(string property, Sprite? value)
     {
-        if (!ReferenceEquals(values.GetValueOrDefault(property), value)) Set(property, value);
+        if (ReferenceEquals(sprites.GetValueOrDefault(property), value)) return;
+        if (value is null) sprites.Remove(property);
+        else sprites[property] = value;
+        Forget();
     }
 
-    void Set(string property, object? value)
+    /// <summary>The shader for a picture at a place. A visual that rests gets the one of the last frame.</summary>
+    internal SKShader Make(Shader shader, SKImage image, SKRect from, SKRect place)
     {
-        values[property] = value;
-        Version++;
+        foreach (var known in kept)
+            if (ReferenceEquals(known.Image, image) && known.From == from && known.Place == place) return known.Made;
+        if (kept.Count == MostKept) Forget();
+        using var picture = Engine.Shader.Stretch(image, from, place);
+        var made = shader.With(this, picture, null, place);
+        kept.Add((image, from, place, made));
+        return made;
     }
 
-    private protected override void DestroyNow() => IsDestroyed = true;
+    void Forget()
+    {
+        foreach (var known in kept) known.Made.Dispose();
+        kept.Clear();
+    }
 }

@@ -31,14 +31,25 @@ public sealed partial class Painter
         else
         {
             var shader = Shader.Find(material.Shader);
-            using var picture = Shader.Stretch(image, from, place);
-            using var seen = shader.ReadsScreen ? ScreenSoFar() : null;
-            using var colours = shader.With(material, picture, seen, place);
-            shaded.Shader = colours;
-            canvas.DrawRect(place, shaded);
+            if (shader.ReadsScreen) DrawBent(canvas, shader, image, from, place, material);
+            else
+            {
+                shaded.Shader = material.Make(shader, image, from, place);
+                canvas.DrawRect(place, shaded);
+            }
             shaded.Shader = null;
         }
         canvas.Restore();
+    }
+
+    /// <summary>Draws with a shader that reads what was drawn until now.</summary>
+    void DrawBent(SKCanvas canvas, Shader shader, SKImage image, SKRect from, SKRect place, Material material)
+    {
+        using var picture = Shader.Stretch(image, from, place);
+        using var seen = ScreenSoFar();
+        using var colours = shader.With(material, picture, seen, place);
+        shaded.Shader = colours;
+        canvas.DrawRect(place, shaded);
     }
 
     void DrawBlurred(SKCanvas canvas, SKImage image, SKRect from, SKRect place, float units)
