@@ -33,4 +33,20 @@ public sealed class MotionTemplateTests : ContentTest
         Assert.NotSame(dust.Bursts[0], other.Bursts[0]);
         Assert.Empty(Log);
     }
+
+    [Fact]
+    public void TheContentCheckFindsWhatAnAnimatorNamesInVain()
+    {
+        Write("door.animator.xml", """
+            <Animator> <State name="Open" />
+              <Clip name="Open"> <Keys of="Leav" field="Transform.LocalScale.x"> <Key at="0" value="1" /> </Keys>
+                <Event at="0" call="Slam" />
+              </Clip>
+            </Animator>
+            """);
+        Write("door.xml", """<Object name="Door"> <Animator controller="door" /> <Object name="Leaf" /> </Object>""");
+        Assert.Collection(ContentCheck.Run(),
+            f => Assert.Equal("door.animator.xml(2): \"Door\" has no object at \"Leav\" below it. Did you mean Leaf?", f.Message),
+            f => Assert.StartsWith("door.animator.xml(3): \"Door\" has no public operation called Slam.", f.Message));
+    }
 }

@@ -19,18 +19,12 @@ public sealed partial class Animator
             foreach (var track in clip.Tracks) Try(() => bound.Add(track.Bind(Object)));
             tracks[clip] = [.. bound];
             events[clip] = [];
-            foreach (var moment in clip.Events) Try(() => events[clip].Add(new(moment.Time, BindCall(moment))));
+            foreach (var moment in clip.Events) Try(() =>
+            {
+                var call = moment.Bind(Object);
+                events[clip].Add(new(moment.Time, () => call.Invoke()));
+            });
         }
-    }
-
-    Action BindCall(ClipEvent moment)
-    {
-        try
-        {
-            var call = AuthoredCall.Parse(moment.Call, Object);
-            return () => call.Invoke();
-        }
-        catch (ContentException error) { throw new ContentException($"{moment.Place}: {error.Message}", cause: error); }
     }
 
     void Try(Action binding)

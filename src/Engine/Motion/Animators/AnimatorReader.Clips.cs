@@ -11,7 +11,7 @@ sealed partial class AnimatorReader
         var events = element.Elements("Event").Select(e => At(e, () =>
         {
             Allow(e, ["at", "call"], []);
-            return new ClipEvent(Value(e, "at", 0f), Text(e, "call"), $"{file}({LineOf(e)})");
+            return new ClipEvent(Value(e, "at", 0f), Text(e, "call"), file, LineOf(e));
         })).OrderBy(e => e.Time).ToArray();
         float last = element.Descendants().Max(e => e.Attribute("at") is null ? 0f : Value(e, "at", 0f));
         float length = Value(element, "seconds", last);
@@ -25,13 +25,14 @@ sealed partial class AnimatorReader
         if (!element.HasElements) throw new ContentException("<Keys> needs a <Key>.");
         string field = Text(element, "field");
         var words = field.Split('.');
-        string path = element.Attribute("of")?.Value ?? "", place = $"{file}({LineOf(element)})";
+        string path = element.Attribute("of")?.Value ?? "";
+        int line = LineOf(element);
         if (field.Equals("active", StringComparison.OrdinalIgnoreCase))
-            return new StepTrack(new(path, typeof(SceneObject), typeof(SceneObject).GetProperty(nameof(SceneObject.ActiveSelf))!, place), ReadKeys(element, e => ReadValue(e, typeof(bool))));
+            return new StepTrack(new(path, typeof(SceneObject), typeof(SceneObject).GetProperty(nameof(SceneObject.ActiveSelf))!, file, line), ReadKeys(element, e => ReadValue(e, typeof(bool))));
         if (words.Length is not (2 or 3)) throw new ContentException($"\"{field}\" names no field: write its class as well, as in Transform.LocalScale, or \"active\".");
         var owner = OwnerCalled(words[0]);
         var member = AuthoredMembers.Of(owner).Get(words[1]);
-        var target = new ClipTarget(path, owner, member.Member, place);
+        var target = new ClipTarget(path, owner, member.Member, file, line);
         if (words.Length == 2)
             return NumberField.Fits(member.Type)
                 ? new NumberTrack(target, -1, ReadKeys(element, e => NumberField.Of(member.Member).Split(ReadValue(e, member.Type)!)))

@@ -1,5 +1,14 @@
 namespace Engine;
 
-/// <summary>A moment of a clip that calls a public operation, or code.</summary>
-/// <param name="Place">Where it is written, for messages.</param>
-readonly record struct ClipEvent(float Time, string Call, string Place);
+/// <summary>A moment of a clip that calls a public operation.</summary>
+/// <param name="File">Where it is written, for messages, with <paramref name="Line"/>.</param>
+readonly record struct ClipEvent(float Time, string Call, string File, int Line)
+{
+    /// <summary>Finds the operation from an animator's object on.</summary>
+    /// <exception cref="ContentException">There is none.</exception>
+    public AuthoredCall Bind(SceneObject at)
+    {
+        try { return AuthoredCall.Parse(Call, at); }
+        catch (ContentException error) { throw error.At(File, Line); }
+    }
+}
