@@ -1,0 +1,23 @@
+using Engine;
+
+namespace Larkspur.Localisation;
+
+/// <summary>Opens an address that the tables give for each language. Buttons call <see cref="OpenURL"/>.</summary>
+public sealed class LocalisedURLOpener : UILocLabelBase
+{
+    /// <summary>Opened where the tables name no address.</summary>
+    [Authored] string fallbackUrlToOpen = "";
+    string urlToOpen = "";
+
+    public override bool IsTextInitialised => true;
+    public override int CharacterCount => urlToOpen.Length;
+    [NotAuthored] public override Color TextColour { get => Color.White; set { } }
+
+    /// <summary>Only web pages and letters are opened.</summary>
+    public void OpenURL() => Desktop.OpenLink(urlToOpen);
+
+    protected override void Init() { }
+    protected override void ForceTextExpansion() { }
+    protected override void ApplyFontOverride() { }
+    protected override void SetTextContent(string _text, bool _shouldRenderRightToLeft) => urlToOpen = _text.Length > 0 ? _text : fallbackUrlToOpen;
+}

@@ -1,0 +1,6 @@
+namespace Larkspur.Localisation;
+
+public abstract partial class UILocLabelBase
+{
+    public enum TextStates { FadingIn, AllTextShown }
+}

@@ -1,0 +1,9 @@
+namespace Larkspur.Localisation;
+
+public sealed partial class LocManager
+{
+    public sealed class LocManagerSettings
+    {
+        public EnglishOnlyMode EnglishOnlyMode = EnglishOnlyMode.AllLanguages;
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+using Larkspur.Localisation;
+
+namespace Larkspur.Tests.Localisation;
+
+public sealed class LookupTests : LocalisationTest
+{
+    [Fact]
+    public void SubstitutesAndColoursStandWhereTheTextWantsThem()
+    {
+        LoadTables(Header + "Win\tWin [0] {0}lives{/}, [1]! [2]\\nNow\tx\tx\tx\tx\n");
+        LocSubstring[] words = [new("5"), new("Anna")];
+        Assert.Equal("Win 5 {0}lives{/}, Anna! [2]\nNow", LocManager.GetTextViaLocHashID(new LocStruct("Win", words)));
+        Assert.Equal("Win 5 <color=#FF8000FF>lives</color>, Anna! [2]\nNow", LocManager.GetTextViaLocHashID(new LocStruct("Win", words, [new(1, 0.5f, 0)])));
+    }
+
+    [Fact]
+    public void ATextKnownOnlyByItsHashHasItsNumberAsId()
+    {
+        Assert.Equal("High", LocManager.GetTextViaLocHashID(unchecked((int)4000000000)));
+        Assert.Equal(-294967296, new LocID("#-294967296").locId);
+        Assert.Equal(479196852, new LocID("Retry").locId);
+        Assert.Equal(TextHash.Of("#new"), new LocID("#new").locId);
+    }
+
+    [Theory]
+    [InlineData("Guest", LocLanguages.German, LocManager.LocStatus.Success)]
+    [InlineData("Half", LocLanguages.German, LocManager.LocStatus.NoTextFoundForLanguage)]
+    [InlineData("Nothing", LocLanguages.German, LocManager.LocStatus.BadLocHashId)]
+    [InlineData("#0", LocLanguages.Spanish, LocManager.LocStatus.Success)]
+    public void WhatIsMissingIsSaidInPlaceOfTheText(string id, LocLanguages language, LocManager.LocStatus expected)
+    {
+        Assert.Equal(expected, LocManager.TryGetTextViaLocHashID(new LocStruct(id), language, out string text));
+        Assert.Equal(id == "#0", text.Length == 0);
+    }
+
+    [Fact]
+    public void ColumnsAreFoundByTheirNamesInEveryLineEnding()
+    {
+        LoadTables("<id>\tEnglish\tSPANISH\tItalian\tGerman\tFrench\r\n\r\nOne\te\ts\ti\tg\tf\r\n \t \r\nTwo\tE\tS\tI\tG\tF\r\n");
+        Assert.Equal("s", LocManager.GetTextViaLocHashID("One", LocLanguages.Spanish));
+        Assert.Equal("F", LocManager.GetTextViaLocHashID("Two", LocLanguages.French));
+        Assert.Empty(Log);
+    }
+
+    [Fact]
+    public void ALaterTableServesWhatAnEarlierOneLacks()
+    {
+        LoadTables(Header + "A\ta\ta\ta\ta\ta\n", Header + "A\tb\tb\tb\tb\tb\nB\tc\tc\tc\tc\tc\n");
+        Assert.Equal("a", LocManager.GetTextViaLocHashID("A"));
+        Assert.Equal("c", LocManager.GetTextViaLocHashID("B"));
+    }
+}
