@@ -28,11 +28,11 @@ public sealed class LabelTests : LocalisationTest
     public void ATypewriterShowsOneLetterAfterAnother()
     {
         var label = Label<UILocLabelTextMesh>("Guest");
-        int heard = 0;
-        label.OnCharacterFadeIn += () => heard++;
         label.FadeInSpeed = UILocLabelBase.FadeInSpeeds.Slow;
         Step(1, 0);
         label.TextState = UILocLabelBase.TextStates.FadingIn;
+        int heard = 0;
+        label.OnCharacterFadeIn += () => heard++;
         Step(3, 0.1f);
         Assert.Equal([255, 255, 255, 0, 0], Alphas(label));
         Assert.Equal(3, heard);

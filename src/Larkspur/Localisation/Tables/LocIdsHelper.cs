@@ -17,10 +17,13 @@ public static class LocIdsHelper
 
     static Dictionary<int, int> MasterLocStrings_Get()
     {
-        string path = Configuration.LocStringsTablesFilePaths[0];
         var found = new SortedDictionary<int, int> { [0] = 0 };
-        if (ContentCatalogue.Has<TextAsset>(path))
-            foreach (var (hash, row) in LocTableText.IdsOf(ContentCatalogue.Load<TextAsset>(path).Text)) found[hash] = row;
+        try
+        {
+            string text = ContentCatalogue.Load<TextAsset>(Configuration.LocStringsTablesFilePaths[0]).Text;
+            foreach (var (hash, row) in LocTableText.IdsOf(text)) found[hash] = row;
+        }
+        catch (ContentException) { }        // lookups don't raise; loading the table itself tells of it
         var map = new Dictionary<int, int>(found.Count);
         foreach (var (hash, row) in found) map.Add(hash, row);
         return map;
