@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Dims everything below its object, and decides whether it answers to the player.</summary>
+/// <summary>Dims everything below its object, and decides whether it answers the player.</summary>
 public sealed class CanvasGroup : Component, IPaintScope
 {
     // While there are any, a group that can't be seen may still hold something that can.
@@ -12,7 +12,7 @@ public sealed class CanvasGroup : Component, IPaintScope
     /// <summary>0 hides everything below, which still takes the pointer.</summary>
     public float Alpha { get => alpha; set => alpha = Math.Clamp(value, 0, 1); }
 
-    /// <summary>False makes controls below refuse presses and look disabled.</summary>
+    /// <summary>False makes controls below refuse presses. They keep their look, so that nothing flashes while a panel moves in.</summary>
     public bool Interactable = true;
 
     /// <summary>False lets the pointer through to what lies behind.</summary>
