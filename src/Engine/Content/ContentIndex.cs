@@ -4,7 +4,8 @@ namespace Engine;
 
 /// <summary>
 /// What there is and how it is called. A file's address is its path without ending. A file <c>catalogue.json</c> in any
-/// folder adds keys and labels; its paths begin in that folder, and <c>*</c> at the end of one means everything below:
+/// folder adds keys and labels; its paths begin in that folder, and <c>*</c> at the end of one means everything below
+/// (a key then ends in <c>*</c> too, which stands for the rest of each path):
 /// <code>{ "keys": { "GameFramework": "screens/framework" }, "labels": { "Preload": ["screens/hub", "sounds/*"] } }</code>
 /// </summary>
 sealed class ContentIndex
@@ -59,7 +60,7 @@ sealed class ContentIndex
         {
             foreach (var named in section.Members)
             {
-                if (section.Name == "keys") keys[named.Name] = folder + named.Text;
+                if (section.Name == "keys") AddKey(named, folder);
                 else if (section.Name == "labels")
                 {
                     if (!labels.TryGetValue(named.Name, out var list)) labels[named.Name] = list = [];
@@ -74,6 +75,14 @@ sealed class ContentIndex
     {
         foreach (var (key, address) in (JObject?)keysAndLabels["keys"] ?? []) keys[key] = (string)address!;
         foreach (var (label, addresses) in (JObject?)keysAndLabels["labels"] ?? []) labels[label] = [.. addresses!.Select(a => (string)a!)];
+    }
+
+    void AddKey(AuthoredNode named, string folder)
+    {
+        string address = folder + named.Text;
+        if (!named.Name.EndsWith('*')) keys[named.Name] = address;
+        else
+            foreach (string found in Match(address, named)) keys[string.Concat(named.Name.AsSpan(..^1), found.AsSpan(address.Length - 1))] = found;
     }
 
     IEnumerable<string> Match(string pattern, AuthoredNode place)

@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Content in a folder of this device.</summary>
 sealed class FolderSource(string folder) : IContentSource
 {
+    /// <summary>Notes for people who write content lie beside it and are no part of it.</summary>
+    const string NotesEnding = ".md";
+
     readonly Lazy<ContentIndex> index = new(() => Scan(folder));
 
     public string Place => folder;
@@ -26,7 +29,7 @@ sealed class FolderSource(string folder) : IContentSource
     static ContentIndex Scan(string folder)
     {
         if (!Directory.Exists(folder)) throw new ContentException($"There is no content folder {folder}.");
-        var files = new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Where(f => !f.Name.StartsWith('.'));
+        var files = new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Where(f => !f.Name.StartsWith('.') && f.Extension != NotesEnding);
         var found = new ContentIndex(files.Select(f => new ContentEntry(Path.GetRelativePath(folder, f.FullName).Replace('\\', '/'), f.Length, "", [])));
         foreach (var entry in found.Entries)
             if (entry.Path == ContentIndex.FileName || entry.Path.EndsWith("/" + ContentIndex.FileName, StringComparison.Ordinal))

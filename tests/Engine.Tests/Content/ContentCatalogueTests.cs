@@ -15,8 +15,9 @@ public sealed class ContentCatalogueTests : ContentTest
         WriteNote("notes/a.json");
         WriteNote("notes/deep/c.json");
         Write("script.lua", "return 1");
-        Write("catalogue.json", """{ "keys": { "Welcome": "notes/b" }, "labels": { "Early": ["script", "notes/*"] } }""");
+        Write("catalogue.json", """{ "keys": { "Welcome": "notes/b", "My *": "notes/*" }, "labels": { "Early": ["script", "notes/*"] } }""");
         Assert.Same(ContentCatalogue.Load<Note>("notes/b"), ContentCatalogue.Load<Note>("Welcome"));
+        Assert.Same(ContentCatalogue.Load<Note>("notes/deep/c"), ContentCatalogue.Load<Note>("My deep/c"));
         var found = await ContentCatalogue.FindLocationsAsync(["Welcome", "Early", "unknown"]);
         Assert.Equal(["notes/b", "script", "notes/a", "notes/deep/c"], found.Select(l => l.PrimaryKey));
         Assert.Equal(Path.Combine(Folder, "notes/b.json"), found[0].InternalId);

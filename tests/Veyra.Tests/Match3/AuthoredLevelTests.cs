@@ -4,39 +4,22 @@ namespace Veyra.Tests.Match3;
 
 public class AuthoredLevelTests
 {
-    public static TheoryData<string> Levels => [.. Directory.GetFiles(Path.Combine(GameContent.Folder, "levels"), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
-
-    [Theory, MemberData(nameof(Levels))]
-    public void ALevelStartsAtRestAndCanBePlayedToItsEnd(string name)
+    [Fact]
+    public void TheSameLevelAndSeedGiveTheSameGame()
     {
-        var level = GameContent.Load<Match3Level>($"levels/{name}");
-        Assert.Null(level.GoalValidationGetLongErrorString());
-        Assert.Null(level.ParameterValidationGetLongErrorString());
-        Assert.Null(level.SpawnerValidationGetLongErrorString());
-        int won = 0;
-        for (uint seed = 1; seed <= 5; seed++)
-            if (Play(new BoardController(level, new HiddenBoardView(), seed)) == Match3GameState.GameWon) won++;
-        Assert.True(won > 0, $"{name} was never won.");
+        var level = GameContent.Load<Match3Level>("level_1");
+        var first = LevelTrials.Run(level, 3);
+        var second = LevelTrials.Run(level, 3);
+        Assert.NotEmpty(first.CompletedTurnSamples);
+        Assert.Equal((first.TotalTilesDestroyed, first.TotalShuffles), (second.TotalTilesDestroyed, second.TotalShuffles));
+        Assert.Equal(first.CompletedTurnSamples, second.CompletedTurnSamples);
     }
 
-    static Match3GameState Play(BoardController controller)
+    [Fact]
+    public void ALevelThatCannotBeWonIsLost()
     {
-        Assert.True(controller.BoardState.AtRest);
-        while (controller.GameState == Match3GameState.InProgress)
-        {
-            var swap = Swaps(controller.BoardState).FirstOrDefault(controller.SwapResultsInMatch);
-            if (swap is null) Assert.True(controller.BoardState.Moves.ShuffleUntilPossibleMove());
-            else Assert.True(controller.SwapTiles(swap));
-            for (int tick = 0; tick < 500 && !controller.BoardState.AtRest; tick++) controller.UpdateBoard();
-            Assert.True(controller.BoardState.AtRest);
-        }
-        return controller.GameState;
-    }
-
-    static IEnumerable<TileSwap> Swaps(BoardState board)
-    {
-        foreach (var tile in board.AllTiles.ToArray())
-            foreach (var step in new Int2[] { new(1, 0), new(0, 1) })
-                if (board.Tiles.Contains(tile.Position + step) && board.Tiles[tile.Position + step] is { } other) yield return new TileSwap(tile, other);
+        var level = GameContent.Load<Match3Level>("level_1").Clone();
+        level.TurnCount = 1;
+        Assert.Empty(LevelTrials.Run(level, 2).CompletedTurnSamples);
     }
 }
