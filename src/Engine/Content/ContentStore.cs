@@ -8,7 +8,7 @@ sealed class ContentStore(IContentSource source)
 {
     /// <summary>Guards all content that may refer to other content: one thread at a time follows references.</summary>
     readonly Lock references = new();
-    readonly List<ContentPlace> begun = [];
+    readonly List<ContentPlace> begun = [], finished = [];
     readonly ConcurrentDictionary<(string Path, string Part, IContentLoader Loader), LoadedContent> loaded = new();
     readonly ConcurrentDictionary<(string Path, string Part), Lock> single = new();
     readonly ConcurrentDictionary<string, HashSet<string>> parts = new();
@@ -97,17 +97,33 @@ sealed class ContentStore(IContentSource source)
             // Whoever asks again before the object is there would wait for itself.
             if (begun.Contains(place)) throw new ContentException($"{place.Address} contains itself: {string.Join(" > ", begun.SkipWhile(p => p != place).Append(place).Select(p => p.Address))}.");
             begun.Add(place);
-            try { return Make(place, asked); }
-            finally { begun.Remove(place); }
+            int before = finished.Count;
+            try
+            {
+                var made = Make(place, asked);
+                finished.Add(place);
+                return made;
+            }
+            catch
+            {
+                // What was loaded on the way may refer to this unfinished object: it is read again when it is asked for.
+                foreach (var other in finished.Skip(before)) loaded.TryRemove(KeyOf(other), out _);
+                throw;
+            }
+            finally
+            {
+                begun.Remove(place);
+                if (begun.Count == 0) finished.Clear();
+            }
         }
     }
 
     (LoadedContent, object)? Known(ContentPlace place) =>
-        loaded.TryGetValue((place.Entry.Path, place.Part, place.Loader), out var known) && known.Content is { } content ? (known, content) : null;
+        loaded.TryGetValue(KeyOf(place), out var known) && known.Content is { } content ? (known, content) : null;
 
     (LoadedContent, object) Make(ContentPlace place, Type asked)
     {
-        var key = (place.Entry.Path, place.Part, place.Loader);
+        var key = KeyOf(place);
         LoadedContent? made = null;
         var file = FileOf(place);
         file.Announced = content => Keep(content, isReady: false);
@@ -131,6 +147,8 @@ sealed class ContentStore(IContentSource source)
             owners.AddOrUpdate(content, made);
         }
     }
+
+    static (string, string, IContentLoader) KeyOf(ContentPlace place) => (place.Entry.Path, place.Part, place.Loader);
 
     ContentFile FileOf(ContentPlace place) => new(place.Address, place.Entry.Path, place.Part, () => source.Read(place.Entry)) { Parsed = parsed };
 

@@ -61,15 +61,18 @@ public sealed class AuthoredMembers
         else found[overridden] = member;
     }
 
+    /// <summary>Functions and running work belong to one object: content can't write them, and no copy takes them over.</summary>
+    static bool IsCode(Type type) => typeof(Delegate).IsAssignableFrom(type) || typeof(Task).IsAssignableFrom(type) || type == typeof(CancellationTokenSource);
+
     static bool IsAuthored(FieldInfo field)
     {
-        if (field.IsInitOnly || field.IsDefined(typeof(NotAuthoredAttribute))) return false;
+        if (field.IsInitOnly || IsCode(field.FieldType) || field.IsDefined(typeof(NotAuthoredAttribute))) return false;
         return field.IsPublic || field.IsDefined(typeof(AuthoredAttribute));
     }
 
     static bool IsAuthored(PropertyInfo property)
     {
-        if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0) return false;
+        if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0 || IsCode(property.PropertyType)) return false;
         // Attributes of an overridden property hold for the override as well.
         if (Attribute.IsDefined(property, typeof(NotAuthoredAttribute), inherit: true)) return false;
         if (Attribute.IsDefined(property, typeof(AuthoredAttribute), inherit: true)) return true;

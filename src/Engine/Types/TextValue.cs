@@ -75,7 +75,7 @@ public static class TextValue
 
     static object ParseEnum(Type type, string text)
     {
-        if (Enum.TryParse(type, text, ignoreCase: true, out var value)) return value;
+        if (Enum.TryParse(type, text, ignoreCase: true, out var value) && (Enum.IsDefined(type, value) || type.IsDefined(typeof(FlagsAttribute)))) return value;
         throw new ContentException($"There is no {type.Name} called {text}.{NearestName.Suggest(text, Enum.GetNames(type))}");
     }
 

@@ -127,6 +127,18 @@ public sealed class SettingsAssetTests : ContentTest
         ], fault.Others.Prepend(fault).Select(f => f.Message));
     }
 
+    [Fact]
+    public void After_a_fault_nothing_keeps_the_half_read_asset()
+    {
+        Write("pieces/crate.json", Crate.Replace("\"health\": 3", "\"health\": \"many\""));
+        Write("pieces/box.json", Box);
+        Assert.Throws<ContentException>(() => ContentCatalogue.Load<Piece>("pieces/crate"));
+        Assert.Throws<ContentException>(() => ContentCatalogue.Load<Piece>("pieces/box"));
+        File.WriteAllText(Path.Combine(Folder, "pieces/crate.json"), Crate);
+        ContentCatalogue.Reload();
+        Assert.Equal(3, ContentCatalogue.Load<Piece>("pieces/box").next!.health);
+    }
+
     [Theory]
     [InlineData("{ \"class\": \"Piece\", ", "a.json(1): This is no valid JSON.")]
     [InlineData("{ \"health\": 1 }", "a.json(1): The asset doesn't say what it is: write \"class\": \"Piece\".")]

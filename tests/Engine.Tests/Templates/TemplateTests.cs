@@ -100,6 +100,43 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
+    public void Lists_records_and_maps_are_child_elements_named_after_their_field()
+    {
+        Write("guide.xml", """
+            <Object>
+              <Guide>
+                <steps><ShowWord word="HELLO" /><TurnTo angle="1.5" target="#Arrow" /></steps>
+                <colours><Item key="Red" value="#FF0000" /><Item key="Half" value="#00000080" /></colours>
+                <marks><Item key="1" word="ONE" /></marks>
+                <first word="FIRST" />
+                <words><Item>a, b</Item><Item>c</Item></words>
+              </Guide>
+              <Object name="Arrow" />
+            </Object>
+            """);
+        var original = ContentCatalogue.Load<Guide>("guide").Instantiate();
+        var guide = original.Instantiate();
+        var turn = Assert.IsType<TurnTo>(guide.steps[1]);
+        Assert.Equal(("HELLO", 1.5f, "ONE", "FIRST", 5), (((ShowWord)guide.steps[0]).word, turn.angle, guide.marks[1].word, guide.first.word, guide.first.size));
+        Assert.Same(guide.Transform.GetChild(0).Object, turn.target);
+        Assert.NotSame(original.steps[1], turn);
+        Assert.Equal((new Color(1, 0, 0), 0x80 / 255f), (guide.colours["Red"], guide.colours["Half"].a));
+        Assert.Equal(["a, b", "c"], guide.words);
+    }
+
+    abstract class GuideStep;
+    class ShowWord : GuideStep { public string word = ""; public int size = 5; }
+    class TurnTo : GuideStep { public float angle; public SceneObject? target; }
+    class Guide : Component
+    {
+        public List<GuideStep> steps = [];
+        public Dictionary<string, Color> colours = [];
+        public Dictionary<int, ShowWord> marks = [];
+        public ShowWord first = new();
+        public string[] words = [];
+    }
+
+    [Fact]
     public void A_copy_can_be_left_asleep_and_a_living_object_can_be_copied()
     {
         Write("popup.xml", popup);

@@ -19,6 +19,7 @@ public sealed class AuthoredMembersTests : EngineTest
         [Authored] public int Marked { get => Shown; set => Shown = value; }
         public int ReadOnly { get; private set; }
         public string Must = null!;
+        public Action? OnDone;
     }
 
     [Fact]
