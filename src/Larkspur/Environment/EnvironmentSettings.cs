@@ -1,0 +1,89 @@
+using System.ComponentModel;
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+namespace Larkspur.Environment;
+
+/// <summary>Which environment this build belongs to, and that environment's variables. Read from the content once, when first asked for.</summary>
+public sealed partial class EnvironmentSettings : SettingsAsset
+{
+    public const string DEFAULT_ENVIRONMENT_NAME = "<Default>";
+
+    /// <summary>A file of the content's folder of resources.</summary>
+    const string BUILD_ENVIRONMENT_VARIABLES = "resources/Larkspur/EnvironmentSettings";
+
+    static EnvironmentSettings? instance;
+
+    readonly Dictionary<string, string> data = [];
+
+    /// <summary>The running environment's name; null until the settings are loaded.</summary>
+    public static new string? Name { get; private set; }
+
+    [ProgramLoad]
+    static void Reset()
+    {
+        instance = null;
+        Name = null;
+    }
+
+    /// <summary>Loads the settings if that wasn't done yet. While they can't be loaded, every question tries again.</summary>
+    public static bool EnsureInstance()
+    {
+        if (instance != null) return true;
+        if (!GetBuildResource(out var description)) return false;
+        instance = Create<EnvironmentSettings>(nameof(EnvironmentSettings));
+        instance.InitEnvironment(description);
+        EngineLog.Info($"[EnvironmentSettings] Initialised for environment '{Name}'", instance);
+        return true;
+    }
+
+    public static bool HasVariable(string _name) => EnsureInstance() && instance!.data.ContainsKey(_name);
+
+    public static T? GetVariable<T>(string _name, T? _default = default) => TryGetVariable(_name, out T? value, _default) ? value : _default;
+
+    /// <summary>False, with the default, when there is no such variable or its text is no <typeparamref name="T"/>.</summary>
+    public static bool TryGetVariable<T>(string _name, out T? _output, T? _default = default)
+    {
+        _output = _default;
+        if (!EnsureInstance() || !instance!.data.TryGetValue(_name, out string? text)) return false;
+        try
+        {
+            // Settings are written the same for every player, whatever language the device speaks.
+            if (TypeDescriptor.GetConverter(typeof(T)).ConvertFromInvariantString(text) is not T value) return false;
+            _output = value;
+            return true;
+        }
+        catch (Exception failure) when (failure is NotSupportedException or FormatException or ArgumentException or OverflowException) { return false; }
+    }
+
+    static bool GetBuildResource([NotNullWhen(true)] out BuildEnvironmentDescription? description)
+    {
+        description = null;
+        if (!ContentCatalogue.Has<string>(BUILD_ENVIRONMENT_VARIABLES))
+        {
+            EngineLog.Error("[EnvironmentSettings] Failed to find the build resource file");
+            return false;
+        }
+        try
+        {
+            description = FieldJson.Read<BuildEnvironmentDescription>(ContentCatalogue.Load<string>(BUILD_ENVIRONMENT_VARIABLES).TrimStart('\uFEFF')) ?? new();
+            return true;
+        }
+        catch (Exception failure)
+        {
+            EngineLog.Error($"[EnvironmentSettings] Failed to parse the build resource file. ERROR: {failure}");
+            return false;
+        }
+    }
+
+    void InitEnvironment(BuildEnvironmentDescription description)
+    {
+        Name = description.name;
+        foreach (var variable in description.variables)
+        {
+            if (data.TryGetValue(variable.key, out string? previous))
+                EngineLog.Warning($"[EnvironmentSettings] Duplicate variable value under the key '{variable.key}'. The previous value of '{previous}' will be replaced with '{variable.value}'", this);
+            data[variable.key] = variable.value;
+        }
+    }
+}

@@ -1,0 +1,3 @@
+namespace Larkspur.Utilities;
+
+public sealed class BoolStateToggleMapping : ToggleMapping<bool>;

@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine;
+
+namespace Larkspur.Utilities;
+
+/// <summary>Places within scroll views and sliders.</summary>
+public static class UIExtensions
+{
+    /// <summary>Scrolls so that an element comes to the middle, without leaving an empty band at an edge if that is asked for.</summary>
+    public static void CenterScrollElement(this ScrollView _scrollRect, RectTransform _element, bool _respectViewportArea = true)
+    {
+        var viewport = _scrollRect.Viewport ?? _scrollRect.Object.Rect!;
+        var content = _scrollRect.Content;
+        var place = viewport.InverseTransformPoint(_element.Position);
+        content.LocalPosition -= new Vector3(_scrollRect.Horizontal ? place.X : 0, _scrollRect.Vertical ? place.Y : 0, place.Z);
+        if (!_respectViewportArea) return;
+
+        var view = viewport.Rect;
+        var area = content.Rect.Transform(content.LocalToWorld * Inverse(viewport.LocalToWorld));
+        float across = _scrollRect.Horizontal ? Excess(area.Left, area.Right, view.Left, view.Right) : 0;
+        float up = _scrollRect.Vertical ? Excess(area.Bottom, area.Top, view.Bottom, view.Top) : 0;
+        content.LocalPosition -= new Vector3(across, up, 0);
+    }
+
+    /// <summary>Where a slider's fill ends at a share of its way: in the world, or in a given object's own space. Infinitely far off when the slider has no fill.</summary>
+    public static Vector3 GetPositionForProgress(this Slider _slider, float _progress, Transform? _toLocal = null)
+    {
+        if (_slider.Fill?.Parent is not RectTransform track) return new(float.NegativeInfinity);
+        var area = track.Rect;
+        var point = _slider.Direction switch
+        {
+            SliderDirection.RightToLeft => new Vector2(area.Right - area.Width * _progress, area.Center.Y),
+            SliderDirection.BottomToTop => new Vector2(area.Center.X, area.Bottom + area.Height * _progress),
+            SliderDirection.TopToBottom => new Vector2(area.Center.X, area.Top - area.Height * _progress),
+            _ => new Vector2(area.Left + area.Width * _progress, area.Center.Y),
+        };
+        var world = track.TransformPoint(new(point, 0));
+        return _toLocal is null ? world : _toLocal.InverseTransformPoint(world);
+    }
+
+    /// <summary>How far content stands off its view: centred when it is smaller, else without a gap at either end.</summary>
+    static float Excess(float from, float to, float viewFrom, float viewTo)
+    {
+        if (to - from < viewTo - viewFrom) return (from + to - viewFrom - viewTo) / 2;
+        return to < viewTo ? to - viewTo : from > viewFrom ? from - viewFrom : 0;
+    }
+
+    static Matrix4x4 Inverse(Matrix4x4 matrix) => Matrix4x4.Invert(matrix, out var inverse) ? inverse : Matrix4x4.Identity;
+}

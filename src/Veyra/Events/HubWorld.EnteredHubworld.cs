@@ -1,0 +1,7 @@
+namespace Veyra.Events;
+
+public static partial class HubWorld
+{
+    /// <summary>The home screen is ready for the player.</summary>
+    public struct EnteredHubworld;
+}

@@ -1,0 +1,4 @@
+namespace Veyra.Events;
+
+/// <summary>The store is open.</summary>
+public struct StoreMenuOpenedEvent;

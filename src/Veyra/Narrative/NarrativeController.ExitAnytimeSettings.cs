@@ -1,0 +1,13 @@
+namespace Veyra.StoryScenes;
+
+public partial class NarrativeController
+{
+    /// <summary>How a story scene may be left.</summary>
+    public struct ExitAnytimeSettings
+    {
+        public bool isAllowedToExitAtAnytime;
+
+        /// <summary>Whether a scene that was left begins anew.</summary>
+        public bool shouldResetDialogueScene;
+    }
+}
