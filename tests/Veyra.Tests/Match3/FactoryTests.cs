@@ -1,0 +1,55 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public class FactoryTests
+{
+    readonly TextBoard text = new();
+
+    [Theory]
+    [InlineData("Red/5", null)]
+    [InlineData("Red/5/more", null)]
+    [InlineData("", "Missing parameters!")]
+    [InlineData("Red", "Missing parameter: count")]
+    [InlineData("red/5", "Parameter 'colour' has an invalid value: red")]
+    [InlineData("Red/4", "Parameter 'count' has an invalid value: 4")]
+    public void PlacementValuesAreChecked(string values, string? fault) => Assert.Equal(fault, WithParameters().ValidateParameters(values));
+
+    [Theory]
+    [InlineData("Blue/5", TileColour.Blue, 5)]
+    [InlineData("Blue", TileColour.Blue, 3)]
+    [InlineData("Green/5", TileColour.Red, 5)]
+    [InlineData(null, TileColour.Red, 3)]
+    public void APieceTakesTheFirstPossibleValueForAWrongOne(string? values, TileColour colour, int count)
+    {
+        var factory = WithParameters();
+        var tile = factory.CreateTile(Int2.Zero, text.Build("r"), new() { Tile = factory, Parameters = values });
+        Assert.Equal((colour, count), (tile.GetParameter<TileColour>(0), tile.GetParameter<int>(1)));
+    }
+
+    [Fact]
+    public void ARandomGemAvoidsItsNeighbours()
+    {
+        var factory = SettingsAsset.Create<RandomColour_TileFactory>();
+        factory.tileFactories = [.. "rgbypuo".Select(letter => (StandardColour_TileFactory)text[letter]), null];
+        var board = text.Build(".r./g.b/.y.".Replace('/', '\n'));
+        var colours = Enumerable.Range(0, 100).Select(_ => ((StandardColour_Tile)factory.CreateTile(new(1, 1), board, default)).Colour).Distinct().Order();
+        Assert.Equal([TileColour.Pink, TileColour.Purple, TileColour.Orange], colours);
+        factory.tileFactories = [null];
+        Assert.Throws<InvalidOperationException>(() => factory.CreateTile(new(1, 1), board, default));
+    }
+
+    [Fact]
+    public void AFactoryWithoutAKindSaysSo()
+    {
+        var factory = SettingsAsset.Create<Standard_TileFactory>("Box");
+        Assert.StartsWith("Tile Archetype has not been set on tile factory (Box", Assert.Throws<InvalidOperationException>(() => factory.TileArchetype).Message);
+    }
+
+    static Standard_TileFactory WithParameters()
+    {
+        var factory = TextBoard.Plain("Turns");
+        factory.parameters = [new() { description = "colour", possibleValues = ["Red", "Blue"] }, new() { description = "count", possibleValues = ["3", "5"] }];
+        return factory;
+    }
+}
