@@ -41,10 +41,11 @@ public sealed class BootTests : GameTest
         string[] builds = [$"{folder}/2.6.1/179", $"{folder}/2.6.1/180"];
         foreach (string build in builds)
         {
-            foreach (string part in (string[])["scenes", "framework", "widgets", "art/board", "art/ui"])
+            foreach (string file in Directory.GetFiles(GameContent.Folder, "*", SearchOption.AllDirectories))
             {
-                Directory.CreateDirectory($"{build}/{part}");
-                foreach (string file in Directory.GetFiles($"{GameContent.Folder}/{part}")) File.Copy(file, $"{build}/{part}/{Path.GetFileName(file)}");
+                string copy = Path.Combine(build, Path.GetRelativePath(GameContent.Folder, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
             }
             ContentManifest.Write(build);
         }

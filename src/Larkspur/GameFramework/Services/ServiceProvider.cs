@@ -21,7 +21,7 @@ public sealed partial class ServiceProvider
     public ServiceProvider(IEnumerable<Type> initServiceTypes, bool includeTestServices, bool injectStaticDependencies)
         : this(SettingsAsset.Create<GameSettings>(), [.. initServiceTypes.Distinct()], includeTestServices, injectStaticDependencies) { }
 
-    ServiceProvider(GameSettings gameSettings, IReadOnlyList<Type>? initServiceTypes, bool includeTestServices, bool injectStaticDependencies)
+    internal ServiceProvider(GameSettings gameSettings, IReadOnlyList<Type>? initServiceTypes, bool includeTestServices, bool injectStaticDependencies)
     {
         this.gameSettings = gameSettings;
         this.initServiceTypes = initServiceTypes;

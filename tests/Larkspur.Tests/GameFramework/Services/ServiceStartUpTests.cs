@@ -193,8 +193,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
         template.AddComponent<DebugStatsService>();
         var settings = SettingsAsset.Create<GameSettings>();
         settings.ServiceTemplates = [null, template];
-        settings.ExcludeAssemblies = [new() { Name = typeof(ServiceStartUpTests).Assembly.GetName().Name!.ToUpperInvariant() }];
-        var work = new ServiceProvider(settings, injectStaticDependencies: true).InitServicesAsync();
+        var work = new ServiceProvider(settings, [typeof(DebugStatsService)], includeTestServices: false, injectStaticDependencies: true).InitServicesAsync();
         Step(4);
         Assert.True(work.IsCompletedSuccessfully, work.Exception?.Message);
         var service = Service.Get<DebugStatsService>();

@@ -1,0 +1,119 @@
+using Engine;
+using Larkspur.GameFramework;
+
+namespace Larkspur.UIPanels;
+
+public partial class UIPanel
+{
+    public const string PanelOffState = "Off", PanelTurningOnState = "TurningOn", PanelOnState = "On", PanelTurningOffState = "TurningOff";
+
+    StateMachine? panelStateMachine;
+    IPanelAnimationHandler? animationHandler;
+    CanvasGroup? panelCanvasGroup;
+    TaskCompletionSource<bool>? waitClosedCompletionSource;
+
+    /// <summary>Counts the times it was turned on or off, so that an animation that was overtaken changes nothing more.</summary>
+    int turns;
+
+    /// <summary>None before it is first shown or hidden.</summary>
+    public string? CurrentState => panelStateMachine?.CurrentState?.Name;
+
+    public bool IsPanelClosed => CurrentState is null or PanelOffState;
+
+    public bool IsAnimating => Object.ActiveInHierarchy && CurrentState is PanelTurningOnState or PanelTurningOffState;
+
+    /// <summary>Sets the panel up, once. An override calls its base first.</summary>
+    protected internal virtual void Init()
+    {
+        if (disableInputDuringTurnOnTransitions || disableInputDuringTurnOffTransitions)
+            panelCanvasGroup = GetComponent<CanvasGroup>() ?? Object.AddComponent<CanvasGroup>();
+        animationHandler = GetComponent<IPanelAnimationHandler>();
+        if (animationHandler is null && GetComponent<Animator>() is { } animator) animationHandler = new EngineAnimation_PanelAnimationHandler(animator);
+
+        panelStateMachine = new StateMachine(PanelId.ToString())
+            .AddState(new State(PanelOffState, (_, _) => EnterOff()))
+            .AddState(new State(PanelTurningOnState, (_, _) => EnterTurningOn().Forget()))
+            .AddState(new State(PanelOnState, (_, _) => EnterOn()))
+            .AddState(new State(PanelTurningOffState, (_, _) => EnterTurningOff().Forget()))
+            .AddTransition(PanelOffState, PanelTurningOnState, name: "Turning Panel On")
+            .AddTransition(PanelTurningOnState, PanelOnState, name: "Panel Turned On")
+            .AddTransition(PanelOnState, PanelTurningOffState, name: "Panel Turning Off")
+            .AddTransition(PanelOnState, PanelTurningOnState, name: "Panel Turning On")
+            .AddTransition(PanelTurningOffState, PanelOffState, name: "Panel Turned Off")
+            .AddTransition(PanelTurningOffState, PanelOnState, name: "Panel Turning On Fro Being Turned Off")
+            .AddTransition(PanelTurningOffState, PanelTurningOnState, name: "Panel Turning On From Turning Off")
+            .AddTransition(PanelTurningOnState, PanelTurningOffState, name: "Panel Immediately Turning Off")
+            .AddTransition(PanelTurningOnState, PanelTurningOnState, name: "Panel Immediately Turn On Again")
+            .AddTransition(PanelTurningOffState, PanelTurningOffState, name: "Panel Immediately Turn Off Again")
+            .AddTransition(PanelOnState, PanelOffState, name: "Immediate Full Turn Off")
+            .AddTransition(PanelOffState, PanelOnState, name: "Immediate Full Turn On");
+        OnInit();
+    }
+
+    internal void Show()
+    {
+        if (Locked) return;
+        if (panelStateMachine is null) throw new InvalidOperationException($"{Name} panel has not been initialised yet, try enabling 'initialiseImmediately'");
+        panelStateMachine.ChangeState(PanelTurningOnState);
+        OnPanelShown.Invoke();
+        OnShowCalled();
+    }
+
+    /// <param name="_closeResult">What whoever asked for the popup on screen gets to know.</param>
+    internal void Hide(string _closeResult = PopupResult_Cancel)
+    {
+        if (Locked) return;
+        if (Object.ActiveSelf && CurrentState is not (PanelTurningOffState or PanelOffState))
+        {
+            panelStateMachine?.ChangeState(PanelTurningOffState);
+            OnPanelHidden.Invoke();
+            visiblePopupSettings.PopupCompletionSource?.TrySetResult(_closeResult);
+            visiblePopupSettings.PopupCompletionSource = null;
+        }
+        OnHideCalled();
+    }
+
+    async Task EnterTurningOn()
+    {
+        int turn = ++turns;
+        Object.SetActive(true);
+        if (disableInputDuringTurnOnTransitions) SetInteractable(false);
+        OnTurnOn();
+        if (animationHandler != null) await animationHandler.TurnOn();
+        if (turn == turns) panelStateMachine!.ChangeState(PanelOnState);
+    }
+
+    void EnterOn()
+    {
+        if (disableInputDuringTurnOnTransitions) SetInteractable(true);
+        OnShown();
+    }
+
+    async Task EnterTurningOff()
+    {
+        int turn = ++turns;
+        if (disableInputDuringTurnOffTransitions) SetInteractable(false);
+        OnTurnOff();
+        if (animationHandler != null) await animationHandler.TurnOff();
+        if (turn == turns) panelStateMachine!.ChangeState(PanelOffState);
+    }
+
+    void EnterOff()
+    {
+        SetInteractable(true);
+        Object.SetActive(false);
+        OnHidden();
+        OnPanelOff.Invoke();
+        waitClosedCompletionSource?.TrySetResult(true);
+        waitClosedCompletionSource = null;
+    }
+
+    /// <summary>Ends when the panel is off. A later call cancels the wait of an earlier one.</summary>
+    public Task WaitClosed()
+    {
+        if (IsPanelClosed) return Task.CompletedTask;
+        waitClosedCompletionSource?.TrySetCanceled();
+        waitClosedCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        return waitClosedCompletionSource.Task;
+    }
+}

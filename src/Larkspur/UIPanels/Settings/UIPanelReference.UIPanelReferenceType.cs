@@ -1,0 +1,6 @@
+namespace Larkspur.UIPanels;
+
+public partial struct UIPanelReference
+{
+    public enum UIPanelReferenceType { Template = 0 }
+}

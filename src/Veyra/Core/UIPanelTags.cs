@@ -1,0 +1,15 @@
+using Larkspur.UIPanels;
+
+namespace Veyra.Core;
+
+/// <summary>Groups of panels, as their templates name them.</summary>
+public static class UIPanelTags
+{
+    public static readonly PanelTag HubWorld = "HubWorld";
+    public static readonly PanelTag Loading = "Loading";
+    public static readonly PanelTag Match3 = "Match3";
+    public static readonly PanelTag Match3UI = "Match3 UI";
+    public static readonly PanelTag Match3Popups = "Match3 Popups";
+    public static readonly PanelTag TasksMenu = "TasksMenu";
+    public static readonly PanelTag Narrative = "Narrative";
+}

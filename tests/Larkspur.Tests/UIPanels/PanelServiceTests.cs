@@ -1,0 +1,90 @@
+using Engine;
+using Larkspur.UIPanels;
+
+namespace Larkspur.Tests.UIPanels;
+
+public sealed class PanelServiceTests : PanelTest
+{
+    static string Names(IEnumerable<PanelID> ids) => string.Join(" ", ids.Order());
+
+    void StartFour()
+    {
+        AddPanel<NotedPanel>("Header", ("ignoreAutoHide", true));
+        AddPanel<NotedPanel>("Hub", ("panelTags", new List<PanelTag> { "HubWorld" }));
+        AddPanel<NotedPanel>("Mail", ("panelTags", new List<PanelTag> { "HubWorld", "Letters" }));
+        AddPanel<NotedPanel>("Store");
+        Settings.StartupPanel = "Store";
+        StartPanels();
+    }
+
+    [Fact]
+    public void A_panel_shown_alone_takes_the_place_of_the_others()
+    {
+        StartFour();
+        Panels.Show(Header);
+        Panels.Show(new PanelTag("HubWorld"));
+        Assert.Equal("Header Hub Mail Store", Names(Panels.ActivePanels));
+        Panels.ShowOnly(new PanelTag("Letters"));
+        Assert.Equal("Header Mail", Names(Panels.ActivePanels));
+        // What a panel shows as it goes stays: only those count that were there when the call began.
+        Panels.GetPanel(Mail).ThenShow(Hub);
+        Panels.ShowOnly(Store);
+        Assert.Equal("Header Hub Store", Names(Panels.ActivePanels));
+        Panels.TransitionMultiple(["Mail", "Hub"], ["Hub", "Store"]);
+        Assert.Equal("Header Hub Mail", Names(Panels.ActivePanels));
+        Panels.HideAllExcept(Hub);
+        Assert.Equal("Hub", Names(Panels.ActivePanels));
+    }
+
+    [Fact]
+    public void The_history_leads_back_through_sets_of_panels()
+    {
+        StartFour();
+        Panels.ShowOnly(Hub, true);
+        Panels.Show(Header, true);
+        Panels.ShowOnly(Mail, true);
+        Panels.NavigateBack();
+        Assert.Equal("Header Hub", Names(Panels.ActivePanels));
+        Panels.NavigateBackTo(Store);
+        Assert.Equal("Store", Names(Panels.ActivePanels));
+        Assert.Equal("No panel sets pushed to navigation", Assert.Throws<InvalidOperationException>(Panels.NavigateBack).Message);
+        Assert.Equal("No panel found in nav history with id: Hub", Assert.Throws<InvalidOperationException>(() => Panels.NavigateBackTo(Hub)).Message);
+    }
+
+    [Fact]
+    public void Panels_can_be_made_when_they_are_needed()
+    {
+        AddPanel<NotedPanel>("Store");
+        Settings.LoadPanelsOnDemand = true;
+        StartPanels();
+        Assert.Throws<InvalidOperationException>(() => Panels.GetPanel(Store));
+        var first = Panels.Show(Store);
+        Panels.Hide(Store);
+        Assert.True(first.IsDestroyed);
+        Assert.Equal("On", Panels.Show(Store).CurrentState);
+        Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
+    }
+
+    [Fact]
+    public void The_interface_camera_goes_with_the_main_one()
+    {
+        var main = new SceneObject("Camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        AddPanel<NotedPanel>("Store");
+        StartPanels();
+        main.Transform.Position = new(3, 4, -10);
+        main.OrthographicSize = 7;
+        Step(1);
+        Assert.Equal((main.Transform.Position, 7f, Layer.UI), (Panels.UICamera!.Transform.Position, Panels.UICamera.OrthographicSize, Panels.UICamera.Layers));
+        Assert.Equal(new(1920, 1080), Panels.GetPanel(Store).Transform.Parent!.Object.Rect!.Size * new System.Numerics.Vector2(1920f / Screen.Width, 1080f / Screen.Height) * Panels.GetPanel(Store).GetComponentInParent<Canvas>(true)!.ScaleFactor);
+    }
+
+    [Theory]
+    [InlineData("Store", "Store", "Duplicate panel ids. Two panel templates (Store and Store) are both using the panel id 'Store'")]
+    [InlineData("Store", "", " has no assigned panel id")]
+    public void Wrong_templates_are_named(string first, string second, string message)
+    {
+        AddPanel<NotedPanel>(first);
+        AddPanel<NotedPanel>(second);
+        Assert.Contains(message, Assert.ThrowsAny<Exception>(StartPanels).Message);
+    }
+}

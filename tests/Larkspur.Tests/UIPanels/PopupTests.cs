@@ -1,0 +1,87 @@
+using Engine;
+using Larkspur.UIPanels;
+
+namespace Larkspur.Tests.UIPanels;
+
+public sealed class PopupTests : PanelTest
+{
+    void StartThree()
+    {
+        foreach (string id in (string[])["A", "B", "C"]) AddPanel<NotedPanel>(id);
+        StartPanels();
+    }
+
+    UIPanel_Popup Popup(string id) => Panels.GetPopup(id);
+
+    string Open => string.Join(" ", Panels.ActivePanels.Order());
+
+    [Fact]
+    public void Popups_are_shown_one_after_another()
+    {
+        StartThree();
+        var answers = new List<Task<string>> { Popup("A").ShowPopupAsync(), Popup("B").ShowPopupAsync(), Popup("B").ShowPopupAsync(), Popup("C").ShowPopupAsync() };
+        Assert.Equal("A", Open);
+        Popup("A").UI_ClosePopup_Confirm();
+        Assert.False(answers[0].IsCompleted);        // whoever asked goes on after the call that closes the popup
+        Step(1);
+        Assert.Equal("B", Open);
+        Popup("B").UI_ClosePopup_Custom("Later");
+        Step(1);
+        Assert.Equal("B", Open);
+        Panels.Hide(Popup("B"));
+        Step(1);
+        Popup("C").UI_ClosePopup_Cancel();
+        Step(1);
+        Assert.Equal("", Open);
+        Assert.Equal(["Confirm", "Later", "Cancel", "Cancel"], answers.Select(a => a.Result));
+        Assert.Equal("", Popup("A").WaitPopupAsync().Result);
+    }
+
+    [Fact]
+    public void An_urgent_popup_opens_over_the_present_one_and_cancels_those_that_wait()
+    {
+        StartThree();
+        Task<string> a = Popup("A").ShowPopupAsync(), b = Popup("B").ShowPopupAsync(), urgent = Popup("C").ShowPopupAsync(_clearQueue: true);
+        Step(1);
+        Assert.Equal(("A C", true, false), (Open, b.IsCanceled, a.IsCompleted));
+        Assert.Equal("C", Popup("C").Transform.Parent!.Children[^1].Object.Name);
+        // The same popup again: who asked first gets an answer, and the popup that is open serves the second.
+        var again = Popup("C").ShowPopupAsync(_clearQueue: true);
+        Step(1);
+        Assert.Equal(("Cancel", false), (urgent.Result, again.IsCompleted));
+        Popup("C").UI_ClosePopup_Confirm();
+        Popup("A").UI_ClosePopup_Confirm();
+        Step(1);
+        Assert.Equal(("Confirm", "Confirm"), (again.Result, a.Result));
+    }
+
+    [Fact]
+    public void Neither_a_fault_nor_a_cancelled_request_stops_the_queue()
+    {
+        StartThree();
+        using var cancel = new CancellationTokenSource();
+        Popup("A").SetTitle(5);         // it has no title
+        Task<string> faulty = Popup("A").ShowPopupAsync(), given = Popup("B").ShowPopupAsync(_cancellationToken: cancel.Token), last = Popup("C").ShowPopupAsync();
+        Assert.Contains("Field 'popupTitle' has not been assigned on popup 'A'", Assert.Single(Log, line => line.Kind == LogKind.Exception).Message);
+        Popup("A").UI_ClosePopup_Confirm();
+        Step(1);
+        Assert.Equal(("B", "Confirm"), (Open, faulty.Result));
+        cancel.Cancel();
+        Step(1);
+        Assert.Equal(("B C", true), (Open, given.IsCanceled));
+        Popup("C").UI_ClosePopup_Confirm();
+        Step(1);
+        Assert.Equal("Confirm", last.Result);
+    }
+
+    [Fact]
+    public void A_popup_can_be_struck_off_the_queue()
+    {
+        StartThree();
+        foreach (string id in (string[])["A", "B", "C", "B"]) Popup(id).ShowPopup();
+        Panels.RemovePanelFromPopupQueue("B");
+        Popup("A").UI_ClosePopup_Confirm();
+        Step(1);
+        Assert.Equal("C", Open);
+    }
+}
