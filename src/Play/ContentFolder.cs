@@ -3,8 +3,12 @@ namespace Play;
 /// <summary>Finds the game's content beside the program, or in the folder of the sources that it was built from.</summary>
 static class ContentFolder
 {
-    public static string Find()
+    /// <param name="wanted">A folder or web address that the player named; null looks for the game's own.</param>
+    /// <exception cref="DirectoryNotFoundException">There is none.</exception>
+    public static string Choose(string? wanted)
     {
+        if (wanted != null)
+            return wanted.Contains("://") || Directory.Exists(wanted) ? wanted : throw new DirectoryNotFoundException($"There is no content folder {Path.GetFullPath(wanted)}.");
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
         {
             string folder = Path.Combine(at.FullName, "content");

@@ -29,14 +29,14 @@ sealed record Options
     public bool WantsHelp { get; private set; }
     public WindowDrawing Drawing { get; private set; }
 
-    /// <exception cref="ArgumentException">The message says what is wrong with which option.</exception>
+    /// <exception cref="OptionException">An option is unknown or has no fitting value.</exception>
     public static Options Read(string[] arguments)
     {
         var options = new Options();
         for (int i = 0; i < arguments.Length; i++)
         {
             string option = arguments[i];
-            string Value() => ++i < arguments.Length ? arguments[i] : throw new ArgumentException($"{option} needs a value after it.");
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new OptionException($"{option} needs a value after it.");
             switch (option)
             {
                 case "--show": options.Show = Value(); break;
@@ -47,7 +47,7 @@ sealed record Options
                 case "--check": options.Checks = true; break;
                 case "--drawing": options.Drawing = ReadDrawing(Value()); break;
                 case "--help" or "-h": options.WantsHelp = true; break;
-                default: throw new ArgumentException($"There is no option {option}. Try --help.");
+                default: throw new OptionException($"There is no option {option}. Try --help.");
             }
         }
         return options;
@@ -57,16 +57,16 @@ sealed record Options
     {
         var parts = text.Split('x');
         if (parts.Length == 2 && int.TryParse(parts[0], out int width) && int.TryParse(parts[1], out int height) && width is > 0 and <= 8192 && height is > 0 and <= 8192) return (width, height);
-        throw new ArgumentException($"\"{text}\" is no size: write for instance --size 1920x1080.");
+        throw new OptionException($"\"{text}\" is no size: write for instance --size 1920x1080.");
     }
 
     static float ReadSeconds(string text) =>
-        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0 ? seconds : throw new ArgumentException($"\"{text}\" is no number of seconds.");
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0 ? seconds : throw new OptionException($"\"{text}\" is no number of seconds.");
 
     static WindowDrawing ReadDrawing(string text) => text switch
     {
         "opengl" => WindowDrawing.OpenGl,
         "software" => WindowDrawing.Software,
-        _ => throw new ArgumentException($"\"{text}\" is no way to draw: write opengl or software."),
+        _ => throw new OptionException($"\"{text}\" is no way to draw: write opengl or software."),
     };
 }

@@ -5,51 +5,82 @@ using Veyra.Utilities;
 
 const string Title = "Veyra", FirstScene = "scenes/boot";
 
-Options options;
-try { options = Options.Read(args); }
-catch (ArgumentException mistake)
+try
+{
+    var options = Options.Read(args);
+    if (options.WantsHelp)
+    {
+        Console.WriteLine(Options.Help);
+        return 0;
+    }
+    string content = Prepare(options);
+    if (options.Checks) return CheckContent();
+    return options.Picture != null ? TakePicture(options, content) : OpenWindow(options, content);
+}
+catch (OptionException mistake)
 {
     Console.Error.WriteLine(mistake.Message);
     return 2;
 }
-if (options.WantsHelp)
+catch (Exception obstacle) when (obstacle is ContentException or DirectoryNotFoundException or WindowException)
 {
-    Console.WriteLine(Options.Help);
+    Console.Error.WriteLine(obstacle.Message);
+    return 1;
+}
+
+static string Prepare(Options options)
+{
+    TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
+    // Tools leave the player's own folders alone.
+    if (options.Picture is null && !options.Checks) AppFolders.UseDeviceFolders(Title);
+    string content = ContentFolder.Choose(options.Content);
+    ContentCatalogue.Open(content.Contains("://") ? RuntimeAddressableVariables.ContentAddress(content) : content, AppFolders.Cache);
+    return content;
+}
+
+static int CheckContent()
+{
+    var faults = ContentCheck.Run();
+    foreach (var fault in faults) Console.WriteLine(fault.Message);
+    Console.WriteLine(faults.Count == 0 ? "All content is in order." : $"{faults.Count} faults.");
+    return faults.Count == 0 ? 0 : 1;
+}
+
+static int OpenWindow(Options options, string content)
+{
+    GameLoop.Restart();
+    using var window = new GameWindow(Title, options.Drawing);
+    using var viewer = Begin(options, content);
+    if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
+    window.Run();
+    GameLoop.Close();
     return 0;
 }
 
-TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
-bool hasWindow = options.Picture is null && !options.Checks;
-if (hasWindow) AppFolders.UseDeviceFolders(Title);
-string content = options.Content ?? ContentFolder.Find();
-ContentCatalogue.Open(content.Contains("://") ? RuntimeAddressableVariables.ContentAddress(content) : content, AppFolders.Cache);
-GameLoop.Restart();
-
-using var window = hasWindow ? new GameWindow(Title, options.Drawing) : null;
-if (!hasWindow) Screen.Resize(options.Width, options.Height);
-using var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
-if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
-ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
-
-if (window != null)
+static int TakePicture(Options options, string content)
 {
-    if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
-    window.Run();
+    const float frame = 1 / 60f;
+    Background.RunsInline = true;
+    GameLoop.Restart();
+    Screen.Resize(options.Width, options.Height);
+    using var viewer = Begin(options, content);
+    if (viewer is { HasOpened: false }) return 1;
+    for (float passed = 0; passed <= (options.ExitAfter ?? 0.5f); passed += frame) GameLoop.Step(frame);
+    File.WriteAllBytes(options.Picture!, Display.RenderToPicture().ToPng());
+    GameLoop.Close();
+    return 0;
 }
-else TakePicture(options);
-GameLoop.Close();
-return 0;
+
+static TemplateViewer? Begin(Options options, string content)
+{
+    var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
+    if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
+    ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
+    return viewer;
+}
 
 static async Task EndAfter(float seconds)
 {
     await Wait.UnscaledSeconds(seconds);
     GameLoop.Quit();
-}
-
-static void TakePicture(Options options)
-{
-    const float frame = 1 / 60f;
-    Background.RunsInline = true;
-    for (float passed = 0; passed <= (options.ExitAfter ?? 0.5f); passed += frame) GameLoop.Step(frame);
-    File.WriteAllBytes(options.Picture!, Display.RenderToPicture().ToPng());
 }

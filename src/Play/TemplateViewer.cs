@@ -18,7 +18,7 @@ sealed class TemplateViewer : IDisposable
     public TemplateViewer(string address, string content)
     {
         this.address = address;
-        Open();
+        HasOpened = Open();
         if (!Directory.Exists(content)) return;
         watcher = new(content) { IncludeSubdirectories = true };
         watcher.Changed += (_, _) => NoteChange();
@@ -26,6 +26,9 @@ sealed class TemplateViewer : IDisposable
         watcher.Renamed += (_, _) => NoteChange();
         watcher.EnableRaisingEvents = true;
     }
+
+    /// <summary>Whether the template could be opened at first.</summary>
+    public bool HasOpened { get; }
 
     void NoteChange()
     {

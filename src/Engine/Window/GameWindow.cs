@@ -14,11 +14,11 @@ public sealed unsafe partial class GameWindow : IDisposable
     readonly IWindowSurface surface;
     WindowPlace place;
 
-    /// <exception cref="InvalidOperationException">There is no desktop to open a window on.</exception>
+    /// <exception cref="WindowException">There is no desktop to open a window on.</exception>
     public GameWindow(string title, WindowDrawing drawing = WindowDrawing.Best)
     {
         SDL3.SDL_SetAppMetadata(title, null, null);
-        if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
+        if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
         var remembered = WindowPlace.Load();
         place = remembered ?? new(0, 0, FirstWidth, FirstHeight, false, false);
         (nint made, surface) = OpenAny(title, drawing);
@@ -56,7 +56,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             if (drawing == WindowDrawing.OpenGl) EngineLog.Warning($"OpenGL can't be used here, so the processor draws: {SDL3.SDL_GetError()}");
         }
         var simple = OpenWith(title, 0, made => new MemorySurface((SDL_Window*)made));
-        return simple != default ? simple : throw new InvalidOperationException($"The window can't be opened: {SDL3.SDL_GetError()}");
+        return simple != default ? simple : throw new WindowException($"The window can't be opened: {SDL3.SDL_GetError()}");
     }
 
     /// <summary>Whether the middle of the title bar lies on a monitor, as it may not after one was taken away.</summary>

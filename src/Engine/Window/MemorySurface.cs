@@ -13,11 +13,11 @@ sealed unsafe class MemorySurface : IWindowSurface
     void* pixels;
     int rowBytes;
 
-    /// <exception cref="InvalidOperationException">Not even that is possible.</exception>
+    /// <exception cref="WindowException">Not even that is possible.</exception>
     public MemorySurface(SDL_Window* window)
     {
         renderer = SDL3.SDL_CreateRenderer(window, (string?)null);
-        if (renderer is null) throw new InvalidOperationException($"Nothing can be shown in the window: {SDL3.SDL_GetError()}");
+        if (renderer is null) throw new WindowException($"Nothing can be shown in the window: {SDL3.SDL_GetError()}");
         SDL3.SDL_SetRenderVSync(renderer, 1);
     }
 
@@ -33,7 +33,7 @@ sealed unsafe class MemorySurface : IWindowSurface
         // Both names tell the same order of bytes: one as they lie in memory, the other as they stand in a number.
         var format = info.ColorType == SKColorType.Bgra8888 ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
         texture = SDL3.SDL_CreateTexture(renderer, format, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
-        if (texture is null) throw new InvalidOperationException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
+        if (texture is null) throw new WindowException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
         return new(surface!.Canvas, IsOnGpu: false, surface);
     }
 

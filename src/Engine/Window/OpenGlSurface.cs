@@ -73,7 +73,7 @@ sealed unsafe class OpenGlSurface : IWindowSurface
         frame?.Dispose();
         frame = new(width, height, 0, StencilBits, new GRGlFramebufferInfo(0, Rgba8));
         surface = SKSurface.Create(gpu, frame, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
-            ?? throw new InvalidOperationException($"The graphics card can't draw a window of {width}x{height} pixels.");
+            ?? throw new WindowException($"The graphics card can't draw a window of {width}x{height} pixels.");
         return new(surface.Canvas, IsOnGpu: true, surface);
     }
 
