@@ -74,7 +74,7 @@ public static partial class ContentCatalogue
         var missing = MissingFiles(from, from.FilesOf(from.Index.Resolve(key)));
         if (missing.Count > 0) await new ContentDownload(from.Source, missing, cancel).Completion;
         var place = from.Find(key, typeof(T));
-        if (place is { Loader.LoadsInBackground: true }) return (T)await Background.Run(() => from.Load(place, typeof(T), isUse: true), cancel);
+        if (place is { Loader.LoadsInBackground: true } && !from.IsLoaded(place)) return (T)await Background.Run(() => from.Load(place, typeof(T), isUse: true), cancel);
         return (T)from.Load(key, typeof(T), isUse: true);
     }
 

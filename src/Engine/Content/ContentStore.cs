@@ -29,12 +29,9 @@ sealed class ContentStore(IContentSource source)
 
     public object Load(ContentPlace place, Type asked, bool isUse)
     {
-        var known = place.Loader.LoadsInBackground
-            ? LoadSingle(place, asked)
-            : LoadLinked(place, asked);
-        object content = known.Item2;
+        var (known, content) = place.Loader.LoadsInBackground ? LoadSingle(place, asked) : LoadLinked(place, asked);
         object result = As(content, asked) ?? throw new ContentException($"{place.Address} is a {content.GetType().Name}, not a {asked.Name}.");
-        if (isUse) lock (known.Item1) known.Item1.Hold(content);
+        if (isUse) lock (known) known.Hold(content);
         return result;
     }
 
@@ -45,6 +42,8 @@ sealed class ContentStore(IContentSource source)
         lock (known) known.LetGo();
         return true;
     }
+
+    public bool IsLoaded(ContentPlace place) => Known(place) != null;
 
     public bool IsComplete(object content) => !owners.TryGetValue(content, out var known) || known.IsReady;
 

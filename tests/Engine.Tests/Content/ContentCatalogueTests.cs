@@ -24,6 +24,7 @@ public sealed class ContentCatalogueTests : ContentTest
         Assert.Equal(3, (await ContentCatalogue.FindLocationsAsync("Early", typeof(Note))).Count);
         Assert.Equal(0, await ContentCatalogue.FindDownloadSizeAsync(found));
         Assert.Equal("return 1", ContentCatalogue.Load<string>("script"));
+        Assert.True(ContentCatalogue.LoadAsync<string>("script").IsCompletedSuccessfully, "what is in use already is given at once");
         Assert.Equal(8, ContentCatalogue.Load<byte[]>("script.lua").Length);
     }
 
