@@ -40,6 +40,12 @@ sealed class PlainGame
         }
     }
 
+    /// <summary>Ticks in which nothing happens.</summary>
+    public void Rest(int count)
+    {
+        for (int i = 0; i < count; i++) controller.BoardState.Tick();
+    }
+
     public void ListMoves(int count)
     {
         for (int i = 0; i < count; i++) search.FindAllPossibleMoves(controller);

@@ -26,11 +26,16 @@ double move = Measure.Median(Runs, 2_000, game.Play);
 double ticks = (double)game.Ticks / game.Moves;
 
 double scan = Measure.Median(Runs, 5_000, game.ListMoves);
+double rest = Measure.Median(Runs, 50_000, game.Rest);
+long allocated = GC.GetAllocatedBytesForCurrentThread();
+game.Rest(1000);
+allocated = (GC.GetAllocatedBytesForCurrentThread() - allocated) / 1000;
 double copy = Measure.Median(Runs, 5_000, game.CopyBoard);
 double controllerCopy = Measure.Median(Runs, 5_000, game.CopyController);
 
 Console.WriteLine($"lean board     {1e9 / leanMove,12:N0} moves/s");
 Console.WriteLine($"rules          {1e9 / move,12:N0} moves/s   1/{move / leanMove:F0} of the lean board; {ticks:F1} ticks a move, {move / ticks:N0} ns a tick");
+Console.WriteLine($"resting tick   {rest / 1000,12:F2} us, {allocated} bytes allocated");
 Console.WriteLine($"legal moves    {scan / 1000,12:F2} us a scan");
 Console.WriteLine($"board copy     {copy / 1000,12:F2} us; {controllerCopy / 1000:F2} us with its controller");
 foreach (var type in Enum.GetValues<AIMoveSearchType>())
