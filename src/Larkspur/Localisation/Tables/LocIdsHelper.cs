@@ -20,7 +20,7 @@ public static class LocIdsHelper
         var found = new SortedDictionary<int, int> { [0] = 0 };
         try
         {
-            string text = ContentCatalogue.Load<TextAsset>(Configuration.LocStringsTablesFilePaths[0]).Text;
+            string text = TextAsset.Load(Configuration.LocStringsTablesFilePaths[0]).Text;
             foreach (var (hash, row) in LocTableText.IdsOf(text)) found[hash] = row;
         }
         catch (ContentException) { }        // lookups don't raise; loading the table itself tells of it

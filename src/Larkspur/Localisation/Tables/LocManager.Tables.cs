@@ -32,7 +32,7 @@ public sealed partial class LocManager
         for (int i = 0; i < loaded.Length; i++)
         {
             string path = Configuration.LocStringsTablesFilePaths[i];
-            try { loaded[i] = LoadLanguageStringsFromLocTable(ContentCatalogue.Load<TextAsset>(path)); }
+            try { loaded[i] = LoadLanguageStringsFromLocTable(TextAsset.Load(path)); }
             catch (ContentException error)
             {
                 throw new InvalidOperationException($"Could not open Loc Table file Resources/{path}. Try to re-import the file in the editor. {error.Message}", error);

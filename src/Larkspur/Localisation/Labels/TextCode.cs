@@ -1,0 +1,42 @@
+namespace Larkspur.Localisation;
+
+/// <summary>A tag or code as it stands in a text: <c>&lt;b&gt;</c>, <c>{shake}</c>, <c>{/shake}</c>.</summary>
+/// <param name="End">The position after it.</param>
+/// <param name="Name">Without sign and parameter, in small letters.</param>
+readonly record struct TextCode(int Start, int End, string Name, bool IsClosing)
+{
+    static readonly string[] tags = ["b", "i", "u", "color", "size"];
+
+    public static List<TextCode> FindAll(string _text)
+    {
+        var found = new List<TextCode>();
+        for (int i = 0; i < _text.Length; i++)
+        {
+            if (_text[i] is not ('{' or '<')) continue;
+            int end = _text.IndexOf(_text[i] == '{' ? '}' : '>', i);
+            if (end < 0) continue;
+            var inner = _text.AsSpan(i + 1, end - i - 1);
+            bool isClosing = inner.StartsWith("/");
+            if (isClosing) inner = inner[1..];
+            int parameter = inner.IndexOfAny(':', '=');
+            string name = (parameter < 0 ? inner : inner[..parameter]).ToString().ToLowerInvariant();
+            if (_text[i] == '<' && !tags.Contains(name)) continue;
+            found.Add(new(i, end + 1, name, isClosing));
+            i = end;
+        }
+        return found;
+    }
+
+    /// <summary>The codes that begin before a place and end behind it, outermost first.</summary>
+    public static List<TextCode> FindOpenAt(List<TextCode> _codes, int _position)
+    {
+        var open = new List<TextCode>();
+        foreach (var code in _codes.Where(c => c.Start < _position))
+        {
+            if (!code.IsClosing) open.Add(code);
+            else if (open.FindLastIndex(c => c.Name == code.Name) is >= 0 and var opening) open.RemoveAt(opening);
+        }
+        // A lone code has no end.
+        return open.FindAll(o => _codes.Exists(c => c.Start >= _position && c.IsClosing && c.Name == o.Name));
+    }
+}

@@ -1,0 +1,36 @@
+using Engine;
+using Larkspur.GameFramework;
+using Larkspur.RemoteAssets;
+using Larkspur.Utilities;
+
+namespace Larkspur.Localisation;
+
+/// <summary>Loads the tables at start-up and chooses the language.</summary>
+public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDownloadRemoteAssets, ILocalisationService
+{
+    /// <summary>The tables' content addresses. A text that two tables have is taken from the first.</summary>
+    [Authored] string[] addressesForIndividualLocTables = [];
+
+    public bool LocalisationInitialised { get; private set; }
+    public string EssentialsLoadingMessage => "Setting Up Languages";
+    public string FinalLoadingMessage => "";
+
+    public async Task InitEssentials()
+    {
+        var tables = new List<TextAsset>(addressesForIndividualLocTables.Length);
+        foreach (string address in addressesForIndividualLocTables) tables.Add(await TextAsset.LoadAsync(address));
+        await LocManager.RuntimeInitialise(tables);
+        LocalisationInitialised = true;
+    }
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public async Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses()
+    {
+        try { return await ContentCatalogue.FindLocationsAsync(addressesForIndividualLocTables); }
+        catch (ContentException error)
+        {
+            throw new InvalidOperationException($"The localisation service's remote content could not be fetched: {error.Message}", error);
+        }
+    }
+}
