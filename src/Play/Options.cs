@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using Larkspur.Localisation;
 
 namespace Play;
 
@@ -13,6 +14,7 @@ sealed record Options
           --picture FILE         writes what is seen as a PNG instead of opening a window
           --size WIDTHxHEIGHT    the size of that picture; 1280x720 if left out
           --exit-after SECONDS   ends by itself; with --picture, how long the game runs before the picture is taken
+          --language NAME        shows all texts in English, French, German, Italian or Spanish, from now on
           --content FOLDER       takes the content from this folder or https address
           --check                checks all content, and names each fault with its file, line and cure
           --drawing opengl       draws with the graphics card, even one that is only emulated; or software
@@ -24,6 +26,7 @@ sealed record Options
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
     public float? ExitAfter { get; private set; }
+    public LocLanguages? Language { get; private set; }
     public string? Content { get; private set; }
     public bool Checks { get; private set; }
     public bool WantsHelp { get; private set; }
@@ -43,6 +46,7 @@ sealed record Options
                 case "--picture": options.Picture = Value(); break;
                 case "--size": (options.Width, options.Height) = ReadSize(Value()); break;
                 case "--exit-after": options.ExitAfter = ReadSeconds(Value()); break;
+                case "--language": options.Language = ReadLanguage(Value()); break;
                 case "--content": options.Content = Value(); break;
                 case "--check": options.Checks = true; break;
                 case "--drawing": options.Drawing = ReadDrawing(Value()); break;
@@ -62,6 +66,10 @@ sealed record Options
 
     static float ReadSeconds(string text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0 ? seconds : throw new OptionException($"\"{text}\" is no number of seconds.");
+
+    static LocLanguages ReadLanguage(string text) =>
+        Enum.TryParse<LocLanguages>(text, ignoreCase: true, out var language) && Enum.IsDefined(language)
+            ? language : throw new OptionException($"There is no language {text}: write {string.Join(", ", Enum.GetNames<LocLanguages>())}.");
 
     static WindowDrawing ReadDrawing(string text) => text switch
     {

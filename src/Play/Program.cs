@@ -1,5 +1,6 @@
 using System.Reflection;
 using Engine;
+using Larkspur.Localisation;
 using Play;
 using Veyra.Utilities;
 
@@ -33,6 +34,7 @@ static string Prepare(Options options)
     TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     // Tools leave the player's own folders alone.
     if (options.Picture is null && !options.Checks) AppFolders.UseDeviceFolders(Title);
+    if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
     string content = ContentFolder.Choose(options.Content);
     ContentCatalogue.Open(content.Contains("://") ? RuntimeAddressableVariables.ContentAddress(content) : content, AppFolders.Cache);
     return content;

@@ -1,4 +1,5 @@
 using Engine;
+using Larkspur.Localisation;
 
 namespace Play;
 
@@ -10,6 +11,9 @@ sealed class TemplateViewer : IDisposable
 {
     /// <summary>Editors write a file in several steps; wait until they are done.</summary>
     const float SecondsUntilReload = 0.2f;
+
+    /// <summary>Carries the fonts of each language.</summary>
+    const string Languages = "framework/languages";
 
     readonly string address;
     readonly FileSystemWatcher? watcher;
@@ -58,6 +62,7 @@ sealed class TemplateViewer : IDisposable
         bool hasCamera = template.GetComponentInChildren<Camera>(includeInactive: true) != null;
         bool needsCanvas = template.Rect != null && template.GetComponent<Canvas>() == null;
         if (!hasCamera) AddCameras();
+        if (template.GetComponentInChildren<LocManager>(includeInactive: true) == null) ContentCatalogue.Load<SceneObject>(Languages).Instantiate();
         template.Instantiate(needsCanvas ? AddCanvas() : null);
         return true;
     }

@@ -30,6 +30,22 @@ public static class ContentCheck
             .OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
     }
 
+    /// <summary>All templates that load. What can't be loaded is reported by itself.</summary>
+    public static IEnumerable<SceneObject> FindTemplates()
+    {
+        foreach (var place in ContentCatalogue.FindAll(static _ => { }))
+        {
+            if (place.Loader.ContentType != typeof(SceneObject)) continue;
+            SceneObject template;
+            try { template = (SceneObject)ContentCatalogue.Load(place); }
+            catch (ContentException) { continue; }
+            yield return template;
+        }
+    }
+
+    /// <summary>A fault of an authored object, with the place where it was written.</summary>
+    public static ContentException FaultOf(object authored, string fault) => ContentPlaces.Of(authored)?.Fault(fault) ?? new(fault);
+
     static void Collect(List<ContentException> faults, Action look)
     {
         try { look(); }

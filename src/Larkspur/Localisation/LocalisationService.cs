@@ -18,7 +18,12 @@ public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDown
     public async Task InitEssentials()
     {
         var tables = new List<TextAsset>(addressesForIndividualLocTables.Length);
-        foreach (string address in addressesForIndividualLocTables) tables.Add(await TextAsset.LoadAsync(address));
+        foreach (string address in addressesForIndividualLocTables)
+        {
+            // The game can do without one table, but not without being told.
+            if ((await ContentCatalogue.FindLocationsAsync(address)).Count > 0) tables.Add(await TextAsset.LoadAsync(address));
+            else EngineLog.Error($"LocalisationService@ There is no table of texts at {address}");
+        }
         await LocManager.RuntimeInitialise(tables);
         LocalisationInitialised = true;
     }

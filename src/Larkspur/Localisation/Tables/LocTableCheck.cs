@@ -1,0 +1,75 @@
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace Larkspur.Localisation;
+
+/// <summary>
+/// Checks all tables with the label "Texts": each id once, with a text in every language, and the same placeholders and closed
+/// codes in all of them. Then checks that the labels of all templates name texts that exist.
+/// </summary>
+sealed partial class LocTableCheck : IContentCheck
+{
+    static readonly string[] languages = Enum.GetNames<LocLanguages>();
+
+    readonly List<ContentException> faults = [];
+    readonly Dictionary<int, string> known = new() { [0] = "" };
+
+    public IEnumerable<ContentException> Check()
+    {
+        foreach (var table in ContentCatalogue.FindLocationsAsync("Texts").GetAwaiter().GetResult())
+            CheckTable(table.PrimaryKey + ".tsv", ContentCatalogue.Load<string>(table.PrimaryKey));
+        foreach (var template in ContentCheck.FindTemplates())
+            foreach (var label in template.GetComponentsInChildren<UILocLabelBase>(includeInactive: true))
+                if (label.LocaliseText && !known.ContainsKey(label.AssignedLocID!.locId))
+                    faults.Add(ContentCheck.FaultOf(label, $"\"{label.Name}\" in {template.Name} shows a text that no table has. Add a row for it to content/texts/Loc_Strings.tsv."));
+        return faults;
+    }
+
+    void CheckTable(string _file, string _text)
+    {
+        int[]? columns = null;
+        foreach (var (number, line) in LocTableText.RowsOf(_text.Replace("\r\n", "\n")))
+        {
+            void Report(string fault) => faults.Add(new(fault, _file, number + 1));
+            string[] cells = line.Split('\t');
+            if (columns is null)
+            {
+                columns = [.. languages.Select(l => Array.FindIndex(cells, c => c.Equals(l, StringComparison.OrdinalIgnoreCase)))];
+                if (columns.Contains(-1)) Report($"The first line has to name {string.Join(", ", languages)}, with a tab before each.");
+                continue;
+            }
+            if (!known.TryAdd(LocID.HashOf(cells[0]), cells[0])) Report($"{cells[0]} has a row already{(known[LocID.HashOf(cells[0])] is var same && same != cells[0] ? $", called {same}" : "")}.");
+            string[] texts = [.. columns.Select(c => cells.ElementAtOrDefault(c) ?? "")];
+            string[] closed = [.. texts.SelectMany(TextCode.FindAll).Where(c => c.IsClosing).Select(c => c.Name)];
+            for (int i = 0; i < texts.Length; i++)
+            {
+                if (string.IsNullOrWhiteSpace(texts[i])) Report($"{cells[0]} has no text in {languages[i]}.");
+                else if (texts[i] != texts[i].Trim()) Report($"{cells[0]} begins or ends with a blank in {languages[i]}.");
+                else if (!PlaceholdersOf(texts[i]).SetEquals(PlaceholdersOf(texts[0]))) Report($"{cells[0]} has other placeholders in {languages[i]} than in {languages[0]}.");
+                if (FindUnclosed(texts[i], closed) is { } code) Report($"{cells[0]} has \"{code}\" without its other end in {languages[i]}.");
+            }
+        }
+    }
+
+    static HashSet<string> PlaceholdersOf(string _text) => [.. Placeholder().Matches(_text).Select(m => m.Value)];
+
+    /// <summary>
+    /// A code that is never closed, or a closing one that was never opened. Codes that say something computed stand alone, in all
+    /// languages alike.
+    /// </summary>
+    static string? FindUnclosed(string _text, string[] _closedSomewhere)
+    {
+        var open = new Stack<TextCode>();
+        foreach (var code in TextCode.FindAll(_text))
+        {
+            bool isAlone = _text[code.Start] == '{' && !char.IsAsciiDigit(_text[code.Start + 1]) && !_closedSomewhere.Contains(code.Name);
+            if (!code.IsClosing) { if (!isAlone) open.Push(code); }
+            else if (!open.TryPop(out var opening) || code.Name.Length > 0 && code.Name != opening.Name) return _text[code.Start..code.End];
+        }
+        return open.TryPop(out var left) ? _text[left.Start..left.End] : null;
+    }
+
+    /// <summary>[0] stands for words, {0} begins a colour and {code} an effect.</summary>
+    [GeneratedRegex(@"\[\d+\]|\{[^/}][^}]*\}")]
+    private static partial Regex Placeholder();
+}
