@@ -50,6 +50,13 @@ public sealed class Sprite : EngineObject
     /// <summary>The sprite at another size in its own pixels, with its borders kept.</summary>
     internal Sprite Stretch(Vector2 size, bool fillsCentre) => (slices ??= new(this)).At(size, fillsCentre);
 
+    /// <summary>
+    /// The same drawing with another colour where it leaves one open: clothes, hair, lamps of a group. The caller owns the new
+    /// sprite. Pictures made of pixels have no such place and stay as they are.
+    /// </summary>
+    public Sprite WithInk(Color ink) =>
+        new(Picture is VectorPicture drawing ? new VectorPicture(drawing.File, ink) : Picture, Part, Pivot, PixelsPerUnit, Border) { Name = Name, OwnsPicture = Picture is VectorPicture };
+
     /// <summary>One frame of a sheet with equal frames, counted from the upper left, row by row.</summary>
     public Sprite Frame(int columns, int rows, int index)
     {

@@ -4,25 +4,38 @@ using Svg.Skia;
 
 namespace Engine;
 
-/// <summary>An SVG drawing. It is drawn into pixels at the size at which it is shown.</summary>
+/// <summary>
+/// An SVG drawing. It is drawn into pixels at the size at which it is shown. Its shapes are made ready on another thread from
+/// the moment it is loaded, and so are the pixels of those that fill the screen, which take longest.
+/// </summary>
 public sealed class VectorPicture : Picture
 {
-    readonly SKPicture drawing;
+    /// <summary>From this area on, in its own pixels, a drawing is taken for a background.</summary>
+    const float BackgroundArea = 900 * 600;
 
-    /// <exception cref="ContentException">It is no SVG that can be drawn.</exception>
-    public VectorPicture(Stream svg, string name)
+    readonly Task<SKPicture> shapes;
+    Task<SKImage>? background;
+    int backgroundWidth;
+
+    /// <param name="ink">Takes the place of the one colour that the drawing leaves open ("currentColor").</param>
+    /// <exception cref="ContentException">It is no SVG.</exception>
+    public VectorPicture(Stream svg, string name, Color? ink = null) : this(VectorFile.Read(svg, name), ink) { }
+
+    internal VectorPicture(VectorFile file, Color? ink = null)
     {
-        Name = name;
-        // The drawing may still be in use on another thread when the picture is destroyed, so both are left to the collector.
-        var document = new SKSvg();
-        document.Settings.TypefaceProviders!.Insert(0, new PackagedTypefaces());
-        try { drawing = document.Load(svg) ?? throw new ContentException("The file is no SVG drawing.", name); }
-        catch (Exception error) when (error is not ContentException)
-        {
-            throw new ContentException($"The drawing can't be read: {error.Message}", name, (error as System.Xml.XmlException)?.LineNumber ?? 0, error);
-        }
-        Size = new(drawing.CullRect.Width, drawing.CullRect.Height);
+        File = file;
+        Name = file.Path;
+        Size = file.Size;
+        shapes = Background.Run(() => file.ReadShapes(ink));
+        if (Size.X * Size.Y < BackgroundArea) return;
+        // A canvas shows it in this size; if it turns out otherwise, it is simply drawn again.
+        float scale = MathF.Sqrt(Screen.Width / 1920f * (Screen.Height / 1080f));
+        backgroundWidth = (int)MathF.Round(Size.X * scale);
+        int height = (int)MathF.Round(Size.Y * scale);
+        background = Background.Run(() => Draw(backgroundWidth, height));
     }
+
+    internal VectorFile File { get; }
 
     public override Vector2 Size { get; }
 
@@ -30,10 +43,21 @@ public sealed class VectorPicture : Picture
 
     internal override SKImage Render(int width, int height)
     {
+        if (Interlocked.Exchange(ref background, null) is { } begun && backgroundWidth == width) return begun.GetAwaiter().GetResult();
+        return Draw(width, height);
+    }
+
+    /// <summary>Waits until the shapes are ready.</summary>
+    /// <exception cref="ContentException">They can't be drawn.</exception>
+    internal void Complete() => shapes.GetAwaiter().GetResult();
+
+    SKImage Draw(int width, int height)
+    {
+        var drawing = shapes.GetAwaiter().GetResult();
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
             ?? throw new InvalidOperationException($"There is no memory for {Name} at {width}x{height}.");
         surface.Canvas.Clear(SKColors.Transparent);
-        surface.Canvas.Scale(width / Size.X, height / Size.Y);
+        surface.Canvas.Scale(width / drawing.CullRect.Width, height / drawing.CullRect.Height);
         surface.Canvas.Translate(-drawing.CullRect.Left, -drawing.CullRect.Top);
         surface.Canvas.DrawPicture(drawing);
         return surface.Snapshot();
