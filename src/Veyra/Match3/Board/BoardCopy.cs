@@ -22,4 +22,7 @@ public readonly struct BoardCopy(BoardState source, BoardState copy)
         int index = Array.IndexOf(Source.Cells.Items, _cell);
         return index < 0 ? null : Copy.Cells.Items[index];
     }
+
+    /// <summary>The same target with the copy of its tile.</summary>
+    public HomingTarget Of(HomingTarget _target) => _target.TargetTile is null ? _target : new(_target.TargetPos, Of(_target.TargetTile));
 }

@@ -34,8 +34,10 @@ public sealed partial class BoardState
         TickCount = source.TickCount;
         lastFluxTick = source.lastFluxTick;
         RegisterArchetypesOnBoard();
-        LinkPieces(new(source, this));
+        var copy = new BoardCopy(source, this);
+        LinkPieces(copy);
         if (anyAnimating) EndCopiedAnimations();
+        MakeCopiedChanges(copy);
     }
 
     // Whether some piece was copied in the middle of an animation.
@@ -63,8 +65,7 @@ public sealed partial class BoardState
     {
         foreach (var tile in Tiles.Items) tile?.OnBoardCopied(copy);
         foreach (var cell in Cells.Items) cell?.OnBoardCopied(copy);
-        foreach (var target in copy.Source.MarkedHomingPositions)
-            MarkedHomingPositions.Add(target.TargetTile is null ? target : new(target.TargetPos, copy.Of(target.TargetTile)));
+        foreach (var target in copy.Source.MarkedHomingPositions) MarkedHomingPositions.Add(copy.Of(target));
     }
 
     // What the views of the source still show has ended here. Its consequences come last, when the copy is whole.

@@ -22,6 +22,7 @@ public sealed partial class BoardState
         && !Animation.HasActiveTasks
         && !inFlux
         && activeAnimations == 0
+        && pendingChanges.Count == 0
         && MarkedHomingPositions.Count == 0
         && AllTilesAtRest()
         && AllCellsAtRest();

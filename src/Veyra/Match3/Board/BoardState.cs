@@ -73,6 +73,9 @@ public sealed partial class BoardState
     /// <summary>Whether pieces may fire events and sound cues: only for the board in play, and on the main thread.</summary>
     public bool FiresEvents => !IsCopy && ThreadUtilities.IsEngineMainThread;
 
+    /// <summary>The same, and only while the view shows what happens.</summary>
+    public bool IsWatched => FiresEvents && Animation.BoardView.AnimationsEnabled;
+
     /// <summary>A new board.</summary>
     /// <param name="_preventShufflePositions">Squares whose tiles a shuffle leaves alone.</param>
     /// <param name="_seed">0 chooses one.</param>

@@ -84,7 +84,7 @@ public sealed class BoardStateMatches(BoardState _boardState)
         }
         NotifyNeighbours(match);
         CurrentMatchStreak++;
-        if (boardState.FiresEvents && boardState.Animation.BoardView.AnimationsEnabled)
+        if (boardState.IsWatched)
         {
             EventManager.Fire(this, new TileMatchEvent
             {

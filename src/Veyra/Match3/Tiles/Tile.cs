@@ -19,12 +19,6 @@ public partial class Tile
     public TileState State;
     public int Health;
 
-    /// <summary>Takes no damage.</summary>
-    public bool Invincible;
-
-    /// <summary>Can neither fall nor be swapped.</summary>
-    public bool Frozen;
-
     /// <summary>The view shows the new tile in its place, instead of letting it drop in.</summary>
     public bool PreventFallSpawn;
 
@@ -32,8 +26,6 @@ public partial class Tile
 
     /// <summary>Counts for goals. What holds a tile prisoner clears it for that time.</summary>
     public bool GoalCollectable = true;
-
-    public bool CanMatch = true;
 
     /// <summary>Taken off the board for good.</summary>
     public bool Removed;

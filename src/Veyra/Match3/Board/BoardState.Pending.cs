@@ -1,0 +1,34 @@
+namespace Veyra.Match3;
+
+public sealed partial class BoardState
+{
+    /// <summary>Changes that the view is still leading up to, oldest first. They hold the board from rest.</summary>
+    readonly List<PendingChange> pendingChanges = [];
+
+    /// <summary>Makes a change as soon as the view has shown a tile's request; at once where nobody looks.</summary>
+    /// <remarks>The change belongs to the board: it comes even when the tile has left by then.</remarks>
+    public void MakeAfter(TileAnimationEvent _request, PendingChange _change)
+    {
+        pendingChanges.Add(_change);
+        _request.Tile.RunAnimation(_request, (_, board) => board.MakePending(_change), this);
+    }
+
+    void MakePending(PendingChange change)
+    {
+        // The copy of a tile also hears of the end, but a copied board has changes of its own.
+        if (!pendingChanges.Remove(change)) return;
+        // A piece that is authored wrongly must not stop the others, nor hold the board for ever.
+        try { change.Make(this); }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+    }
+
+    void MakeCopiedChanges(BoardCopy copy)
+    {
+        foreach (var change in copy.Source.pendingChanges)
+        {
+            var own = change.CopyFor(copy);
+            pendingChanges.Add(own);
+            MakePending(own);
+        }
+    }
+}
