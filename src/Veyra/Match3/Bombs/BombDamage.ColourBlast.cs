@@ -1,0 +1,88 @@
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+partial class BombDamage
+{
+    /// <summary>One rainbow bomb that clears a colour: it points at all gems of it, one after the other, and then hits them at once.</summary>
+    sealed class ColourBlast(Bomb_Tile bomb, Tile? other, BoardState boardState)
+    {
+        readonly IAnimationSettings timings = boardState.Animation.BoardView.AnimationSettings;
+        readonly List<RainbowBombDamagePosition> targets = [];
+
+        /// <summary>Targets that have been given back what they were.</summary>
+        int released;
+
+        /// <summary>Special pieces beside targets; each is hit once.</summary>
+        readonly HashSet<Tile> hitNeighbours = [];
+
+        public async Task Run()
+        {
+            BombEvents.FireEventWhenMainThread(bomb, new RainbowBombChargingEvent(), boardState);
+            bomb.RunAnimation(new(AnimationType.RainbowBombCharging, bomb), null, boardState);
+            var spreadableCell = FindSpreadable(bomb.Position, boardState) ?? (other is null ? null : FindSpreadable(other.Position, boardState));
+            ChooseTargets(other is StandardColour_Tile gem ? gem.Colour : boardState.GetPopularBoardColour(0));
+            await PointAtTargets();
+            await boardState.Animation.WaitDelay(timings.RainbowTransitionTime);
+            await bomb.RunAnimationAsync(new(AnimationType.RainbowBombExplode, bomb), null, boardState);
+
+            DamageTileAndAdjacent(new(null, bomb.Position, false, false, false));
+            if (spreadableCell is not null)
+            {
+                SpawnSpreadable(spreadableCell, bomb.Position, boardState);
+                if (other is not null) SpawnSpreadable(spreadableCell, other.Position, boardState);
+            }
+            while (released < targets.Count)
+            {
+                var target = targets[released++];
+                DamageTileAndAdjacent(target);
+                if (spreadableCell is not null) SpawnSpreadable(spreadableCell, target.Position, boardState);
+            }
+            if (targets.Count > 0) ReportGroup(targets.ConvertAll(target => target.Tile!), boardState);
+        }
+
+        /// <summary>Lets go of everything that is still held: a gem that was moved away, and all of them after an error.</summary>
+        public void ReleaseAll()
+        {
+            for (; released < targets.Count; released++) targets[released].ReleaseLock(boardState);
+            foreach (var target in targets) target.Release();
+        }
+
+        void ChooseTargets(TileColour? colour)
+        {
+            foreach (var tile in boardState.AllTiles.InRandomOrder(boardState))
+            {
+                if (tile is not StandardColour_Tile gem || gem.Colour != colour || !IsInPlay(tile.Position, boardState)) continue;
+                if (tile.Removed || tile.State is TileState.Matched or TileState.Destroyed) continue;
+                boardState.Positioning.AnyCellHasTag(tile.Position, CellTag.Lock, out var lockCell);
+                targets.Add(RainbowBombDamagePosition.Hold(tile, lockCell));
+            }
+        }
+
+        // Whatever the view shows for them ends for all at once, when the bomb explodes.
+        async Task PointAtTargets()
+        {
+            float step = timings.RainbowComboReplaceTime;
+            for (int i = 0; i < targets.Count; i++)
+            {
+                float time = timings.RainbowTransitionTime + step * targets.Count - step * i;
+                bomb.RunAnimation(new(AnimationType.RainbowTargetColour, bomb, null, targets[i].Position, time), null, boardState);
+                BombEvents.FireEventWhenMainThread(bomb, new RainbowBombTargetEvent { EventInvokedByHint = BombEvents.InvokedByHint(boardState) }, boardState);
+                await boardState.Animation.WaitDelay(step);
+            }
+        }
+
+        void DamageTileAndAdjacent(RainbowBombDamagePosition target)
+        {
+            if (boardState.Tiles[target.Position] == target.Tile) target.Release();
+            target.ReleaseLock(boardState);
+            boardState.Damage(target.Position, 1);
+            foreach (var step in DirectionUtils.DirectionVectors)
+            {
+                var position = target.Position + step;
+                if (!boardState.Positioning.IsInsideBoard(position)) continue;
+                if (boardState.Tiles[position] is { } tile and not StandardColour_Tile and not Bomb_Tile && hitNeighbours.Add(tile)) tile.Damage(1, boardState);
+            }
+        }
+    }
+}
