@@ -34,7 +34,6 @@ static string Prepare(Options options)
     TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     // Tools leave the player's own folders alone.
     if (options.Picture is null && !options.Checks) AppFolders.UseDeviceFolders(Title);
-    if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
     string content = ContentFolder.Choose(options.Content);
     ContentCatalogue.Open(content.Contains("://") ? RuntimeAddressableVariables.ContentAddress(content) : content, AppFolders.Cache);
     return content;
@@ -75,6 +74,7 @@ static int TakePicture(Options options, string content)
 
 static TemplateViewer? Begin(Options options, string content)
 {
+    if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
     var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
     if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
     ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);

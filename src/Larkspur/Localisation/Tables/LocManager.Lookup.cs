@@ -7,11 +7,15 @@ namespace Larkspur.Localisation;
 // Finding texts. A lookup never raises: what went wrong stands where the text would be.
 public sealed partial class LocManager
 {
-    public static string GetTextViaLocHashID(int _locHashId) => GetTextViaLocHashID(_locHashId, CurrentLanguage);
+    public static string GetTextViaLocHashID(int _locHashId) => GetTextViaLocHashID((LocStruct)_locHashId);
 
     public static string GetTextViaLocHashID(int _locHashId, LocLanguages _language) => GetTextViaLocHashID((LocStruct)_locHashId, _language);
 
-    public static string GetTextViaLocHashID(LocStruct _loc) => GetTextViaLocHashID(_loc, CurrentLanguage);
+    public static string GetTextViaLocHashID(LocStruct _loc)
+    {
+        TryGetTextViaLocHashID(_loc, out string text);
+        return text;
+    }
 
     public static string GetTextViaLocHashID(LocStruct _loc, LocLanguages _language)
     {
@@ -21,16 +25,9 @@ public sealed partial class LocManager
 
     public static LocStatus TryGetTextViaLocHashID(int _locHashId, out string _text) => TryGetTextViaLocHashID((LocStruct)_locHashId, out _text);
 
-    public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, out string _text) => TryGetTextViaLocHashID(_loc, CurrentLanguage, out _text);
+    public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, out string _text) => FindText(_loc, null, out _text);
 
-    public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, LocLanguages _language, out string _text)
-    {
-        var status = PrivateTryGetTextViaLocHashID(_loc.locId, _language, out _text);
-        if (status != LocStatus.Success) return status;
-        _text = AppendSubstringToString(_text, _loc.locSubstrings);
-        if (_loc.highlightedTextColours is { } colours) _text = Colour(_text, colours);
-        return status;
-    }
+    public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, LocLanguages _language, out string _text) => FindText(_loc, _language, out _text);
 
     /// <summary>An id from a text that is only known while the game runs.</summary>
     public static LocID GetLocIdWithIdAsString(string? _idText)
@@ -65,7 +62,17 @@ public sealed partial class LocManager
         return tag.Append('>').ToString();
     }
 
-    static LocStatus PrivateTryGetTextViaLocHashID(int _locHashId, LocLanguages _language, out string _text)
+    /// <param name="_language">Null for the current one, which the first lookup of all may choose.</param>
+    static LocStatus FindText(LocStruct _loc, LocLanguages? _language, out string _text)
+    {
+        var status = PrivateTryGetTextViaLocHashID(_loc.locId, _language, out _text);
+        if (status != LocStatus.Success) return status;
+        _text = AppendSubstringToString(_text, _loc.locSubstrings);
+        if (_loc.highlightedTextColours is { } colours) _text = Colour(_text, colours);
+        return status;
+    }
+
+    static LocStatus PrivateTryGetTextViaLocHashID(int _locHashId, LocLanguages? _language, out string _text)
     {
         if (rowIds.TryGetRowID(_locHashId, out int table, out int row)) return TryGetTextViaLocTableLine(table, row, _language, out _text);
         var builtIn = LocIdsHelper.HashToRowsDictionaryReferences;
@@ -77,7 +84,7 @@ public sealed partial class LocManager
         return LocStatus.BadLocHashId;
     }
 
-    static LocStatus TryGetTextViaLocTableLine(int _table, int _row, LocLanguages _language, out string _text)
+    static LocStatus TryGetTextViaLocTableLine(int _table, int _row, LocLanguages? _language, out string _text)
     {
         _text = "";
         if (_row == 0) return LocStatus.Success;
@@ -88,9 +95,10 @@ public sealed partial class LocManager
             _text = $"Bad Row ID. Searched for Row {_row}, but could not find it in the {file} file. Please double check you haven't removed it. You can likely fix this issue by reimporting the Localisation Table File from Google.";
             return LocStatus.BadLocTableLine;
         }
-        _text = tables[_table][_row].strings.ElementAtOrDefault(locLanguageCellIndexIds.GetValueOrDefault(_language)) ?? "";
+        var language = _language ?? CurrentLanguage;
+        _text = tables[_table][_row].strings.ElementAtOrDefault(locLanguageCellIndexIds.GetValueOrDefault(language)) ?? "";
         if (_text.Length > 0) return LocStatus.Success;
-        _text = $"Row {_row} does not contain any text for Language [{_language}] in the {LocStringsTableFullFileName} file. Please insert some data. You might be able to fix this issue by reimporting the Localisation Table File from Google.";
+        _text = $"Row {_row} does not contain any text for Language [{language}] in the {LocStringsTableFullFileName} file. Please insert some data. You might be able to fix this issue by reimporting the Localisation Table File from Google.";
         return LocStatus.NoTextFoundForLanguage;
     }
 }
