@@ -4,7 +4,7 @@ namespace Veyra.Tests.Match3.Bombs;
 
 /// <summary>
 /// Boards on which nothing falls, so that every hit leaves its mark. Beside the gems there are the bombs h (homing), l (large),
-/// - and | (rockets), @ (rainbow), and the pieces X (stops damage), 2 (takes two hits) and the cell c (spreads with damage).
+/// - and | (rockets), @ (rainbow), and the pieces X (stops damage), 2 (takes two hits), T (a target of goals) and the cell c (spreads with damage).
 /// </summary>
 sealed class BombBoard
 {
@@ -26,6 +26,7 @@ sealed class BombBoard
         };
         Text.With('X', TextBoard.Plain("Stop", kind => (kind.canFall, kind.preventBombDamagePropogation) = (false, true), 2));
         Text.With('2', TextBoard.Plain("Two hits", kind => kind.canFall = false, 2));
+        Text.With('T', TextBoard.Plain("Target", kind => kind.canFall = false));
         Text.With('c', TextBoard.PlainCell("Spreading", kind => (kind.allowTiles, kind.tags) = (true, [CellTag.DamageSpreadable])));
     }
 
@@ -41,6 +42,9 @@ sealed class BombBoard
     /// <summary>Sets off the bomb at a square, alone or with what stands beside it.</summary>
     public void Explode(BoardState board, Int2 at, Int2? other = null) =>
         Bombs.Explode((Bomb_Tile)board.Tiles[at]!, other is { } place ? board.Tiles[place] : null, board);
+
+    /// <summary>A goal that asks for some pieces of a letter.</summary>
+    public Goal GoalOf(char letter, int count) => new CollectTiles_Goal { targetTiles = [new(Text[letter].tileArchetype, count)] };
 
     /// <summary>The board with "*" for every tile that is leaving, "!" for one that was hit and stays.</summary>
     public string Show(BoardState board)

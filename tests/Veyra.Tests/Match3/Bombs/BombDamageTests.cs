@@ -7,13 +7,15 @@ public class BombDamageTests
     readonly BombBoard bombs = new();
 
     [Theory]
-    // Large: radius 2, and what stops damage shields the squares behind it but is hit itself.
+    // Large: two squares around, but what stops damage shields the squares behind it.
     [InlineData("rgbyrgb/gbyrgby/byrgbyr/yrglygb/rgbyrgb/gbyrgby/byrgbyr", "rgbyrgb/gby*gby/by***yr/y*****b/rg***gb/gby*gby/byrgbyr")]
     [InlineData("rgbyr/gbXrg/byl2r/yrgbg/rgbyg", "rgbyr/g*!*g/***!*/y***g/rg*yg")]
     // Rockets: the whole row or column, over holes, until something stops them.
     [InlineData("rgbyr/r2-gb/bygbr", "rgbyr/*!***/bygbr")]
     [InlineData("grX-b#2", "gr!**#!")]
     [InlineData("r/g/|/X/b", "*/*/*/!/b")]
+    // Without a partner a rainbow bomb takes the most common colour, and hits special pieces beside it once.
+    [InlineData("rgr/g@r/b2r", "*g*/g**/b!*")]
     // A bomb in the way goes off too.
     [InlineData("r-|/gby/rgl", "***/g**/***")]
     public void ABombHitsItsPattern(string rows, string after)
@@ -21,5 +23,59 @@ public class BombDamageTests
         var board = bombs.Build(rows);
         bombs.Explode(board, board.AllTiles.OfType<Bomb_Tile>().First().Position);
         Assert.Equal(after, bombs.Show(board));
+        board.TickUntilRest(false, 50);
+        Assert.True(board.AtRest);
+    }
+
+    [Theory]
+    [InlineData("gggbr@gbg", 4, "gggb**gbg")]
+    [InlineData("gggb2@gbg", 4, "***b!**b*")]
+    public void ARainbowBombTakesTheColourItIsSwappedWith(string rows, int other, string after)
+    {
+        var board = bombs.Build(rows);
+        bombs.Explode(board, new(5, 0), new(other, 0));
+        Assert.Equal(after, bombs.Show(board));
+    }
+
+    [Theory]
+    [InlineData("rgb-ybr", ".c.....", "cc.....")]
+    [InlineData("r#b-ybr", "..c....", "..c....")]
+    [InlineData("rgb-ybr", "...c...", "ccccccc")]
+    [InlineData("rgb/ylb/ryg", ".../.c./...", "ccc/ccc/ccc")]
+    public void DamageCarriesSpreadingCellsAlong(string rows, string layer, string after)
+    {
+        var board = bombs.Build(rows, layer);
+        bombs.Explode(board, board.AllTiles.OfType<Bomb_Tile>().First().Position);
+        Assert.Equal(after, BombBoard.ShowSpread(board));
+    }
+
+    [Fact]
+    public void ALargeBombOutOfPlayStillLeavesTheBoard()
+    {
+        var board = bombs.Build(new string('r', 13) + "lrr", sections: [new(new(-1, 0)), new(new(12, 0))]);
+        bombs.Explode(board, new(13, 0));
+        board.TickUntilRest(false, 50);
+        Assert.True(board.AtRest);
+        Assert.Null(board.Tiles[13, 0]);
+    }
+
+    [Fact]
+    public void AnErrorInTheMiddleOfAColourLetsEverythingGo()
+    {
+        var touchy = SettingsAsset.Create<Touchy_TileArchetype>("Touchy");
+        var factory = SettingsAsset.Create<Standard_TileFactory>("Touchy");
+        factory.TileArchetype = touchy;
+        bombs.Text.With('E', factory);
+        var board = bombs.Build("rErgr@");
+        bombs.Explode(board, new(5, 0));
+        Assert.All(board.AllTiles.OfType<StandardColour_Tile>(), gem => Assert.True(gem is { Frozen: false, Invincible: false }));
+        Assert.True(!board.RainbowBombActive && board.Spawning.SpawningEnabled);
+        board.TickUntilRest(false, 50);
+        Assert.True(board.AtRest);
+    }
+
+    sealed class Touchy_TileArchetype : TileArchetype<Tile>
+    {
+        protected override void OnTileDamaged(Tile tile, int amount, BoardState boardState) => throw new InvalidOperationException("Don't touch me.");
     }
 }

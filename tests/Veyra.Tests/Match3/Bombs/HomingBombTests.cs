@@ -1,0 +1,88 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3.Bombs;
+
+public class HomingBombTests
+{
+    readonly BombBoard bombs = new();
+    readonly FlightView view = new();
+
+    [Fact]
+    public void FlightsReserveDifferentTargetsAndHoldTheBoard()
+    {
+        var board = bombs.Build("h22T222/2222222/h22222T", goals: [bombs.GoalOf('T', 2)], view: view);
+        bombs.Explode(board, new(0, 0));
+        bombs.Explode(board, new(0, 2));
+        Assert.Equal([new(3, 0), new(6, 2)], board.MarkedHomingPositions.Select(target => target.TargetPos).Order(Comparer<Int2>.Create((a, b) => a.X - b.X)));
+        board.TickUntilRest(true, 20);
+        Assert.False(board.AtRest);
+        view.LandAll();
+        Assert.Equal(".!2*222/.222222/.!2222*", bombs.Show(board));
+        board.TickUntilRest(true, 20);
+        Assert.True(board.AtRest);
+    }
+
+    [Fact]
+    public void AFlightLooksForAnotherTargetWhenItsOwnIsNoLongerNeededAndFollowsIt()
+    {
+        var board = bombs.Build("h#T#2#.", goals: [bombs.GoalOf('T', 1), bombs.GoalOf('2', 1)], view: view);
+        var bomb = (Bomb_Tile)board.Tiles[0, 0]!;
+        bombs.Explode(board, Int2.Zero);
+        Assert.Null(BombDamage.UpdateHomingBombTarget(bomb, 1, board));
+        var first = BombDamage.UpdateHomingBombTarget(bomb, 0, board)!;
+        Assert.Same(board.MarkedHomingPositions.Single(), first);
+        board.Goals.Single(goal => goal.TileRequired(first.TargetTile!)).InstantlyCompleteGoal();
+        var second = BombDamage.UpdateHomingBombTarget(bomb, 0, board)!;
+        Assert.NotSame(first.TargetTile, second.TargetTile);
+        Assert.Same(board.MarkedHomingPositions.Single(), second);
+
+        var target = second.TargetTile!;
+        (board.Tiles[target.Position], board.Tiles[6, 0]) = (null, target);
+        target.Position = new(6, 0);
+        int health = target.Health;
+        view.LandAll();
+        Assert.Equal(health - 1, target.Health);
+        // A view that asks once more after the landing reserves nothing.
+        foreach (var goal in board.Goals) goal.InstantlyCompleteGoal();
+        BombDamage.UpdateHomingBombTarget(bomb, 0, board);
+        Assert.Empty(board.MarkedHomingPositions);
+    }
+
+    [Fact]
+    public void TwoFlightsToOneSquareReserveItTwice()
+    {
+        var board = bombs.Build("hrh", view: view);
+        bombs.Explode(board, Int2.Zero);
+        bombs.Explode(board, new(2, 0));
+        Assert.Equal(2, board.MarkedHomingPositions.Count);
+        view.Land(0);
+        Assert.Single(board.MarkedHomingPositions);
+        view.Land(1);
+        Assert.Empty(board.MarkedHomingPositions);
+    }
+
+    /// <summary>Shows everything at once but flights, which land when the test says so.</summary>
+    sealed class FlightView : IBoardView
+    {
+        readonly List<TaskCompletionSource> flights = [];
+
+        public bool AnimationsEnabled { get; set; } = true;
+
+        public IAnimationSettings AnimationSettings { get; } = new HiddenBoardView().AnimationSettings;
+
+        public Task RunAnimation(TileAnimationEvent request)
+        {
+            if (request.Type is not (AnimationType.HomingBomb or AnimationType.HomingBombNewFlyout)) return Task.CompletedTask;
+            flights.Add(new());
+            return flights[^1].Task;
+        }
+
+        public Task RunAnimation(CellAnimationEvent request) => Task.CompletedTask;
+
+        public Task RunAnimation(BoardAnimationEvent request) => Task.CompletedTask;
+
+        public void Land(int flight) => flights[flight].SetResult();
+
+        public void LandAll() => flights.ForEach(flight => flight.TrySetResult());
+    }
+}
