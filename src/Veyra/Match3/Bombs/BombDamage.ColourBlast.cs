@@ -10,7 +10,7 @@ partial class BombDamage
         readonly IAnimationSettings timings = boardState.Animation.BoardView.AnimationSettings;
         readonly List<RainbowBombDamagePosition> targets = [];
 
-        /// <summary>Targets that have been given back what they were.</summary>
+        /// <summary>How many targets are no longer held.</summary>
         int released;
 
         /// <summary>Special pieces beside targets; each is hit once.</summary>
@@ -26,7 +26,7 @@ partial class BombDamage
             await boardState.Animation.WaitDelay(timings.RainbowTransitionTime);
             await bomb.RunAnimationAsync(new(AnimationType.RainbowBombExplode, bomb), null, boardState);
 
-            DamageTileAndAdjacent(new(null, bomb.Position, false, false, false));
+            DamageTileAndAdjacent(bomb.Position);
             if (spreadableCell is not null)
             {
                 SpawnSpreadable(spreadableCell, bomb.Position, boardState);
@@ -35,17 +35,17 @@ partial class BombDamage
             while (released < targets.Count)
             {
                 var target = targets[released++];
-                DamageTileAndAdjacent(target);
+                target.Release(boardState);
+                DamageTileAndAdjacent(target.Position);
                 if (spreadableCell is not null) SpawnSpreadable(spreadableCell, target.Position, boardState);
             }
-            if (targets.Count > 0) ReportGroup(targets.ConvertAll(target => target.Tile!), boardState);
+            if (targets.Count > 0) ReportGroup(targets.ConvertAll(target => target.Tile), boardState);
         }
 
-        /// <summary>Lets go of everything that is still held: a gem that was moved away, and all of them after an error.</summary>
+        /// <summary>Lets go of what an error has left held.</summary>
         public void ReleaseAll()
         {
-            for (; released < targets.Count; released++) targets[released].ReleaseLock(boardState);
-            foreach (var target in targets) target.Release();
+            while (released < targets.Count) targets[released++].Release(boardState);
         }
 
         void ChooseTargets(TileColour? colour)
@@ -55,7 +55,7 @@ partial class BombDamage
                 if (tile is not StandardColour_Tile gem || gem.Colour != colour || !IsInPlay(tile.Position, boardState)) continue;
                 if (tile.Removed || tile.State is TileState.Matched or TileState.Destroyed) continue;
                 boardState.Positioning.AnyCellHasTag(tile.Position, CellTag.Lock, out var lockCell);
-                targets.Add(RainbowBombDamagePosition.Hold(tile, lockCell));
+                targets.Add(RainbowBombDamagePosition.Take(tile, lockCell));
             }
         }
 
@@ -72,14 +72,12 @@ partial class BombDamage
             }
         }
 
-        void DamageTileAndAdjacent(RainbowBombDamagePosition target)
+        void DamageTileAndAdjacent(Int2 centre)
         {
-            if (boardState.Tiles[target.Position] == target.Tile) target.Release();
-            target.ReleaseLock(boardState);
-            boardState.Damage(target.Position, 1);
+            boardState.Damage(centre, 1);
             foreach (var step in DirectionUtils.DirectionVectors)
             {
-                var position = target.Position + step;
+                var position = centre + step;
                 if (!boardState.Positioning.IsInsideBoard(position)) continue;
                 if (boardState.Tiles[position] is { } tile and not StandardColour_Tile and not Bomb_Tile && hitNeighbours.Add(tile)) tile.Damage(1, boardState);
             }

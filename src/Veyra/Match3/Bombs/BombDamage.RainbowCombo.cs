@@ -28,12 +28,13 @@ partial class BombDamage
             }
 
             gems = HoldPopularGems(_boardState);
-            foreach (var (gem, position, _, _, _) in gems)
+            foreach (var gem in gems)
             {
+                var position = gem.Position;
                 var bomb = ChooseFactory(_placeType, _bombFactories, _boardState).CreateTile(position, _boardState, default);
                 bomb.Frozen = true;
-                gem!.Invincible = false;
-                gem.Remove();
+                gem.Release(_boardState);
+                gem.Tile.Remove();
                 _boardState.Tiles[position] = null;
                 newBombs.Add(bomb);
                 if (hinted)
@@ -64,7 +65,7 @@ partial class BombDamage
         }
         catch
         {
-            foreach (var gem in gems) gem.Release();
+            foreach (var gem in gems.Skip(newBombs.Count)) gem.Release(_boardState);
             // Those that have gone off stay frozen while they do.
             foreach (var bomb in newBombs)
                 if (bomb is not Bomb_Tile { Exploded: true }) bomb.Frozen = false;
@@ -83,7 +84,7 @@ partial class BombDamage
         var gems = boardState.AllTiles
             .Where(tile => !tile.Frozen && tile is StandardColour_Tile gem && gem.Colour == colour && IsInPlay(tile.Position, boardState))
             .InRandomOrder(boardState);
-        return gems.ConvertAll(gem => RainbowBombDamagePosition.Hold(gem, null));
+        return gems.ConvertAll(gem => RainbowBombDamagePosition.Take(gem, null));
     }
 
     static TileFactory ChooseFactory(BombType type, BombTileFactorySet factories, BoardState boardState)

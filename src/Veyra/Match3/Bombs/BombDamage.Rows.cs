@@ -106,6 +106,6 @@ partial class BombDamage
 
     static void AnnounceRockets(object sender, BoardState boardState)
     {
-        if (boardState.FiresEvents && boardState.Animation.BoardView.AnimationsEnabled) EventManager.Fire("RocketRunning", sender);
+        if (boardState.IsWatched) EventManager.Fire("RocketRunning", sender);
     }
 }

@@ -24,6 +24,6 @@ public class Bomb_Tile(BombType _bombType, ITileArchetype _tileArchetype, Int2 _
     protected internal override void OnBoardCopied(BoardCopy _copy)
     {
         base.OnBoardCopied(_copy);
-        HomingTargets = HomingTargets?.ConvertAll(target => target?.TargetTile is { } tile ? new HomingTarget(target.TargetPos, _copy.Of(tile)) : target);
+        HomingTargets = HomingTargets?.ConvertAll(target => target is null ? null : _copy.Of(target));
     }
 }
