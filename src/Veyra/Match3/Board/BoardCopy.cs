@@ -23,6 +23,10 @@ public readonly struct BoardCopy(BoardState source, BoardState copy)
         return index < 0 ? null : Copy.Cells.Items[index];
     }
 
-    /// <summary>The same target with the copy of its tile.</summary>
-    public HomingTarget Of(HomingTarget _target) => _target.TargetTile is null ? _target : new(_target.TargetPos, Of(_target.TargetTile));
+    /// <summary>The copied board's own entry for a reserved target.</summary>
+    public HomingTarget Of(HomingTarget _reserved)
+    {
+        int index = Source.MarkedHomingPositions.FindIndex(target => ReferenceEquals(target, _reserved));
+        return index < 0 ? _reserved : Copy.MarkedHomingPositions[index];
+    }
 }

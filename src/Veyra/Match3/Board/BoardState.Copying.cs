@@ -65,7 +65,8 @@ public sealed partial class BoardState
     {
         foreach (var tile in Tiles.Items) tile?.OnBoardCopied(copy);
         foreach (var cell in Cells.Items) cell?.OnBoardCopied(copy);
-        foreach (var target in copy.Source.MarkedHomingPositions) MarkedHomingPositions.Add(copy.Of(target));
+        foreach (var target in copy.Source.MarkedHomingPositions)
+            MarkedHomingPositions.Add(target.TargetTile is null ? target : new(target.TargetPos, copy.Of(target.TargetTile)));
     }
 
     // What the views of the source still show has ended here. Its consequences come last, when the copy is whole.

@@ -22,13 +22,11 @@ public sealed partial class BoardState
         catch (Exception error) { EngineLog.Exception(error, this); }
     }
 
+    // All are translated before the first is made, which changes what the others would look for.
     void MakeCopiedChanges(BoardCopy copy)
     {
-        foreach (var change in copy.Source.pendingChanges)
-        {
-            var own = change.CopyFor(copy);
-            pendingChanges.Add(own);
-            MakePending(own);
-        }
+        if (copy.Source.pendingChanges.Count == 0) return;
+        pendingChanges.AddRange(copy.Source.pendingChanges.Select(change => change.CopyFor(copy)));
+        foreach (var change in pendingChanges.ToArray()) MakePending(change);
     }
 }

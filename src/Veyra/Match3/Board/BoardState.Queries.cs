@@ -54,6 +54,15 @@ public sealed partial class BoardState
         return false;
     }
 
+    /// <summary>Ends one reservation. Another may be equal to it, so they are told apart by identity.</summary>
+    /// <returns>Whether there was still one.</returns>
+    public bool ReleaseHomingTarget(HomingTarget _target)
+    {
+        int index = MarkedHomingPositions.FindIndex(reserved => ReferenceEquals(reserved, _target));
+        if (index >= 0) MarkedHomingPositions.RemoveAt(index);
+        return index >= 0;
+    }
+
     /// <summary>The colour at a rank, 0 being the most common; null when there are fewer colours.</summary>
     /// <remarks>Of equally common colours the one that a sweep meets first ranks higher.</remarks>
     public TileColour? GetPopularBoardColour(int _popularityIndex, Predicate<StandardColour_Tile>? _tilePredicate = null)

@@ -5,4 +5,7 @@ public enum CustomDataType
 {
     JellyTurnCount = 0,
     JellyLastDestroyedTurn = 1,
+
+    /// <summary>1 when a wall has been switched on since they were last looked at.</summary>
+    ElectricWallsChanged = 2,
 }

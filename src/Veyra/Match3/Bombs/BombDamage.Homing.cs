@@ -33,7 +33,7 @@ partial class BombDamage
         }
         finally
         {
-            TakeReservation(targets[_flyoutIndex]!, _boardState);
+            _boardState.ReleaseHomingTarget(targets[_flyoutIndex]!);
         }
         BombEvents.FireEventWhenMainThread(_bombTile, new HomingBombLandedEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
     }
@@ -48,7 +48,7 @@ partial class BombDamage
         if (target == current) return current;
         targets[_homingBombIndex] = target;
         // A flight that has landed holds no reservation any more, and gets none.
-        if (current is not null && TakeReservation(current, _boardState)) _boardState.MarkedHomingPositions.Add(target);
+        if (current is not null && _boardState.ReleaseHomingTarget(current)) _boardState.MarkedHomingPositions.Add(target);
         return target;
     }
 
@@ -65,14 +65,5 @@ partial class BombDamage
             if (spreadableCell is not null) SpawnSpreadable(spreadableCell, position, boardState);
         }
         return hit;
-    }
-
-    /// <summary>Ends the reservation of one flight. Another may hold an equal one, so they are told apart by identity.</summary>
-    static bool TakeReservation(HomingTarget target, BoardState boardState)
-    {
-        int index = boardState.MarkedHomingPositions.FindIndex(reserved => ReferenceEquals(reserved, target));
-        if (index < 0) return false;
-        boardState.MarkedHomingPositions.RemoveAt(index);
-        return true;
     }
 }

@@ -66,7 +66,7 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
 
     public override void AddToGoal(BaseFactory _factory, int _amount)
     {
-        if (_factory is RandomColour_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
+        if (_factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
         if (_factory is not StandardColour_TileFactory { Colour: var colour }) throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
         AddTo(new TargetTile(colour, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
     }

@@ -14,8 +14,12 @@ public partial class Match3Level
 
         string? ILevelTileCell.ParameterString { readonly get => Parameters; set => Parameters = value; }
 
-        public readonly T GetParameter<T>(int _index) =>
-            Tile!.TileArchetype.GetParameter<T>(_index, PlacementParameters.At(Parameters, _index, Tile));
+        public readonly T GetParameter<T>(int _index)
+        {
+            // Fails for the empty entry of a tile that is made during play.
+            string value = PlacementParameters.At(Parameters, _index, Tile);
+            return Tile!.TileArchetype.GetParameter<T>(_index, value);
+        }
 
         public override readonly string ToString() => $"{Tile?.Name} - ({Position.X}, {Position.Y})";
     }

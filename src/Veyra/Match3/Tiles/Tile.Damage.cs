@@ -43,10 +43,15 @@ public partial class Tile
         RunAnimation(new(AnimationType.TileFall, this, null, Int2.Zero, 0), null, _boardState);
     }
 
+    /// <summary>Reports one more item of its kind, which daily goals count. Kinds that are collected without a hit call it themselves.</summary>
+    internal void AnnounceCleared(BoardState boardState)
+    {
+        if (boardState.FiresEvents) EventManager.Fire(this, new Match3ItemClearedEvent { ItemId = TileArchetype.Name });
+    }
+
     void Announce(BoardState boardState, string eventId, bool countsAsCleared)
     {
-        if (!boardState.FiresEvents) return;
-        if (!string.IsNullOrEmpty(eventId)) EventManager.Fire(eventId, this);
-        if (countsAsCleared) EventManager.Fire(this, new Match3ItemClearedEvent { ItemId = TileArchetype.Name });
+        if (boardState.FiresEvents && !string.IsNullOrEmpty(eventId)) EventManager.Fire(eventId, this);
+        if (countsAsCleared) AnnounceCleared(boardState);
     }
 }

@@ -1,0 +1,42 @@
+namespace Veyra.Match3;
+
+public class ElectricWall_TileArchetype : TileArchetype<ElectricWall_Tile>
+{
+    /// <summary>Whether it is switched on.</summary>
+    internal static readonly PlacementTypes Placement = new(typeof(bool));
+
+    /// <summary>Destroys all walls of a board, if every one is on. Walls of different assets belong together.</summary>
+    public static void DetectAllActive(BoardState _state)
+    {
+        foreach (var tile in _state.Tiles.Items)
+            if (tile is ElectricWall_Tile { Active: false }) return;
+        foreach (var tile in _state.Tiles.Items)
+            if (tile is ElectricWall_Tile) tile.DestroyTile(_state);
+    }
+
+    public override T GetParameter<T>(int _parameterIndex, string _parameterString) => Placement.Read<T>(this, _parameterIndex, _parameterString);
+
+    protected override void OnTileMatchedAdjacent(ElectricWall_Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
+        SwitchOn(_tile, _boardState);
+
+    protected override void OnTileDamaged(ElectricWall_Tile _tile, int _amount, BoardState _boardState)
+    {
+        _tile.ResetHealth();
+        SwitchOn(_tile, _boardState);
+    }
+
+    // The first wall of a tick looks for all of them.
+    protected override void OnTileTick(ElectricWall_Tile _tile, BoardState _boardState)
+    {
+        if (_boardState.CustomData.GetInt(CustomDataType.ElectricWallsChanged, 0) == 0) return;
+        DetectAllActive(_boardState);
+        _boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 0);
+    }
+
+    static void SwitchOn(ElectricWall_Tile tile, BoardState boardState)
+    {
+        if (tile.Active) return;
+        tile.Active = true;
+        boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 1);
+    }
+}

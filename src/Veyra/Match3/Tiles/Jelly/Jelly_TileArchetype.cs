@@ -1,0 +1,53 @@
+namespace Veyra.Match3;
+
+/// <summary>A blocker that spreads after every move in which no jelly was destroyed.</summary>
+public class Jelly_TileArchetype : TileArchetype<Tile>
+{
+    /// <summary>Makes the jelly that comes by spreading.</summary>
+    [Authored] internal TileFactory? jellyTileFactory;
+
+    public override void OnBoardSpawned(BoardState _boardState) => _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, -1);
+
+    /// <remarks>All kinds of jelly on a board share the counts, so two kinds count every turn twice.</remarks>
+    public override void OnBoardRestAfterMove(BoardState _boardState)
+    {
+        int turn = _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
+        if (_boardState.CustomData.GetInt(CustomDataType.JellyLastDestroyedTurn, 0) < turn) SpawnNewJellyTile(_boardState);
+        _boardState.CustomData.SetInt(CustomDataType.JellyTurnCount, turn + 1);
+    }
+
+    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) => _tile.Damage(1, _boardState);
+
+    protected override void OnTileDestroyed(Tile _tile, BoardState _boardState) =>
+        _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0));
+
+    void SpawnNewJellyTile(BoardState boardState)
+    {
+        var factory = jellyTileFactory.OrNull() ?? throw new InvalidOperationException($"{Name} has no jellyTileFactory to spread with.");
+        // A square beside two jellies stands here twice, which makes it twice as likely.
+        var places = new List<Int2>();
+        foreach (var tile in boardState.Tiles.Items)
+        {
+            if (tile is not { State: TileState.AtRest, TileArchetype: Jelly_TileArchetype }) continue;
+            foreach (var step in DirectionUtils.DirectionVectors)
+                if (CanGrowTo(tile.Position + step, boardState)) places.Add(tile.Position + step);
+        }
+        if (places.Count == 0) return;
+        var place = places[boardState.Random.Index(places.Count)];
+        boardState.Tiles[place]?.Remove();
+        boardState.Spawning.SpawnTile(factory.CreateTile(place, boardState, default));
+    }
+
+    static bool CanGrowTo(Int2 position, BoardState boardState) =>
+        boardState.Positioning.IsInsideActiveSection(position, false)
+        && boardState.Positioning.CellCanAcceptTile(position)
+        && (boardState.Tiles[position] is not { } tile
+            || (tile is StandardColour_Tile { CanSwap: true, Invincible: false } && !TileRequiredForGoal(tile, boardState)));
+
+    static bool TileRequiredForGoal(Tile tile, BoardState boardState)
+    {
+        foreach (var goal in boardState.Goals)
+            if (goal.TileRequired(tile)) return true;
+        return false;
+    }
+}

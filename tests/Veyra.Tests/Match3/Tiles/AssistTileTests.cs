@@ -1,0 +1,48 @@
+namespace Veyra.Tests.Match3.Tiles;
+
+public class AssistTileTests
+{
+    readonly PieceBoard pieces = new();
+
+    [Fact]
+    public void TheThirdFillStrikesThreeOthers()
+    {
+        var board = pieces.Build("JJA/JJJ");
+        pieces.Settle(board);
+        Assert.Equal("JJA/JJJ", pieces.Hit(board, 2, 0, 2));
+        pieces.Hit(board, 2, 0);
+        Assert.Equal(2, board.AllTiles.Count());
+    }
+
+    [Fact]
+    public void GoalsComeFirst()
+    {
+        for (uint seed = 1; seed < 20; seed++)
+        {
+            var board = pieces.Build("J1JJJ/AJJ1J/J1JJJ", "1", seed: seed);
+            pieces.Settle(board);
+            pieces.Hit(board, 0, 1, 3);
+            Assert.Equal(3, PieceBoard.Collected(board));
+        }
+    }
+
+    // Two goals name the box, and then chance does once more: there is nothing else.
+    [Fact]
+    public void ATargetChosenTwiceIsHitTwiceAndFreeAgain()
+    {
+        var board = pieces.Build("A#F", "FF");
+        pieces.Settle(board);
+        Assert.Equal(".#F", pieces.Hit(board, 0, 0, 3));
+        Assert.Equal(2 * 3, PieceBoard.Collected(board));
+        Assert.True(board.Tiles[2, 0] is { Frozen: false, CanMatch: true });
+    }
+
+    [Fact]
+    public void AFrozenOneDoesNotFill()
+    {
+        var board = pieces.Build("AJ");
+        pieces.Settle(board);
+        board.Tiles[0, 0]!.Frozen = true;
+        Assert.Equal("AJ", pieces.Hit(board, 0, 0, 3));
+    }
+}

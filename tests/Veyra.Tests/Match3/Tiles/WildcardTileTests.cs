@@ -1,0 +1,41 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3.Tiles;
+
+public class WildcardTileTests
+{
+    readonly PieceBoard pieces = new();
+
+    // The wildcard changes places with the gem to its right, or below.
+    [Theory]
+    [InlineData("wgrr", 1, 0, true, "g...")]
+    [InlineData("wgby", 1, 0, false, "wgby")]
+    // Five in a row beat more gems without such a row.
+    [InlineData("##b##/##b##/ggwgg/rryrr", 0, 1, true, null)]
+    public void ASwapGivesItTheColourOfTheBestMatch(string rows, int right, int down, bool stands, string? after)
+    {
+        var board = pieces.Build(rows);
+        pieces.Settle(board);
+        var wildcard = (StandardColour_Tile)board.AllTiles.First(tile => tile is StandardColour_Tile { Colour: TileColour.Wildcard });
+        var controller = new BoardController(SettingsAsset.Create<Match3Level>("Swap"), board, board.Goals);
+        var other = board.Tiles[wildcard.Position + new Int2(right, down)]!;
+        Assert.Equal(stands, controller.SwapTiles(new TileSwap(wildcard, other)));
+        Assert.Equal(stands, wildcard.Colour != TileColour.Wildcard);
+        string shown = pieces.Settle(board);
+        if (after is not null) Assert.Equal(after, shown);
+    }
+
+    [Theory]
+    [InlineData(5, 5, 4, 6, true)]
+    [InlineData(5, 5, 5, 5, false)]
+    [InlineData(3, 5, 4, 4, true)]
+    [InlineData(3, 3, 3, 3, false)]
+    public void ARowOfFiveBeatsNumbers(int rowA, int tilesA, int rowB, int tilesB, bool firstWins)
+    {
+        var first = Match(rowA, tilesA);
+        var second = Match(rowB, tilesB);
+        Assert.Same((firstWins ? first : second).Tiles, Wildcard_TileArchetype.GetLargestMatch(first, second).Tiles);
+
+        static TileMatch Match(int row, int tiles) => new() { Tiles = new Tile[tiles], Rows = [new Tile[row]] };
+    }
+}
