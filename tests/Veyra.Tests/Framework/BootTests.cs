@@ -1,6 +1,9 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
 using Veyra.Framework;
+using Veyra.UI;
 using Veyra.Utilities;
 
 namespace Veyra.Tests.Framework;
@@ -22,14 +25,19 @@ public sealed class BootTests : GameTest
         OpenFirstScene();
         StepUntil(() => GameFrameworkBootstrapper.Instance != null);
         Assert.Equal("Loading", GameFSM.FSM.CurrentStatePath);
-        Assert.NotNull(Scenes.Find<StartUpScreen>());
-        StepUntil(() => started > 0);
+        // From the first scene's loading screen to the panel service's, there is always one to be seen.
+        StepUntil(() =>
+        {
+            Assert.NotNull(Scenes.Find<PNL_Loading>());
+            return started > 0;
+        });
         Assert.True(wasInitialised);
         StepUntil(() => !GameFSM.FSM.IsInState("Loading"));
         Step(10);
         Assert.Equal((1, "Splash", 179), (started, GameFSM.FSM.CurrentStatePath, RuntimeAddressableVariables.BuildVersion));
         Assert.Null(Scenes.Find<GameFrameworkLoader>());
         Assert.Null(Scenes.Find<StartUpScreen>());
+        Assert.Equal([UIPanelIds.Splash], Service.Get<UIPanelService>().ActivePanels);
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
     }
 

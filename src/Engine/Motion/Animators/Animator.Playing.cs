@@ -66,13 +66,20 @@ public sealed partial class Animator
         foreach (var track in TracksOf(controller!.States[next].Clip)) track.BeginBlend();
     }
 
-    internal void Step()
+    /// <summary>Follows changed parameters now, not at the frame's next step: nothing is seen as it was before them.</summary>
+    public void Settle()
+    {
+        if (IsOn) Step(0);
+    }
+
+    // What was switched on in this frame was not there yet while the frame's time passed.
+    internal void Step() => Step(enabledInFrame == Clock.Frame ? 0 : updateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime);
+
+    void Step(float passed)
     {
         if (controller is null) return;
         Bind();
         float speed = Speed * controller.States[state].Speed;
-        // What was switched on in this frame was not there yet while the frame's time passed.
-        float passed = enabledInFrame == Clock.Frame ? 0 : updateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime;
         if (Speed == 0 && !isNew) return;
         Advance(passed * speed, passed);
         if (Speed == 0 || !IsOn || controller is null) return;

@@ -38,7 +38,8 @@ public partial class EngineAnimation_PanelAnimationHandler : IPanelAnimationHand
         panelAnimator.SetBool(EnabledPropId, _enabled);
         currentCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
         var finished = currentCompletionSource.Task;
-        if (!starts || !panelAnimator.Enabled) Finish();
+        if (starts && panelAnimator.Enabled) panelAnimator.Settle();
+        else Finish();
         return finished;
     }
 

@@ -64,7 +64,7 @@ public partial class UIPanelService
 
     /// <summary>Makes a panel known, and makes it, unless that waits until it is shown.</summary>
     /// <param name="_panelId">Takes the place of the id that the template has; so several panels may share one template.</param>
-    protected void Register(UIPanelReference _reference, PanelID? _panelId = null)
+    public void Register(UIPanelReference _reference, PanelID? _panelId = null)
     {
         var template = _reference.GetPanel();
         if (template == null) throw new InvalidOperationException($"Unable to load a UI Panel from {_reference}");
@@ -95,6 +95,9 @@ public partial class UIPanelService
         }
         _reference.ReleasePanel();
     }
+
+    /// <summary>Whether a panel with this id was registered.</summary>
+    public bool IsKnown(PanelID _panelId) => panelReferenceLookup.ContainsKey(_panelId);
 
     UIPanel Create(UIPanelReference _reference, PanelID _panelId, SceneObject _parent)
     {

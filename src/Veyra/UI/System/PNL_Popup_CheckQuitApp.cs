@@ -1,0 +1,15 @@
+using Engine;
+using Larkspur.UIPanels;
+
+namespace Veyra.UI;
+
+/// <summary>Asks before the game ends. The back key says no.</summary>
+public sealed class PNL_Popup_CheckQuitApp : UIPanel_Popup
+{
+    public void UI_QuitApp() => GameLoop.Quit();
+
+    protected override void Update()
+    {
+        if (Input.WasPressed(Key.Escape) && !UIPanelService.PanelsAnimating) UI_ClosePopup_Cancel();
+    }
+}

@@ -1,0 +1,125 @@
+using System.Reflection;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.UI;
+using Veyra.Utilities;
+
+namespace Veyra.Tests.UI;
+
+/// <summary>Plays a person who starts the game and meets its system screens.</summary>
+public sealed class SystemPanelTests : GameTest
+{
+    static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    static void StartGame()
+    {
+        Screen.Resize(1920, 1080);
+        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
+        Settle();
+    }
+
+    static void Settle() => StepUntil(() => !Panels.PanelsAnimating);
+
+    static void Press(Key key)
+    {
+        InputFeed.Press(key);
+        InputFeed.Release(key);
+        Step(1, 0.01f);
+    }
+
+    /// <summary>Clicks the button that carries these words.</summary>
+    static void Click(string words)
+    {
+        var label = Scenes.FindAll<Label>().Single(l => l.Text == words && l.IsActiveAndEnabled);
+        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(label.Transform.Position));
+        InputFeed.PressPointer();
+        Step(1, 0.01f);
+        InputFeed.ReleasePointer();
+        Step(2, 0.01f);
+    }
+
+    [Fact]
+    public void Escape_asks_whether_to_quit()
+    {
+        StartGame();
+        Press(Key.Escape);
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp));
+        Press(Key.Escape);          // it is still opening
+        Settle();
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp));
+        Press(Key.Escape);
+        Settle();
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp));
+        Press(Key.Escape);
+        Settle();
+        Click("Stay");
+        Settle();
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp) || GameLoop.IsQuitting);
+        Press(Key.Escape);
+        Settle();
+        Click("Quit");
+        Assert.True(GameLoop.IsQuitting);
+        Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
+    }
+
+    [Fact]
+    public void A_popup_says_what_it_is_asked_to_in_every_language_and_returns_the_answer()
+    {
+        StartGame();
+        var retry = Panels.GetPopup<PNL_ErrorRetry>(UIPopupIds.PopupErrorRetry);
+        retry.ToggleCancelAvailable(false);
+        var answer = retry.SetBodyText("QuitBody").ShowPopupAsync();
+        Settle();
+        Assert.Empty(Texts("Not now"));
+        Assert.Single(Texts("The cat will keep your chair warm."));
+        LocManager.SetLanguage(LocLanguages.German).Forget();
+        Step(2);
+        Assert.Single(Texts("Die Katze hält dir den Stuhl warm."));
+        Click("Noch mal");
+        Assert.Equal("Confirm", answer.Result);
+        Settle();
+        retry.ToggleCancelAvailable(true);
+        answer = retry.ShowPopupAsync();
+        Settle();
+        Assert.Single(Texts("Nichts geht verloren. Prüf deine Verbindung und versuch es noch mal."));
+        Click("Später");
+        Assert.Equal("Cancel", answer.Result);
+
+        static IEnumerable<Label> Texts(string words) => Scenes.FindAll<Label>().Where(l => l.Text == words && l.IsActiveAndEnabled);
+    }
+
+    [Fact]
+    public void Every_id_opens_something()
+    {
+        StartGame();
+        foreach (var field in (FieldInfo[])[.. typeof(UIPanelIds).GetFields(), .. typeof(UIPopupIds).GetFields()])
+        {
+            var id = (PanelID)field.GetValue(null)!;
+            Panels.Show(id);
+            Step(2);
+            Assert.Equal("On", Panels.GetPanel(id).CurrentState);
+            Panels.Hide(id);
+            Step(2);
+            Assert.True(Panels.GetPanel(id).IsPanelClosed, $"{id} doesn't close.");
+        }
+        Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
+    }
+
+    [Fact]
+    public void Waits_for_a_panel_end_as_it_comes_and_goes_or_when_they_are_cancelled()
+    {
+        StartGame();
+        using var cancel = new CancellationTokenSource();
+        Task comes = Panels.WaitPanelActive(UIPanelIds.Loading), cancelled = Panels.WaitPanelActive(UIPanelIds.Mailbox, cancel.Token);
+        Assert.True(Panels.WaitPanelDisabled(UIPanelIds.Loading).IsCompletedSuccessfully);
+        Step(1);
+        Assert.False(comes.IsCompleted);
+        Panels.Show(UIPanelIds.Loading);
+        cancel.Cancel();
+        Step(1);
+        Assert.Equal((true, true), (comes.IsCompletedSuccessfully, cancelled.IsCompletedSuccessfully));
+    }
+}
