@@ -50,6 +50,7 @@ static int CheckContent()
 static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
+    Display.BackdropColor = Color.Parse("#1A0F3C");
     using var window = new GameWindow(Title, options.Drawing);
     using var viewer = Begin(options, content);
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 
 namespace Engine;
@@ -9,22 +11,64 @@ public sealed unsafe partial class GameWindow
     /// <summary>After a pause of the whole program the game goes on where it was, rather than leap.</summary>
     const double LongestStep = 0.1;
 
-    /// <summary>Runs the game until it asks to end or the player closes the window.</summary>
+    static GameWindow? running;
+    double steppedAt;
+    bool isStepping;
+
+    /// <summary>Runs the game until it asks to end, the player closes the window, or the system ends the program.</summary>
     public void Run()
     {
-        double before = Clock.RealTimeSinceStart - FrameSeconds;
+        using var ended = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndInOrder);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndInOrder);
+        running = this;
+        SDL3.SDL_AddEventWatch(&DrawWhileResizing, 0);
+        steppedAt = Clock.RealTimeSinceStart - FrameSeconds;
         while (!GameLoop.IsQuitting)
         {
             HandleEvents();
             AskForText();
-            double now = Clock.RealTimeSinceStart;
-            GameLoop.Step((float)Math.Min(now - before, LongestStep));
-            before = now;
-            bool isHidden = (SDL3.SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
-            if (!isHidden) surface.Show();
-            Rest(now, isHidden);
+            Rest(began: steppedAt, isHidden: !Step());
         }
+        SDL3.SDL_RemoveEventWatch(&DrawWhileResizing, 0);
+        running = null;
         Remember();
+    }
+
+    static void EndInOrder(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        MainThread.Post(GameLoop.Quit);
+    }
+
+    /// <returns>Whether the frame could be seen.</returns>
+    bool Step()
+    {
+        isStepping = true;
+        double now = Clock.RealTimeSinceStart;
+        GameLoop.Step((float)Math.Min(now - steppedAt, LongestStep));
+        steppedAt = now;
+        bool isHidden = (SDL3.SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
+        if (!isHidden) surface.Show();
+        isStepping = false;
+        return !isHidden;
+    }
+
+    /// <summary>
+    /// While the player drags a border, Windows and macOS keep the program within its question for events. Only this is called,
+    /// so the game goes on from here.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool DrawWhileResizing(nint _, SDL_Event* happened)
+    {
+        const int IsResizing = 1;
+        if (happened->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || happened->window.data1 != IsResizing || running is not { isStepping: false } window) return true;
+        try
+        {
+            window.Resize();
+            window.Step();
+        }
+        catch (Exception error) { EngineLog.Exception(error); }     // nothing may leave a call from the system
+        return true;
     }
 
     /// <summary>
