@@ -138,6 +138,7 @@ public sealed partial class Painter
 
     void DrawStretched(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend, bool isUpright)
     {
+        if (!IsOnGpu && !IsPhoto && DrawBent(raster, from, at, tint, flipX, flipY, blend)) return;
         var canvas = Canvas;
         if (flipX || flipY)
         {
@@ -150,6 +151,18 @@ public sealed partial class Painter
         canvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, Down(at), isMuchSmaller ? shrunk : linear, paint);
         paint.IsAntialias = false;
         if (flipX || flipY) canvas.Restore();
+    }
+
+    /// <summary>Copies the picture in its present shape, if it has had that for some frames.</summary>
+    bool DrawBent(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend)
+    {
+        float across = at.Width / from.Width * (flipX ? -1 : 1), down = at.Height / from.Height * (flipY ? -1 : 1);
+        var shape = new BentPixels.Shape(from, space.ScaleX * across, space.SkewY * across, space.SkewX * down, space.ScaleY * down);
+        if (raster.Bent.Find(raster.Pixels, shape) is not { } pixels) return false;
+        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y + space.TransX, y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
+        SetPaint(tint, blend);
+        PixelCanvas.DrawImage(pixels, MathF.Round(x - pixels.Width / 2f), MathF.Round(y - pixels.Height / 2f), nearest, paint);
+        return true;
     }
 
     static bool IsWhite(Color tint) => tint.r >= 1 && tint.g >= 1 && tint.b >= 1;

@@ -9,6 +9,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     readonly Dictionary<uint, (SKImage Pixels, int LastUsed)> tinted = [];
     SKImage? texture;
+    BentPixels? bent;
 
     public SKImage Pixels { get; } = pixels;
 
@@ -29,6 +30,9 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     /// <summary>The picture in the graphics card's own memory.</summary>
     public SKImage Texture => texture ??= TextureAtlas.Upload(Pixels);
+
+    /// <summary>The picture in other shapes, for the processor.</summary>
+    public BentPixels Bent => bent ??= new();
 
     /// <summary>The picture multiplied by a colour, made once, for the processor, which tints slowly while it draws.</summary>
     public SKImage Tinted(Color tint)
@@ -68,6 +72,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     public void Dispose()
     {
         DropTexture();
+        bent?.Dispose();
         foreach (var (image, _) in tinted.Values) image.Dispose();
         tinted.Clear();
         if (ownsPixels) Pixels.Dispose();

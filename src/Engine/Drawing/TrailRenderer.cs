@@ -50,17 +50,19 @@ public sealed class TrailRenderer : Visual
 
     protected internal override void Paint(Painter painter)
     {
-        int count = marks.Count + (IsEmitting ? 1 : 0);
+        var head = Place;
+        // The trail reaches the object even where it has left no point yet.
+        bool hasHead = IsEmitting && marks.Count > 0 && Vector2.DistanceSquared(marks[^1].Place, head) > 1e-6f;
+        int count = marks.Count + (hasHead ? 1 : 0);
         if (count < 2) return;
         painter.Enter(Matrix4x4.Identity);
         float edge = 1 / painter.PixelsPerUnit;
         ribbon.Begin(count);
-        var head = Place;
         for (int i = 0; i < count; i++)
         {
             var here = i < marks.Count ? marks[i].Place : head;
             float age = i < marks.Count ? (float)(Clock.Time - marks[i].Time) / Math.Max(PointLifetime, 1e-3f) : 0;
-            var way = (i + 1 < marks.Count ? marks[i + 1].Place : IsEmitting ? head : here) - (i > 0 ? marks[i - 1].Place : here);
+            var way = (i + 1 < marks.Count ? marks[i + 1].Place : hasHead ? head : here) - (i > 0 ? marks[i - 1].Place : here);
             way = way.LengthSquared() < 1e-12f ? Vector2.UnitX : Vector2.Normalize(way);
             var color = Color.Lerp(StartColor, EndColor, age) * Color;
             color.a *= painter.Opacity;

@@ -18,6 +18,8 @@ sealed class TestScreen : IDisposable
         return Color.FromSkia(pixels.GetPixelColor((int)at.X, Screen.Height - 1 - (int)at.Y)).ToString();
     }
 
+    public BitmapPicture Picture() => new(surface.Snapshot());
+
     public void Dispose()
     {
         Display.Target = null;

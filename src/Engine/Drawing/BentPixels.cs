@@ -1,0 +1,64 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// A picture turned, mirrored or stretched, in pixels that need no more of it. The processor takes about ten times as long to
+/// bend a picture as to copy it, so what rests in one shape is bent once.
+/// </summary>
+sealed class BentPixels : IDisposable
+{
+    const int MostShapes = 8, FramesUntilMade = 2;
+
+    /// <summary>Where a part of the picture goes: how its two axes run on the screen, in pixels for each pixel.</summary>
+    public readonly record struct Shape(SKRect From, float XToX, float XToY, float YToX, float YToY);
+
+    sealed class Entry
+    {
+        public Shape Shape;
+        public int First, Last;
+        public SKImage? Pixels;
+    }
+
+    readonly List<Entry> entries = [];
+
+    /// <summary>The bent picture, with its middle in the middle; null until the shape has held for a few frames.</summary>
+    public SKImage? Find(SKImage picture, in Shape shape)
+    {
+        foreach (var entry in entries)
+        {
+            if (entry.Shape != shape) continue;
+            if (entry.Last < Rasters.Frame - 1 && entry.Pixels is null) entry.First = Rasters.Frame;
+            entry.Last = Rasters.Frame;
+            if (entry.Pixels is null && Rasters.Frame - entry.First >= FramesUntilMade) entry.Pixels = Bend(picture, shape);
+            return entry.Pixels;
+        }
+        var free = entries.Count < MostShapes ? null : entries[0];
+        foreach (var entry in entries)
+            if (free != null && entry.Last < free.Last) free = entry;
+        if (free is null) entries.Add(free = new());
+        else if (free.Last >= Rasters.Frame - 1) return null;      // more shapes at once than are worth keeping
+        free.Pixels?.Dispose();
+        (free.Shape, free.First, free.Last, free.Pixels) = (shape, Rasters.Frame, Rasters.Frame, null);
+        return null;
+    }
+
+    static SKImage Bend(SKImage picture, in Shape shape)
+    {
+        var from = shape.From;
+        int width = (int)MathF.Ceiling(MathF.Abs(shape.XToX) * from.Width + MathF.Abs(shape.YToX) * from.Height) + 2;
+        int height = (int)MathF.Ceiling(MathF.Abs(shape.XToY) * from.Width + MathF.Abs(shape.YToY) * from.Height) + 2;
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Clear(SKColors.Transparent);
+        surface.Canvas.SetMatrix(new SKMatrix(shape.XToX, shape.YToX, width / 2f, shape.XToY, shape.YToY, height / 2f, 0, 0, 1));
+        using var paint = new SKPaint { IsAntialias = true };
+        surface.Canvas.DrawImage(picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height), new SKSamplingOptions(SKFilterMode.Linear), paint);
+        return surface.Snapshot();
+    }
+
+    public void Dispose()
+    {
+        foreach (var entry in entries) entry.Pixels?.Dispose();
+        entries.Clear();
+    }
+}
