@@ -39,6 +39,8 @@ public abstract class BaseCellArchetype : BaseArchetype, ICellArchetype
 
     public bool HasTag(CellTag _tag) => tags.Contains(_tag);
 
+    public virtual bool IsShielded(Cell _cell, BoardState _boardState) => false;
+
     public virtual string GetItemCode(Cell _cell) => ItemCode;
 
     public virtual IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell _cell, BoardState _boardState)

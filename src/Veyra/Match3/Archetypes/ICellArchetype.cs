@@ -17,6 +17,9 @@ public interface ICellArchetype : ICellTileArchetype
     /// <summary>When false, damage is ignored.</summary>
     bool TakesDamage { get; }
 
+    /// <summary>Whether something else on its square keeps damage from a cell now.</summary>
+    bool IsShielded(Cell _cell, BoardState _boardState);
+
     /// <summary>Whether a goal counts each hit the cell survives, and not its end.</summary>
     bool CollectGoalWhenDamaged { get; }
 

@@ -7,7 +7,7 @@ public partial class Cell
 {
     public void Damage(int _amount, BoardState _boardState)
     {
-        if (!CellArchetype.TakesDamage || Invincible || State == CellState.Destroyed) return;
+        if (!CellArchetype.TakesDamage || Invincible || State == CellState.Destroyed || CellArchetype.IsShielded(this, _boardState)) return;
         Health -= _amount;
         CellArchetype.OnDamaged(this, _boardState.Tiles[Position.X, Position.Y], _boardState);
         _boardState.OnCellDamaged(this);

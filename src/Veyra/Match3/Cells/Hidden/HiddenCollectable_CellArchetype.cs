@@ -1,0 +1,56 @@
+using static Veyra.Match3.Goal.GoalValidationWrapper;
+
+namespace Veyra.Match3;
+
+/// <summary>Something of one or more squares under carpet. It is found when no carpet lies on it any more.</summary>
+public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
+{
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
+        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    {
+        _contributionType = ContributionType.Standard;
+        _goalType = typeof(CollectCells_Goal);
+        _contribution = 1;
+        return true;
+    }
+
+    /// <summary>The squares that a cell covers: column by column from the left, each from the lowest up.</summary>
+    protected static IEnumerable<Int2> CoveredPositions(Cell _cell)
+    {
+        for (int right = 0; right < _cell.Size.X; right++)
+            for (int up = 0; up < _cell.Size.Y; up++)
+                yield return new Int2(_cell.Position.X + right, _cell.Position.Y - up);
+    }
+
+    protected override string GetCellCode(Cell _cell) => $"{ItemCode}{_cell.Size.X}x{_cell.Size.Y}";
+
+    protected override IEnumerable<GoalDestroyInfo> GetCellGoalDestroyPositions(Cell _cell, BoardState _boardState)
+    {
+        foreach (var position in CoveredPositions(_cell))
+            if (CarpetOn(position, _boardState) is not null) yield return new GoalDestroyInfo(position, 0);
+    }
+
+    protected override int GetCellGoalDistance(Cell _cell, BoardState _boardState)
+    {
+        int distance = 0;
+        foreach (var position in CoveredPositions(_cell)) distance += CarpetOn(position, _boardState)?.Health ?? 0;
+        return distance;
+    }
+
+    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+
+    protected override void OnCellStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+
+    protected override void OnCellRestAfterMove(Cell _cell, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+
+    static void CheckRevealed(Cell cell, BoardState boardState)
+    {
+        if (cell.State == CellState.Destroyed) return;
+        foreach (var position in CoveredPositions(cell))
+            if (CarpetOn(position, boardState) is not null) return;
+        cell.DestroyCell(boardState);
+    }
+
+    static Cell? CarpetOn(Int2 position, BoardState boardState) =>
+        boardState.Positioning.AnyCellHasTag(position, CellTag.Carpet, out var carpet) && carpet!.State != CellState.Destroyed ? carpet : null;
+}

@@ -1,0 +1,36 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public class ConveyorBeltTests
+{
+    readonly TextBoard text = new TextBoard().WithGameCells();
+
+    [Theory]
+    [InlineData("a loop", "rg/by", ">v/^<", "br/yg")]
+    [InlineData("a gap moves along, and what comes to stand above it falls", "r./by", ">v/^<", "b./yr")]
+    [InlineData("two loops", "rgrg/byby", ">v>v/^<^<", "brbr/ygyg")]
+    [InlineData("no loop", "rgb", ">>.", "rgb")]
+    [InlineData("off the board", "rgb", ">>>", "rgb")]
+    [InlineData("through teleports", "rxxxgx/xxxxxx", ">:.;>~/=.....", "gxxxrx/xxxxxx")]
+    public void TilesMoveOnceAMove(string what, string rows, string belts, string moved)
+    {
+        var board = text.Build(rows, [belts]);
+        board.TickUntilRest(false, 60);
+        var copy = board.Clone();
+        board.RestAfterMove();
+        Assert.True(moved.Replace('x', '.') == text.Write(board).Replace('\n', '/'), $"{what}: {text.Write(board)}");
+        Assert.Equal(rows.Replace('x', '.'), text.Write(copy).Replace('\n', '/'));
+        copy.RestAfterMove();
+        Assert.Equal(board.LayoutHashCode, copy.LayoutHashCode);
+    }
+
+    [Fact]
+    public void ALoopThatMissesItsStartIsReported()
+    {
+        var board = text.Build("rgb/xyr", [">>v/.^<"]);
+        board.TickUntilRest(false, 60);
+        board.Moves.LogMoveMade();
+        Assert.Equal("Invalid conveyor loop layout, check near cell (1, 0)", Assert.Throws<InvalidOperationException>(board.Tick).Message);
+    }
+}

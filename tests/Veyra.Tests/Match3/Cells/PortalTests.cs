@@ -1,0 +1,39 @@
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public class PortalTests
+{
+    readonly TextBoard text = new TextBoard().WithGameCells();
+
+    [Theory]
+    [InlineData("to the receiver", "r#/(./#./..", "../../../.)", ".#/../#./.r")]
+    [InlineData("and on", "r#/(./#./..", "../.)/../..", ".#/../#./.r")]
+    [InlineData("to the first of two", "r##/(#./#.#", ".../..)/.).", ".##/.#./#r#")]
+    [InlineData("without a receiver straight down", "r/(/.", "././]", "././r")]
+    [InlineData("no more than there is room for", "r#/g#/(#/#.", "../../../.)", ".#/r#/.#/#g")]
+    public void TilesFall(string what, string rows, string receivers, string settled)
+    {
+        var board = text.Build(rows, [receivers]);
+        for (int tick = 0; tick < 20 && (tick == 0 || !board.AtRest); tick++)
+        {
+            // Also a copy that is made in the middle of a fall.
+            var copy = board.Clone();
+            copy.Tick();
+            board.Tick();
+            Assert.Equal(board.LayoutHashCode, copy.LayoutHashCode);
+        }
+        Assert.True(board.AtRest, what);
+        Assert.Equal(settled, text.Write(board).Replace('\n', '/'));
+    }
+
+    [Fact]
+    public void APortalOfACopyLeadsToTheCopy()
+    {
+        var board = text.Build("(.", [".)"]);
+        board.Tick();
+        var copy = board.Clone();
+        Assert.Same(copy.Cells[1, 0, 1], ((Portal_Cell)copy.Cells[0, 0, 0]!).ReceiverCell);
+        Assert.Equal("P1", copy.Cells[0, 0, 0]!.CellArchetype.GetItemCode(copy.Cells[0, 0, 0]!));
+    }
+}
