@@ -13,6 +13,23 @@ public sealed partial class BoardState
         _request.Tile.RunAnimation(_request, (_, board) => board.MakePending(_change), this);
     }
 
+    /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
+    public void MakeAfter(float _seconds, PendingChange _change)
+    {
+        pendingChanges.Add(_change);
+        var pause = FiresEvents ? Animation.WaitDelay(_seconds) : Task.CompletedTask;
+        if (pause.IsCompleted) MakePending(_change);
+        else MakeAfter(pause, _change).Forget();
+    }
+
+    async Task MakeAfter(Task pause, PendingChange change)
+    {
+        await pause;
+        MakePending(change);
+        // Something may match or fall now.
+        ForceBoardTickBeforeRest();
+    }
+
     void MakePending(PendingChange change)
     {
         // The copy of a tile also hears of the end, but a copied board has changes of its own.

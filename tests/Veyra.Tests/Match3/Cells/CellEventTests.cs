@@ -11,6 +11,7 @@ public sealed class CellEventTests : GameTest
     public void ALockFreesItsGemAfterItsAnimationAndACopyStaysSilent()
     {
         ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
+        Step(seconds: 1 / 60f);
         var heard = new List<string>();
         EventManager.Listen("LockDestroyedEvent", _ => heard.Add("opened"));
         EventManager.Listen("ConveyorBeltMove", _ => heard.Add("moved"));
@@ -29,6 +30,7 @@ public sealed class CellEventTests : GameTest
         Assert.Equal(["opened"], heard);
         for (int tick = 0; tick < 5; tick++) board.Tick();
         Assert.True(board.Tiles[0, 0]!.Frozen && !board.AtRest);
+        Assert.False(board.Clone().Tiles[0, 0]!.Frozen);
         StepUntil(() => !board.Tiles[0, 0]!.Frozen, 10);
         Assert.False(board.AtRest);
         board.Moves.LogMoveMade();
