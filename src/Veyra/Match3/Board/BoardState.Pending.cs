@@ -14,15 +14,15 @@ public sealed partial class BoardState
     }
 
     /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
-    public void MakeAfter(float _seconds, PendingChange _change)
+    public void MakeAfterPause(float _seconds, PendingChange _change)
     {
         pendingChanges.Add(_change);
         var pause = FiresEvents ? Animation.WaitDelay(_seconds) : Task.CompletedTask;
         if (pause.IsCompleted) MakePending(_change);
-        else MakeAfter(pause, _change).Forget();
+        else MakeAfterPause(pause, _change).Forget();
     }
 
-    async Task MakeAfter(Task pause, PendingChange change)
+    async Task MakeAfterPause(Task pause, PendingChange change)
     {
         await pause;
         MakePending(change);

@@ -14,7 +14,7 @@ sealed class TileRelease : PendingChange
 
     /// <param name="free">Gives the tile back what it could not do.</param>
     public static void AfterDelay(Tile tile, Action<Tile> free, BoardState boardState) =>
-        boardState.MakeAfter(boardState.Animation.BoardView.AnimationSettings.LockedTileUnfreezeTime, new TileRelease(tile, free));
+        boardState.MakeAfterPause(boardState.Animation.BoardView.AnimationSettings.LockedTileUnfreezeTime, new TileRelease(tile, free));
 
     public override void Make(BoardState _boardState)
     {

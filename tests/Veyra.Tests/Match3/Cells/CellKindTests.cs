@@ -19,16 +19,16 @@ public class CellKindTests
     [InlineData("without a tile no ice and no lock", "...", ".i.", "k.f", "...", ". . .")]
     [InlineData("a locked gem doesn't fall", "r/./.", "././.", "k/./.", "r/./.", "L1/./.")]
     [InlineData("a match opens a lock, and its gem falls", "rrr/g.b", ".../...", ".k./...", ".../grb", ". . ./. . .")]
-    [InlineData("a double lock takes two", "rrr/g.b", ".../...", ".K./...", ".r./g.b", ". L1 ./. . .")]
+    [InlineData("a double lock takes two", "rrr/g.b", ".../...", ".m./...", ".r./g.b", ". L1 ./. . .")]
     [InlineData("police tape keeps its gem from matching", ".r./r.r", ".../...", ".../.t.", ".../rrr", ". . ./. T1 .")]
     [InlineData("a match beside police tape tears it", ".g./rrr", ".../...", ".t./...", ".../.g.", ". . ./. . .")]
     [InlineData("fog keeps its gem from matching", "rrr", "...", ".f.", "rrr", ". F .")]
     [InlineData("a match beside fog clears it", ".g./rrr", ".../...", ".f./...", ".../.g.", ". F ./. . .")]
-    [InlineData("matches wear carpets away", "rrrg", "CccC", "....", "...g", "C1 . . C2")]
+    [InlineData("matches wear carpets away", "rrrg", "dccd", "....", "...g", "C1 . . C2")]
     [InlineData("a lock keeps its carpet", "rrr", "ccc", ".k.", ".r.", ". C1 .")]
     [InlineData("a match that touches rolled carpet carpets it all", "rrrg", ".s..", "....", "...g", "S S S .")]
-    [InlineData("what is hidden shows when its last carpet goes", "rrr/ggb", "cc./CC.", ".../4..", ".../ggb", "H2x2 H2x2 ./C2H2x2 C2H2x2 .")]
-    [InlineData("and only then", "rrr/bbg/rrr", "ccc/.../...", ".../4../...", ".../.../bbg", ". . ./. . ./. . .")]
+    [InlineData("what is hidden shows when its last carpet goes", "rrr/ggb", "cc./dd.", ".../X..", ".../ggb", "H2x2 H2x2 ./C2H2x2 C2H2x2 .")]
+    [InlineData("and only then", "rrr/bbg/rrr", "ccc/.../...", ".../X../...", ".../.../bbg", ". . ./. . ./. . .")]
     public void ComesToRest(string what, string rows, string lower, string upper, string tiles, string cells)
     {
         var board = text.Build(rows, [lower, upper]);
@@ -42,13 +42,13 @@ public class CellKindTests
     [InlineData('i', 'r', 1, ".", true)]
     [InlineData('I', 'r', 1, "I", true)]
     [InlineData('k', 'r', 1, ".", true)]
-    [InlineData('K', 'r', 1, "L1", true)]
+    [InlineData('m', 'r', 1, "L1", true)]
     [InlineData('t', 'r', 1, ".", true)]
     [InlineData('f', 'r', 3, "F", false)]
-    [InlineData('C', 'r', 1, "C1", false)]
-    [InlineData('C', 'O', 1, "C2", false)]
+    [InlineData('d', 'r', 1, "C1", false)]
+    [InlineData('d', 'O', 1, "C2", false)]
     [InlineData('s', 'r', 2, "S", false)]
-    [InlineData('1', 'r', 2, "H1x1", false)]
+    [InlineData('x', 'r', 2, "H1x1", false)]
     [InlineData('>', 'r', 1, "V", false)]
     public void TakesHits(char cell, char tile, int hits, string left, bool tileSurvives)
     {
@@ -63,11 +63,11 @@ public class CellKindTests
 
     [Theory]
     [InlineData("ice", 'I', "rrrg", ".I..", "....", 1)]
-    [InlineData("locks", 'K', "rrrr", ".Kkk", "....", 4)]
-    [InlineData("carpets", 'C', "rrrg", "cCcC", "....", 3)]
-    [InlineData("a shielded carpet for nothing", 'C', "rrrg", "ccc.", "kkk.", 0)]
+    [InlineData("locks", 'm', "rrrr", ".mkk", "....", 4)]
+    [InlineData("carpets", 'd', "rrrg", "cdcd", "....", 3)]
+    [InlineData("a shielded carpet for nothing", 'd', "rrrg", "ccc.", "kkk.", 0)]
     [InlineData("new carpet for each piece", 's', ".r./r.r", ".../s..", ".../...", 2)]
-    [InlineData("what was hidden once", '1', "rrrg", "ccc.", "1...", 1)]
+    [InlineData("what was hidden once", 'x', "rrrg", "ccc.", "x...", 1)]
     public void CountsForItsGoal(string what, char kind, string rows, string lower, string upper, int counted)
     {
         var goal = new CollectCells_Goal { targetCells = [new(GameCells.Of(kind).cellArchetype, 10)] };
@@ -76,7 +76,7 @@ public class CellKindTests
         board.CellDamaged += goal.OnCellDamaged;
         board.CellDestroyed += goal.OnCellDestroyed;
         // Opened locks match again at once, and would leave the carpets bare.
-        if (kind == 'C') board.Tick();
+        if (kind == 'd') board.Tick();
         else board.TickUntilRest(false, 60);
         Assert.True(10 - counted == goal.GoalPiecesRemaining, $"{what}: {10 - goal.GoalPiecesRemaining}");
     }
@@ -125,7 +125,7 @@ public class CellKindTests
     [Fact]
     public void FogShieldsWhatLiesBelowItFromBombs()
     {
-        var board = text.Build("r", ["C", "f", "C"]);
+        var board = text.Build("r", ["d", "f", "d"]);
         board.Tick();
         board.Damage(Int2.Zero, 1);
         Assert.Equal("C2FC1", GameCells.Codes(board));
@@ -177,11 +177,11 @@ public class CellKindTests
     }
 
     [Theory]
-    [InlineData("cCc", 'C', 4)]
-    [InlineData("cC1", 'C', 0)]
-    [InlineData("cC1", '1', 1)]
+    [InlineData("cdc", 'd', 4)]
+    [InlineData("cdx", 'd', 0)]
+    [InlineData("cdx", 'x', 1)]
     [InlineData("s..s", 's', 2)]
-    [InlineData("KiI", 'I', 3)]
+    [InlineData("miI", 'I', 3)]
     public void LevelsTellWhatTheyCanBring(string cells, char kind, int count)
     {
         var level = new Match3Level
@@ -199,7 +199,7 @@ public class CellKindTests
     [Fact]
     public void ADistanceToSomethingHiddenIsItsCarpets()
     {
-        var board = text.Build("gb/br", ["Cc/..", "../4."]);
+        var board = text.Build("gb/br", ["dc/..", "../X."]);
         PlaceLargeCells(board);
         board.Tick();
         var hidden = board.Cells[0, 1, 2]!;

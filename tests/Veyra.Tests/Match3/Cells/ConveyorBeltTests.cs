@@ -12,15 +12,15 @@ public class ConveyorBeltTests
     [InlineData("two loops", "rgrg/byby", ">v>v/^<^<", "brbr/ygyg")]
     [InlineData("no loop", "rgb", ">>.", "rgb")]
     [InlineData("off the board", "rgb", ">>>", "rgb")]
-    [InlineData("through teleports", "rxxxgx/xxxxxx", ">:.;>~/=.....", "gxxxrx/xxxxxx")]
+    [InlineData("through teleports", "r___g_/______", ">:.;>~/=.....", "g___r_/______")]
     public void TilesMoveOnceAMove(string what, string rows, string belts, string moved)
     {
         var board = text.Build(rows, [belts]);
         board.TickUntilRest(false, 60);
         var copy = board.Clone();
         board.RestAfterMove();
-        Assert.True(moved.Replace('x', '.') == text.Write(board).Replace('\n', '/'), $"{what}: {text.Write(board)}");
-        Assert.Equal(rows.Replace('x', '.'), text.Write(copy).Replace('\n', '/'));
+        Assert.True(moved.Replace('_', '.') == text.Write(board).Replace('\n', '/'), $"{what}: {text.Write(board)}");
+        Assert.Equal(rows.Replace('_', '.'), text.Write(copy).Replace('\n', '/'));
         copy.RestAfterMove();
         Assert.Equal(board.LayoutHashCode, copy.LayoutHashCode);
     }
@@ -28,7 +28,7 @@ public class ConveyorBeltTests
     [Fact]
     public void ALoopThatMissesItsStartIsReported()
     {
-        var board = text.Build("rgb/xyr", [">>v/.^<"]);
+        var board = text.Build("rgb/_yr", [">>v/.^<"]);
         board.TickUntilRest(false, 60);
         board.Moves.LogMoveMade();
         Assert.Equal("Invalid conveyor loop layout, check near cell (1, 0)", Assert.Throws<InvalidOperationException>(board.Tick).Message);

@@ -10,7 +10,7 @@ static class GameCells
     {
         foreach (var (letter, pieces) in GameContent.Load<LevelLetters>("settings/match3/letters").letters)
             if (pieces.LastOrDefault() is CellFactory cell) text.With(letter[0], cell);
-        return text.With('x', GameContent.Load<CellFactory>("settings/match3/ground/ClosedSquare"));
+        return text.With('_', GameContent.Load<CellFactory>("settings/match3/ground/ClosedSquare"));
     }
 
     /// <summary>The factory behind a letter.</summary>
