@@ -1,0 +1,78 @@
+using System.Numerics;
+using Larkspur.Utilities;
+using Veyra.Core;
+
+namespace Veyra.Match3;
+
+/// <summary>The stapler: a heel that stamps on one square.</summary>
+public class Heel_BoosterArchetype : BoosterArchetype
+{
+    /// <summary>Enough for whatever the stapler destroys for good.</summary>
+    const int HitsToDestroy = 10;
+
+    BoosterProp? heel;
+
+    public override BoosterType BoosterType => BoosterType.Stapler;
+
+    /// <summary>Gives it the heel of the level's screen.</summary>
+    public void SetHeel(SceneObject _heel) => heel = new(_heel);
+
+    public override void OnLevelStart() => RequireHeel().Rest("Idle", "ready", "armed", "exploded");
+
+    public override async Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    {
+        if (heel is not { IsThere: true } || Stage is null || !_boardController.CanDamagePosition(_position)) return false;
+        BoosterActive = true;
+        try
+        {
+            AnnounceTap();
+            await PlayHeelDamage(_position, _cancellationToken);
+            var board = _boardController.BoardState;
+            var tile = board.Tiles[_position];
+            int hits = tile is null or { TileArchetype.FullyDestroyedByStapler: true } ? HitsToDestroy : 1;
+            for (int i = 0; i < hits; i++) _boardController.DamagePosition(_position, true, out _);
+            AnnounceApplied();
+            PlayHeelReset(_cancellationToken).Forget();
+            if (tile is not null) BoardState.InvokeOnGroupTileDamaged([tile], board.Animation.BoardView.AnimationsEnabled);
+        }
+        catch (OperationCanceledException)
+        {
+            // The level is being left; whatever had not happened by then doesn't any more.
+        }
+        finally
+        {
+            BoosterActive = false;
+        }
+        return true;
+    }
+
+    /// <summary>The heel flies over the square and stamps on it.</summary>
+    public async Task PlayHeelDamage(Int2 _targetTile, CancellationToken _cancellationToken)
+    {
+        var prop = RequireHeel();
+        if (Stage is not { } stage) return;
+        var target = stage.BoardToLocalPosition(_targetTile) with { Z = 0 };
+        var timings = stage.StaplerTimings;
+        prop.Set(true, "ready");
+        await Task.WhenAll(
+            prop.MoveTo(target + new Vector3(2, 1, 0), timings.StaplerMoveToTargetTime, _cancellationToken, Ease.InOutQuart),
+            prop.Animator!.WaitAnimationCompleteAsync(Animator.Hash("Ready"), _cancellationToken));
+        await Wait.Seconds(timings.StaplerPauseAboveTargetTime, _cancellationToken);
+        if (!prop.IsThere) return;
+        prop.Set(true, "exploded");
+        prop.Set(false, "ready");
+        await prop.MoveTo(target, timings.StaplerSnapToTargetTime, _cancellationToken);
+    }
+
+    /// <summary>The heel goes back to where it rests.</summary>
+    public async Task PlayHeelReset(CancellationToken _cancellationToken)
+    {
+        var prop = RequireHeel();
+        if (Stage is not { } stage) return;
+        prop.Set(false, "exploded");
+        await Wait.Seconds(stage.StaplerTimings.StaperWaitAfterSnapTime, _cancellationToken);
+        if (prop.IsThere) await prop.Return(stage.StaplerTimings.StaperResetTime, _cancellationToken);
+    }
+
+    BoosterProp RequireHeel() => heel is { IsThere: true } ? heel : throw new InvalidOperationException("heel not set on " + Name);
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.Utilities;
+using Veyra.Core;
+
+namespace Veyra.Match3;
+
+/// <summary>A bomb that goes round in a spiral and hits the 25 squares around the tapped one, one after the other.</summary>
+public class SpiralBomb_BoosterArchetype : BoosterArchetype
+{
+    /// <summary>The bomb's way, in runs of equal steps.</summary>
+    static readonly (Int2 Step, int Count)[] Runs =
+    [
+        (new(1, 0), 1), (new(0, 1), 1), (new(-1, 0), 2), (new(0, -1), 2), (new(1, 0), 3), (new(0, 1), 3), (new(-1, 0), 4), (new(0, -1), 4), (new(1, 0), 4),
+    ];
+
+    /// <summary>Seconds from one square to the next.</summary>
+    [Authored] internal float spiralDamageDelay = 0.1f;
+
+    /// <summary>Seconds to the first square, and back at the end.</summary>
+    [Authored] internal float moveToStartTime = 0.5f;
+
+    BoosterProp? spiralBomb;
+
+    public override BoosterType BoosterType => BoosterType.SpiralBomb;
+
+    /// <summary>Gives it the bomb of the level's screen.</summary>
+    public void SetSprialBomb(SceneObject _spiralBomb) => spiralBomb = new(_spiralBomb);
+
+    public override void OnLevelStart() => RequireBomb().Rest("Unactivated", "armed", "ready", "drawing");
+
+    public override Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    {
+        if (spiralBomb is not { IsThere: true } || Stage is null || !IsInPlay(_position, _boardController.BoardState)) return Task.FromResult(false);
+        AnnounceTap();
+        ApplySpiralDamage(_position, _boardController, _cancellationToken).Forget();
+        AnnounceApplied();
+        return Task.FromResult(true);
+    }
+
+    /// <summary>The bomb's way over the board. What it will pass waits for it where it stands.</summary>
+    public async Task ApplySpiralDamage(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    {
+        var bomb = RequireBomb();
+        if (Stage is not { } stage) return;
+        var board = _boardController.BoardState;
+        var squares = ListSquares(_position);
+        HashSet<Tile> held = [];
+        BoosterActive = true;
+        try
+        {
+            foreach (var square in squares)
+                if (IsInPlay(square, board) && board.Tiles[square] is { TileArchetype: { CanFall: true, TakesDamage: true } } tile && held.Add(tile))
+                    tile.Hold(TileHold.Frozen);
+            bomb.Set(true, "ready");
+            await bomb.MoveTo(PlaceOf(_position, stage), moveToStartTime, _cancellationToken);
+            if (!bomb.IsThere) return;
+            bomb.Set(true, "drawing");
+            await bomb.Animator!.WaitForStateAsync(Animator.Hash("Draws"));
+
+            List<Tile> hit = [];
+            for (int i = 0; i < squares.Count; i++)
+            {
+                if (_cancellationToken.IsCancellationRequested || !bomb.IsThere) return;
+                if (IsInPlay(squares[i], board)) DamageSquare(squares[i], _boardController, stage, held, hit);
+                if (i < squares.Count - 1) await bomb.MoveTo(PlaceOf(squares[i + 1], stage), spiralDamageDelay, _cancellationToken);
+            }
+            ReleaseAll(held);
+            bomb.Set(false, "armed", "ready", "drawing");
+            BoardState.InvokeOnGroupTileDamaged(hit, board.Animation.BoardView.AnimationsEnabled);
+            await bomb.Return(moveToStartTime, _cancellationToken);
+        }
+        catch (OperationCanceledException)
+        {
+            // The level is being left.
+        }
+        finally
+        {
+            ReleaseAll(held);
+            BoosterActive = false;
+        }
+    }
+
+    static List<Int2> ListSquares(Int2 centre)
+    {
+        List<Int2> squares = [centre];
+        foreach (var (step, count) in Runs) AddRelative(squares, step, count);
+        return squares;
+    }
+
+    static void AddRelative(List<Int2> squares, Int2 offset, int repeat)
+    {
+        for (int i = 0; i < repeat; i++) squares.Add(squares[^1] + offset);
+    }
+
+    void DamageSquare(Int2 square, BoardController controller, IBoosterStage stage, HashSet<Tile> held, List<Tile> hit)
+    {
+        var board = controller.BoardState;
+        var tile = board.Tiles[square];
+        if (tile is not null) hit.Add(tile);
+        if (board.Positioning.AnyCellHasTag(square, CellTag.Obstacle) || tile?.TileArchetype.HasTag(TileTag.Obstacle) == true) stage.SpawnBombPFX(square);
+        // Free for its own hit only. Under a lock it isn't its turn yet.
+        bool isFreed = tile is not null && held.Contains(tile) && !board.Positioning.AnyCellHasTag(square, CellTag.Lock);
+        if (isFreed) tile!.Release(TileHold.Frozen);
+        try { controller.DamagePosition(square, true, out _); }
+        finally
+        {
+            if (isFreed) tile!.Hold(TileHold.Frozen);
+        }
+        EventManager.Fire("SpiralBombDamageTileEvent", this);
+    }
+
+    static void ReleaseAll(HashSet<Tile> held)
+    {
+        foreach (var tile in held) tile.Release(TileHold.Frozen);
+        held.Clear();
+    }
+
+    static Vector3 PlaceOf(Int2 square, IBoosterStage stage) => stage.BoardToLocalPosition(square) + new Vector3(0.5f, 0.5f, 0);
+
+    static bool IsInPlay(Int2 position, BoardState board) => board.Positioning.IsInsideActiveSection(position, false);
+
+    BoosterProp RequireBomb() =>
+        spiralBomb is { IsThere: true } ? spiralBomb : throw new InvalidOperationException("Spiral bomb has not been set on " + Name);
+}
