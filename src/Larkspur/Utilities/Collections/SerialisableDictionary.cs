@@ -3,12 +3,12 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>A dictionary that content stores as two lists of the same length, and that is rebuilt after loading.</summary>
-public class SerialisableDictionary<TKey, TValue> : Dictionary<TKey, TValue>, IStoredAsFields where TKey : notnull
+public class SerialisableDictionary<TKey, TValue> : Dictionary<TKey, TValue>, IAuthoredCallbacks where TKey : notnull
 {
     [Authored] List<TKey> keys = [];
     [Authored] List<TValue> values = [];
 
-    void IStoredAsFields.BeforeStoring()
+    void IAuthoredCallbacks.BeforeStoring()
     {
         keys.Clear();
         values.Clear();
@@ -19,7 +19,7 @@ public class SerialisableDictionary<TKey, TValue> : Dictionary<TKey, TValue>, IS
         }
     }
 
-    void IStoredAsFields.AfterLoading()
+    void IAuthoredCallbacks.AfterLoading()
     {
         Clear();
         if (keys.Count != values.Count)
