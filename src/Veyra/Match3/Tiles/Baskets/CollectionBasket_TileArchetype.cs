@@ -3,7 +3,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-public class CollectionBasket_TileArchetype : TileArchetype<CollectionBasket_Tile>
+public class CollectionBasket_TileArchetype : ReactingTileArchetype<CollectionBasket_Tile>
 {
     public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
         Match3Level _level, Match3Level.ILevelTileCell _tile)
@@ -18,27 +18,21 @@ public class CollectionBasket_TileArchetype : TileArchetype<CollectionBasket_Til
     protected override void OnTileMatchedAdjacent(CollectionBasket_Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState)
     {
         foreach (var matched in _match.Tiles)
-            if (_tile.IsBeside(matched.Position)) CollectCollectable(_tile, _boardState);
+            if (_tile.IsBeside(matched.Position)) React(_tile, _boardState);
     }
 
-    protected override void OnTileDamaged(CollectionBasket_Tile _tile, int _amount, BoardState _boardState)
+    protected override void React(CollectionBasket_Tile _tile, BoardState _boardState)
     {
-        _tile.ResetHealth();
-        CollectCollectable(_tile, _boardState);
-    }
-
-    void CollectCollectable(CollectionBasket_Tile tile, BoardState boardState)
-    {
-        if (tile.CollectablesRemaining > 0)
+        if (_tile.CollectablesRemaining > 0)
         {
-            tile.CollectablesRemaining--;
-            tile.RunAnimation(new(AnimationType.TileCollected, tile), null, boardState);
-            boardState.CollectGoalTile(tile);
-            tile.AnnounceCleared(boardState);
-            if (boardState.IsWatched) EventManager.Fire("CollectionBasketTileInitialised", this);
-            if (tile.CollectablesRemaining > 0) return;
-            tile.DestroyTile(boardState);
+            _tile.CollectablesRemaining--;
+            _tile.RunAnimation(new(AnimationType.TileCollected, _tile), null, _boardState);
+            _boardState.CollectGoalTile(_tile);
+            _tile.AnnounceCleared(_boardState);
+            if (_boardState.IsWatched) EventManager.Fire("CollectionBasketTileInitialised", this);
+            if (_tile.CollectablesRemaining > 0) return;
+            _tile.DestroyTile(_boardState);
         }
-        if (boardState.IsWatched) EventManager.Fire("CollectionBasketTileDestroyed", this);
+        if (_boardState.IsWatched) EventManager.Fire("CollectionBasketTileDestroyed", this);
     }
 }

@@ -5,7 +5,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 namespace Veyra.Match3;
 
 /// <summary>A source of collectables that never runs dry: every match beside it and every hit gives one.</summary>
-public class FixedCollectable_TileArchetype : TileArchetype<Tile>
+public class FixedCollectable_TileArchetype : ReactingTileArchetype<Tile>
 {
     /// <summary>What a level may expect of it at least.</summary>
     const int CollectablesExpected = 10;
@@ -21,20 +21,12 @@ public class FixedCollectable_TileArchetype : TileArchetype<Tile>
         return true;
     }
 
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) => CollectTile(_tile, _boardState);
-
-    protected override void OnTileDamaged(Tile _tile, int _amount, BoardState _boardState)
-    {
-        _tile.ResetHealth();
-        CollectTile(_tile, _boardState);
-    }
-
     protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => _currentRequiredCount;
 
-    void CollectTile(Tile tile, BoardState boardState)
+    protected override void React(Tile _tile, BoardState _boardState)
     {
-        if (boardState.FiresEvents) EventManager.Fire(this, new TileCollectedEvent());
-        tile.RunAnimation(new(AnimationType.TileCollected, tile), null, boardState);
-        boardState.CollectGoalTile(tile);
+        if (_boardState.FiresEvents) EventManager.Fire(this, new TileCollectedEvent());
+        _tile.RunAnimation(new(AnimationType.TileCollected, _tile), null, _boardState);
+        _boardState.CollectGoalTile(_tile);
     }
 }

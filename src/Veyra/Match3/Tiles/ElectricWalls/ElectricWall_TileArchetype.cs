@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-public class ElectricWall_TileArchetype : TileArchetype<ElectricWall_Tile>
+public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Tile>
 {
     /// <summary>Whether it is switched on.</summary>
     internal static readonly PlacementTypes Placement = new(typeof(bool));
@@ -16,15 +16,6 @@ public class ElectricWall_TileArchetype : TileArchetype<ElectricWall_Tile>
 
     public override T GetParameter<T>(int _parameterIndex, string _parameterString) => Placement.Read<T>(this, _parameterIndex, _parameterString);
 
-    protected override void OnTileMatchedAdjacent(ElectricWall_Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        SwitchOn(_tile, _boardState);
-
-    protected override void OnTileDamaged(ElectricWall_Tile _tile, int _amount, BoardState _boardState)
-    {
-        _tile.ResetHealth();
-        SwitchOn(_tile, _boardState);
-    }
-
     // The first wall of a tick looks for all of them.
     protected override void OnTileTick(ElectricWall_Tile _tile, BoardState _boardState)
     {
@@ -33,10 +24,10 @@ public class ElectricWall_TileArchetype : TileArchetype<ElectricWall_Tile>
         _boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 0);
     }
 
-    static void SwitchOn(ElectricWall_Tile tile, BoardState boardState)
+    protected override void React(ElectricWall_Tile _tile, BoardState _boardState)
     {
-        if (tile.Active) return;
-        tile.Active = true;
-        boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 1);
+        if (_tile.Active) return;
+        _tile.Active = true;
+        _boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 1);
     }
 }

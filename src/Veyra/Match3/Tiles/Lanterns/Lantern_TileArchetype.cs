@@ -1,20 +1,11 @@
 namespace Veyra.Match3;
 
-public class Lantern_TileArchetype : TileArchetype<Lantern_Tile>
+public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
 {
-    protected override void OnTileMatchedAdjacent(Lantern_Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        IlluminateLantern(_tile, _boardState);
-
-    protected override void OnTileDamaged(Lantern_Tile _tile, int _amount, BoardState _boardState)
+    protected override void React(Lantern_Tile _tile, BoardState _boardState)
     {
-        _tile.ResetHealth();
-        IlluminateLantern(_tile, _boardState);
-    }
-
-    static void IlluminateLantern(Lantern_Tile tile, BoardState boardState)
-    {
-        tile.LanternActive = true;
-        if (AllLanternsInGroupIlluminated(tile.LanternGroup, boardState)) DestroyLanternGroup(tile.LanternGroup, boardState);
+        _tile.LanternActive = true;
+        if (AllLanternsInGroupIlluminated(_tile.LanternGroup, _boardState)) DestroyLanternGroup(_tile.LanternGroup, _boardState);
     }
 
     // Lanterns of different assets with one number belong together.

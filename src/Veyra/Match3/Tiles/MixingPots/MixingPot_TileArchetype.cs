@@ -2,7 +2,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-public class MixingPot_TileArchetype : TileArchetype<MixingPot_Tile>
+public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
 {
     const int MixCountToSpawn = 3;
 
@@ -30,23 +30,14 @@ public class MixingPot_TileArchetype : TileArchetype<MixingPot_Tile>
     public StandardColour_TileFactory GetTileFactory(TileColour _colour) => FindTileFactory(_colour)
         ?? throw new InvalidOperationException($"No {nameof(StandardColour_TileFactory)} set on {nameof(MixingPot_TileArchetype)} for colour: {_colour}");
 
-    protected override void OnTileMatchedAdjacent(MixingPot_Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        MixPot(_tile, _boardState);
-
-    protected override void OnTileDamaged(MixingPot_Tile _tile, int _amount, BoardState _boardState)
+    protected override void React(MixingPot_Tile _tile, BoardState _boardState)
     {
-        _tile.ResetHealth();
-        MixPot(_tile, _boardState);
-    }
-
-    static void MixPot(MixingPot_Tile tile, BoardState boardState)
-    {
-        tile.MixCount++;
-        tile.RunAnimation(new(AnimationType.MixingPotFilled, tile), null, boardState);
-        if (tile.MixCount < MixCountToSpawn) return;
-        tile.MixCount = 0;
-        var chosen = boardState.AllTiles.Where(other => CanPaint(other, tile.SpawnColour, boardState)).InRandomOrder(boardState).Take(SpawnOnMixed).ToList();
-        foreach (var gem in chosen) boardState.MakeAfter(new(AnimationType.TileReplace, tile, gem), MixingPotPainting.Begin(tile, gem));
+        _tile.MixCount++;
+        _tile.RunAnimation(new(AnimationType.MixingPotFilled, _tile), null, _boardState);
+        if (_tile.MixCount < MixCountToSpawn) return;
+        _tile.MixCount = 0;
+        var chosen = _boardState.AllTiles.Where(other => CanPaint(other, _tile.SpawnColour, _boardState)).InRandomOrder(_boardState).Take(SpawnOnMixed).ToList();
+        foreach (var gem in chosen) _boardState.MakeAfter(new(AnimationType.TileReplace, _tile, gem), MixingPotPainting.Begin(_tile, gem));
     }
 
     static bool CanPaint(Tile tile, TileColour colour, BoardState boardState) =>
