@@ -4,7 +4,7 @@ using Larkspur.Localisation;
 using Play;
 using Veyra.Utilities;
 
-const string Title = "Veyra", FirstScene = "scenes/boot";
+const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red";
 
 try
 {
@@ -52,6 +52,7 @@ static int OpenWindow(Options options, string content)
     GameLoop.Restart();
     Display.BackdropColor = Color.Parse("#1A0F3C");
     using var window = new GameWindow(Title, options.Drawing);
+    ShowIcon(window).Forget();
     using var viewer = Begin(options, content);
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
     window.Run();
@@ -81,6 +82,8 @@ static TemplateViewer? Begin(Options options, string content)
     ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
     return viewer;
 }
+
+static async Task ShowIcon(GameWindow window) => window.SetIcon(await ContentCatalogue.LoadAsync<Sprite>(Icon));
 
 static async Task EndAfter(float seconds)
 {

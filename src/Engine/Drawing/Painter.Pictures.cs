@@ -148,7 +148,12 @@ public sealed partial class Painter
         SetPaint(tint, blend);
         paint.IsAntialias = !isUpright;
         bool isMuchSmaller = PixelsPerUnit * at.Width < from.Width * 0.55f;
-        canvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, Down(at), isMuchSmaller ? shrunk : linear, paint);
+        if (IsOnGpu && !isMuchSmaller && TextureAtlas.Holds(raster))
+        {
+            from.Offset(raster.PlaceOnPage);
+            canvas.DrawImage(raster.Page!.Image, from, Down(at), linear, paint);
+        }
+        else canvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, Down(at), isMuchSmaller ? shrunk : linear, paint);
         paint.IsAntialias = false;
         if (flipX || flipY) canvas.Restore();
     }

@@ -56,7 +56,7 @@ sealed class Ribbon
         if (points < 2) return;
         for (int i = points * Across; i < corners.Length; i++)
         {
-            corners[i] = corners[points * Across - 1];
+            corners[i] = corners[(points - 1) * Across + i % Across];
             colors[i] = default;
         }
         canvas.DrawVertices(SKVertexMode.Triangles, corners, null, colors, SKBlendMode.Modulate, triangles, paint);

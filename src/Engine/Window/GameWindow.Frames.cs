@@ -13,7 +13,7 @@ public sealed unsafe partial class GameWindow
 
     static GameWindow? running;
     double steppedAt;
-    bool isStepping;
+    bool isStepping, isShown;
 
     /// <summary>Runs the game until it asks to end, the player closes the window, or the system ends the program.</summary>
     public void Run()
@@ -49,6 +49,7 @@ public sealed unsafe partial class GameWindow
         steppedAt = now;
         bool isHidden = (SDL3.SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
         if (!isHidden) surface.Show();
+        if (!isShown) isShown = SDL3.SDL_ShowWindow(window);       // it appears with its first frame, and not black
         isStepping = false;
         return !isHidden;
     }
@@ -78,15 +79,14 @@ public sealed unsafe partial class GameWindow
     static void Rest(double began, bool isHidden)
     {
         double left = began + FrameSeconds - Clock.RealTimeSinceStart;
-        if (left > (isHidden ? 0 : FrameSeconds / 3)) SDL3.SDL_DelayPrecise((ulong)(left * 1e9));
+        if (left > (isHidden ? 0 : FrameSeconds / 2)) SDL3.SDL_DelayPrecise((ulong)(left * 1e9));
     }
 
-    /// <summary>Shows a frame with every picture of a usual monitor, and with every second or third of a fast one.</summary>
+    /// <summary>Shows at least 60 frames a second: with every picture of a usual monitor, with every second or third of a fast one.</summary>
     void ChoosePace()
     {
         var mode = SDL3.SDL_GetCurrentDisplayMode(SDL3.SDL_GetDisplayForWindow(window));
         float rate = mode is null ? 60 : mode->refresh_rate;
-        int interval = Math.Max(1, (int)MathF.Round(rate / 60));
-        if (surface is OpenGlSurface && !SDL3.SDL_GL_SetSwapInterval(interval)) SDL3.SDL_GL_SetSwapInterval(1);
+        surface.FollowMonitor(Math.Max(1, (int)((rate + 1) / 60)));
     }
 }

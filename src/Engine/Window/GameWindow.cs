@@ -1,4 +1,5 @@
 using SDL;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -27,10 +28,21 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (remembered != null && IsOnDesktop(place)) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
         if (place.IsMaximised) SDL3.SDL_MaximizeWindow(window);
         if (place.IsFullScreen) SDL3.SDL_SetWindowFullscreen(window, true);
-        SDL3.SDL_ShowWindow(window);
         Resize();
         ChoosePace();
         EngineLog.Info($"The window is drawn by {surface.Description}.");
+    }
+
+    /// <summary>Shows a picture in the title bar and among the running programs, where the desktop has a place for it.</summary>
+    public void SetIcon(Sprite icon)
+    {
+        const int side = 128;
+        using var image = icon.Picture.Render(side, side);
+        using var pixels = new SKBitmap(new SKImageInfo(side, side, SKColorType.Bgra8888, SKAlphaType.Unpremul));
+        if (!image.ReadPixels(pixels.Info, pixels.GetPixels())) return;
+        var surface = SDL3.SDL_CreateSurfaceFrom(side, side, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
+        SDL3.SDL_SetWindowIcon(window, surface);
+        SDL3.SDL_DestroySurface(surface);
     }
 
     public bool IsFullScreen => (SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;

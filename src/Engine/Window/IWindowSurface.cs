@@ -8,6 +8,9 @@ interface IWindowSurface : IDisposable
     /// <summary>Makes room for a new size in pixels.</summary>
     DrawTarget Resize(int width, int height);
 
+    /// <summary>Makes <see cref="Show"/> wait for every picture of the monitor, or for every second, third …</summary>
+    void FollowMonitor(int interval);
+
     /// <summary>Shows the finished frame. May wait for the monitor.</summary>
     void Show();
 }

@@ -18,7 +18,6 @@ sealed unsafe class MemorySurface : IWindowSurface
     {
         renderer = SDL3.SDL_CreateRenderer(window, (string?)null);
         if (renderer is null) throw new WindowException($"Nothing can be shown in the window: {SDL3.SDL_GetError()}");
-        SDL3.SDL_SetRenderVSync(renderer, 1);
     }
 
     public string Description => "the processor";
@@ -35,6 +34,11 @@ sealed unsafe class MemorySurface : IWindowSurface
         texture = SDL3.SDL_CreateTexture(renderer, format, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
         if (texture is null) throw new WindowException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
         return new(surface!.Canvas, IsOnGpu: false, surface);
+    }
+
+    public void FollowMonitor(int interval)
+    {
+        if (!SDL3.SDL_SetRenderVSync(renderer, interval)) SDL3.SDL_SetRenderVSync(renderer, 1);
     }
 
     public void Show()

@@ -77,6 +77,11 @@ sealed unsafe class OpenGlSurface : IWindowSurface
         return new(surface.Canvas, IsOnGpu: true, surface);
     }
 
+    public void FollowMonitor(int interval)
+    {
+        if (!SDL3.SDL_GL_SetSwapInterval(interval)) SDL3.SDL_GL_SetSwapInterval(1);
+    }
+
     public void Show()
     {
         gpu.Flush();

@@ -38,6 +38,17 @@ public sealed class CameraTests : EngineTest
     }
 
     [Fact]
+    public void Beyond_the_screen_there_is_only_the_backdrop()
+    {
+        Paper.Camera().BackgroundColor = Color.Parse("#00FF00");
+        Paper.Put(Paper.Sheet("#FF0000", 50), 0, 28);      // the upper half of the world
+        using var screen = new TestScreen(400, 400);        // 400 x 300 in the middle of it
+        Step();
+        var seen = screen.Picture();
+        Assert.Equal(["#000000", "#00FF00", "#FF0000", "#000000"], new[] { 48, 52, 348, 352 }.Select(y => seen.GetPixel(200, y).ToString()));
+    }
+
+    [Fact]
     public void The_interface_camera_is_where_the_main_one_is_when_the_frame_is_laid_out()
     {
         var main = Paper.Camera();

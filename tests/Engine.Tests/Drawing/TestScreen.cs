@@ -5,9 +5,16 @@ namespace Engine.Tests;
 /// <summary>A screen without a window, to which each frame is drawn on the processor.</summary>
 sealed class TestScreen : IDisposable
 {
-    readonly SKSurface surface = SKSurface.Create(new SKImageInfo(Screen.Width, Screen.Height));
+    readonly SKSurface surface;
 
-    public TestScreen() => Display.Target = new(surface.Canvas, IsOnGpu: false, surface);
+    /// <summary>Fills a window of this size, or one of just the screen's.</summary>
+    public TestScreen(int width = 0, int height = 0)
+    {
+        if (width > 0) Screen.Resize(width, height);
+        else (width, height) = (Screen.Width, Screen.Height);
+        surface = SKSurface.Create(new SKImageInfo(width, height));
+        Display.Target = new(surface.Canvas, IsOnGpu: false, surface);
+    }
 
     /// <summary>The colour at a place of the world, seen by the main camera.</summary>
     public string At(float x, float y)
