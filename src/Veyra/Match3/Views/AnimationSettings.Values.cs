@@ -2,6 +2,8 @@ namespace Veyra.Match3;
 
 partial class AnimationSettings : IAnimationSettings
 {
+    const float UsualFrameTime = 1 / 60f;
+
     public float AIHintTime => aiHintTime;
 
     public float AIHintAnimationTime => aiHintAnimationTime;
@@ -33,6 +35,8 @@ partial class AnimationSettings : IAnimationSettings
     public float DoubleTapTime => doubleTapTime;
 
     public float SwapTime => swapTime;
+
+    public float SwapBackTime => swapBackTime;
 
     public float ShuffleTime => shuffleTime;
 
@@ -94,6 +98,11 @@ partial class AnimationSettings : IAnimationSettings
 
     public float ConveyorBeltMoveTime => conveyorBeltMoveTime;
 
-    public int ToFrameTime(float _seconds) =>
-        _seconds == 0 ? 0 : Math.Max(1, (int)MathF.Round(_seconds * (1 / Clock.DeltaTime)));
+    public int ToFrameTime(float _seconds)
+    {
+        if (_seconds == 0) return 0;
+        // While game time stands still, a frame is taken to be as long as usual.
+        float frameTime = Clock.DeltaTime > 0 ? Clock.DeltaTime : UsualFrameTime;
+        return Math.Max(1, (int)MathF.Round(_seconds * (1 / frameTime)));
+    }
 }

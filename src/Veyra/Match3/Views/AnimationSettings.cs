@@ -20,6 +20,9 @@ public partial class AnimationSettings : SettingsAsset
     [Authored] internal GoalFlyoutAnimationSettings goalFlyoutAnimationSettings = new();
     [Authored] internal float doubleTapTime = 0.4f;
     [Authored] internal float swapTime = 0.125f;
+
+    /// <summary>The way back of a swap that was refused.</summary>
+    [Authored] internal float swapBackTime = 0.125f;
     [Authored] internal float shuffleTime = 1;
     [Authored] internal float panToNextSectionTime = 1;
     [Authored] internal float panToNextSectionDelay = 1;

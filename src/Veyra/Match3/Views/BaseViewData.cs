@@ -1,8 +1,10 @@
 namespace Veyra.Match3;
 
 /// <summary>What a view keeps for one piece.</summary>
-public abstract partial class BaseViewData
+public abstract class BaseViewData
 {
+    public ViewState ViewState;
+
     /// <summary>Lights the piece up while the player holds it, if its view can.</summary>
     public virtual void ShowSelected(bool _selectionOn) { }
 }

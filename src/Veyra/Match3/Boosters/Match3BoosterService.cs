@@ -1,0 +1,57 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Veyra.Core;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>Knows which booster the player has armed, and which are waiting to be put on the board.</summary>
+public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
+{
+    [Authored] List<BoosterArchetype> boosterArchetypes = [];
+
+    /// <summary>The booster that the next tap on the board applies.</summary>
+    public BoosterType? EnabledBooster { get; private set; }
+
+    public bool BoosterIsActive
+    {
+        get
+        {
+            foreach (var archetype in boosterArchetypes)
+                if (archetype.BoosterActive) return true;
+            return false;
+        }
+    }
+
+    /// <summary>Boosters that came with a continue wait for the board to rest.</summary>
+    public bool BoostersAreQueuedForApplication => false;
+
+    public void InitEssentials()
+    {
+        foreach (var archetype in boosterArchetypes) archetype.Init();
+        EventManager.Listen<LevelStartedEvent>(() =>
+        {
+            ClearEnabledBooster();
+            foreach (var archetype in boosterArchetypes) archetype.OnLevelStart();
+        }, this);
+        EventManager.Listen<M3_Play_BoosterBoardTapEvent>(ClearEnabledBooster, this);
+    }
+
+    public void InitFinal() { }
+
+    public void SetEnabledBooster(BoosterType? _type)
+    {
+        EnabledBooster = _type;
+        EventManager.Fire(this, new M3_Play_BoosterToggledEvent { CurrentlyEnabledBooster = _type });
+    }
+
+    public void ClearEnabledBooster() => SetEnabledBooster(null);
+
+    public BoosterArchetype? GetActiveBoosterArchetype() => EnabledBooster is { } type ? GetBoosterArchetype(type) : null;
+
+    public BoosterArchetype GetBoosterArchetype(BoosterType _type) => boosterArchetypes.Find(archetype => archetype.BoosterType == _type)
+        ?? throw new InvalidOperationException($"No booster archetype found for booster type: {_type}");
+
+    public void ApplyMidLevelPendingBoosters() { }
+}

@@ -1,0 +1,122 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>Frames the part of the board that is in play, pans to the next one, and shakes the picture on explosions.</summary>
+[DependsOn(typeof(Match3Service))]
+public sealed partial class Match3CameraService : Component, IServiceStandard
+{
+    /// <summary>The largest section, and the room around it: what the camera shows, in cells.</summary>
+    static readonly Vector2 MaxBoardViewSize = new(12, 9), BoardPadding = new(5, 1);
+
+    Match3Service match3Service = null!;
+    Camera? mainCamera;
+
+    /// <summary>Where the camera stands when nothing shakes it.</summary>
+    Vector3 cameraRootPosition;
+
+    /// <summary>The section in play on the screen, in pixels.</summary>
+    public Rectangle ActiveSectionBounds { get; private set; }
+
+    /// <exception cref="InvalidOperationException">No level is being played.</exception>
+    public BoardUI BoardUI => match3Service.BoardUI ?? throw new InvalidOperationException("No match-3 level currently playing");
+
+    /// <inheritdoc cref="BoardUI"/>
+    public BoardController BoardController => match3Service.BoardController ?? throw new InvalidOperationException("No match-3 level currently playing");
+
+    Camera MainCamera => mainCamera.OrNull() ?? throw new InvalidOperationException("Service has not been initialised");
+
+    public void InitEssentials()
+    {
+        mainCamera = Camera.Main;
+        EventManager.Listen<LevelBoardCreatedEvent>(UpdateCameraPositionAndZoom, this);
+        EventManager.Listen<LevelBoardDestroyedEvent>(DisableCameraShake, this);
+        Screen.Resized += Refit;
+    }
+
+    public void InitFinal() { }
+
+    protected override void OnDestroy() => Screen.Resized -= Refit;
+
+    /// <summary>Frames a new board.</summary>
+    public void UpdateCameraPositionAndZoom()
+    {
+        MainCamera.Transform.Position = cameraRootPosition = GetActiveSectionCameraPos();
+        cameraShakeEnabled = true;
+        Zoom();
+        UpdateActiveSectionBounds();
+        BoardController.OnSectionComplete -= PanToNextSection;
+        BoardController.OnSectionComplete += PanToNextSection;
+    }
+
+    /// <summary>The middle of all squares of the section in play on which tiles stand.</summary>
+    public Vector3 GetActiveSectionCameraPos()
+    {
+        var (min, max) = FindSection(cell => cell.CellArchetype.AllowTiles);
+        var middle = (BoardUI.BoardToLocalPosition(min) + BoardUI.BoardToLocalPosition(max)) / 2;
+        return middle with { Z = MainCamera.Transform.Position.Z };
+    }
+
+    public void UpdateActiveSectionBounds()
+    {
+        if (mainCamera == null) return;
+        var (min, max) = FindSection(_ => true);
+        var corner = new Vector3(-0.5f, 0.5f, 0);
+        var upperLeft = mainCamera.WorldToScreen(BoardUI.BoardToLocalPosition(min) + corner);
+        var lowerRight = mainCamera.WorldToScreen(BoardUI.BoardToLocalPosition(max + Int2.One) + corner);
+        ActiveSectionBounds = new(upperLeft.X, lowerRight.Y, lowerRight.X - upperLeft.X, upperLeft.Y - lowerRight.Y);
+    }
+
+    public void PanToNextSection() => PanToNextSectionAsync().Forget();
+
+    async Task PanToNextSectionAsync()
+    {
+        var camera = MainCamera.Transform;
+        DisableCameraShake();
+        var target = GetActiveSectionCameraPos();
+        var before = camera.Position;
+        camera.Position = target;
+        UpdateActiveSectionBounds();
+        camera.Position = before;
+        var settings = BoardController.BoardView.AnimationSettings;
+        var cancel = BoardController.BoardCancelTokenSource.Token;
+        await Wait.Seconds(settings.PanToNextSectionDelay, cancel);
+        await camera.TweenPosition(target, settings.PanToNextSectionTime).WithOwner(MainCamera).Wait(cancel);
+        cameraRootPosition = target;
+        cameraShakeEnabled = true;
+    }
+
+    void Refit()
+    {
+        if (mainCamera == null || match3Service.BoardUI is null) return;
+        Zoom();
+        UpdateActiveSectionBounds();
+    }
+
+    /// <summary>Shows the whole view, whichever way the screen limits it.</summary>
+    void Zoom()
+    {
+        var view = MaxBoardViewSize + BoardPadding;
+        MainCamera.OrthographicSize = view.Y / 2 * MathF.Max(1, view.X / view.Y / Screen.Aspect);
+    }
+
+    /// <exception cref="InvalidOperationException">The section in play has no such cell.</exception>
+    (Int2 Min, Int2 Max) FindSection(Predicate<Cell> counts)
+    {
+        var board = BoardController.BoardState;
+        var first = board.ActiveSection.Position + Int2.One;
+        var last = board.ActiveSection.Position + BoardState.SectionSize - new Int2(2, 2);
+        Int2 min = new(int.MaxValue, int.MaxValue), max = new(int.MinValue, int.MinValue);
+        foreach (var cell in board.AllCells)
+        {
+            var (x, y, _) = cell.Position;
+            if (x < first.X || y < first.Y || x > last.X || y > last.Y || !counts(cell)) continue;
+            min = new(Math.Min(min.X, x), Math.Min(min.Y, y));
+            max = new(Math.Max(max.X, x), Math.Max(max.Y, y));
+        }
+        return max.X >= min.X ? (min, max) : throw new InvalidOperationException("The active section has no cells that hold tiles.");
+    }
+}

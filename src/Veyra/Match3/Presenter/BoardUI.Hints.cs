@@ -1,0 +1,98 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Veyra.Core;
+
+namespace Veyra.Match3;
+
+// Whoever thinks for a while is shown a move; the same one again until the board has moved.
+partial class BoardUI
+{
+    float hintTimer;
+    AIMove? hint;
+    IFTUEService? iFTUEServiceCache;
+
+    /// <summary>The first tutorial leads the player by itself.</summary>
+    bool fTUEHintsEnabled
+    {
+        get
+        {
+            iFTUEServiceCache ??= Service.TryGet<IFTUEService>();
+            return iFTUEServiceCache is not { FTUEActive: true } tutorial || tutorial.ActiveFTUE > FTUESectionId.Match3Introduction;
+        }
+    }
+
+    float HintInterval => boardController.BoardView.AnimationSettings.AIHintTime;
+
+    void BeginHints()
+    {
+        hint = null;
+        hintTimer = restrictedSwapTiles is null ? 0 : HintInterval;     // the tutorial's own move is shown at once
+    }
+
+    bool IsHintDue()
+    {
+        if (fTUEHintsEnabled) hintTimer += Clock.DeltaTime;
+        if (hintTimer < HintInterval || gameComplete) return false;
+        hintTimer = 0;
+        return true;
+    }
+
+    async Task ShowNextHint()
+    {
+        if (flashGravityOccasionally) FlashGravity();
+        if (restrictedSwapTiles is { } swap) hint = new(AIMove.MoveType.SwapTiles, swap.TileAStartPosition, swap.TileBStartPosition);
+        else if (restrictedTapTile is { } only) hint = new(AIMove.MoveType.TapTile, only.Position);
+        hint ??= await FindAIMove(AIMoveSearchType.LargestMatch);
+        // The player may have moved while it was searched.
+        if (hint is { } move && pendingSwap is null && pendingTap is null) ShowHint(move);
+    }
+
+    void ShowHint(AIMove move)
+    {
+        if (BoardState.Tiles[move.TileA] is not { } hintTile) return;
+        var target = move.Type == AIMove.MoveType.SwapTiles ? move.TileB : hintTile.Position;
+        if (move.MatchColour is { } colour && (hintTile as IMatchableTile)?.Colour != colour)
+        {
+            // The tile that brings the colour is the one that shows the way.
+            target = move.TileA;
+            hintTile = BoardState.Tiles[move.TileB];
+        }
+        if (hintTile is not null && activeTileViews.TryGetValue(hintTile, out var view) && view.ViewData is TweenTransform_TileViewData { LerpAnimationActive: false })
+        {
+            view.ViewArchetype.OnHint(hintTile, view.ViewData, target, boardController, ViewLibrary.AnimationSettings);
+            SetUpOnHintGroupEvent(move, hintTile);
+        }
+        if (ThreadUtilities.IsEngineMainThread) EventManager.Fire("TileHint", this);
+    }
+
+    /// <summary>Lights up the other tiles of the match that the move makes, which a copy of the board tells.</summary>
+    void SetUpOnHintGroupEvent(AIMove move, Tile hintTile)
+    {
+        var copy = boardController.Clone();
+        TileMatch? first = null;
+        copy.BoardState.Matches.OnMatch += match => first ??= match;
+        Match3AI.PerformAIMove(copy, move, 1);
+        foreach (var matched in first?.Tiles ?? [])
+        {
+            if (matched.TileArchetype != hintTile.TileArchetype) continue;
+            var (tile, view) = activeTileViews.FirstOrDefault(entry => entry.Key.TileId == matched.TileId);
+            if (tile is null)
+            {
+                EngineLog.Error("Hint group trying to activate on tile view that doesn't exist!");
+                continue;
+            }
+            if (view.ViewData is not SceneObject_TileViewData { SceneObject.IsDestroyed: false }) return;
+            if (view.ViewData is not StandardColour_TileViewData gem || gem.ShadowHighlightDisplay == null) continue;
+            if (matched is StandardColour_Tile coloured && hintTile is StandardColour_Tile hinted && coloured.Colour != hinted.Colour) continue;
+            view.ViewArchetype.OnHintGroup(matched.TileId == hintTile.TileId ? hintTile : matched, gem, ViewLibrary.AnimationSettings);
+        }
+    }
+
+    /// <summary>Searches a copy of the board on another thread.</summary>
+    async Task<AIMove?> FindAIMove(AIMoveSearchType searchType)
+    {
+        match3AI.BoardController = boardController.Clone();
+        return await Background.Run(() => match3AI.GetPossibleMove(searchType));
+    }
+}

@@ -1,0 +1,160 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+
+namespace Veyra.Match3;
+
+// Once a frame the pointer is read. A move only waits here for the board's next step; its tiles set off at once.
+partial class BoardUI
+{
+    readonly Camera? mainCamera;
+
+    /// <summary>A move that the board's next step makes.</summary>
+    TileSwap? pendingSwap;
+    Int2? pendingTap;
+
+    /// <summary>The only move that the tutorial accepts.</summary>
+    TileSwap? restrictedSwapTiles;
+    Tile? restrictedTapTile;
+
+    /// <summary>The square under the pointer; (0, 0) while the pointer is outside the window.</summary>
+    public Int2 MouseHoverCell { get; private set; }
+
+    /// <summary>Where the present swipe began.</summary>
+    public Int2? TouchDownCell { get; private set; }
+
+    /// <summary>The square that was tapped first.</summary>
+    public Int2? SelectedCell { get; private set; }
+
+    public ControlScheme ControlScheme => Service.TryGet<IMatch3Player>() is { Match3TapControlScheme: true } ? ControlScheme.Tap : ControlScheme.Swipe;
+
+    /// <summary>Accepts this swap alone, in either direction; null lifts that.</summary>
+    public void SetRestrictedTileSwap(TileSwap? _swap) => restrictedSwapTiles = _swap;
+
+    /// <summary>Accepts a tap on this tile alone; null lifts that.</summary>
+    public void SetRestricedTileTap(Tile? _tile) => restrictedTapTile = _tile;
+
+    public void OnControlSchemeChanged() => DropSelection();
+
+    bool MoveInputAllowed() => inputEnabled && !gameComplete && boardController.TurnsRemaining >= 1 && !boardController.AllGoalsComplete
+        && pendingSwap is null && !SimulatingWithAI && !(BoardState.AtRest && !MovePossible) && (allowMovesWhileCascading || BoardState.AtRest);
+
+    void GetUserInput()
+    {
+        bool isInside = FindHoverCell();
+        if (restrictedTapTile is { } only && MouseHoverCell != only.Position)
+        {
+            DropSelection();
+            TouchDownCell = null;
+            return;
+        }
+        // A pointer that left the window points at no square.
+        if (!isInside) DropTouch();
+        else if (Input.IsPointerHeld() && MoveInputAllowed() && !IsPointerOverUIObject()) Hold();
+        if (!Input.WasPointerReleased()) return;
+        if (isInside && TouchDownCell == MouseHoverCell && restrictedSwapTiles is null && MoveInputAllowed() && !IsPointerOverUIObject()) pendingTap = TouchDownCell;
+        DropTouch();
+    }
+
+    bool FindHoverCell()
+    {
+        var pointer = Input.PointerPosition;
+        MouseHoverCell = Int2.Zero;
+        if (mainCamera == null || !Input.HasPointer || pointer.X < 0 || pointer.Y < 0 || pointer.X > Screen.Width || pointer.Y > Screen.Height) return false;
+        MouseHoverCell = WorldPositionToBoard(mainCamera.ScreenToWorld(pointer));
+        return true;
+    }
+
+    void Hold()
+    {
+        if (!BoardState.Positioning.IsInsideBoard(MouseHoverCell)) DropTouch();
+        else if (Input.WasPointerPressed()) Press();
+        else if (TouchDownCell is { } start && start != MouseHoverCell)
+        {
+            if (CanSwipe(start)) TryCreateNewPendingSwap(BoardState.Tiles[start]!, MouseHoverCell);
+            DropTouch();
+        }
+    }
+
+    void Press()
+    {
+        if (boosterService.EnabledBooster is not null && restrictedSwapTiles is null) pendingTap = MouseHoverCell;
+        else if (ControlScheme == ControlScheme.Tap) TapWithSelection();
+        else
+        {
+            TouchDownCell = MouseHoverCell;
+            OnTileSelectionChanged(MouseHoverCell, true);
+        }
+    }
+
+    void TapWithSelection()
+    {
+        var hover = MouseHoverCell;
+        if (SelectedCell is { } selected && BoardState.Tiles[selected] is { } tile && (hover == tile.Position || tile.IsAdjacent(hover)))
+        {
+            if (hover == selected && restrictedSwapTiles is null)
+            {
+                pendingTap = hover;
+                DropSelection();
+            }
+            else if (restrictedTapTile is null && restrictedSwapTiles?.ContainsPositions(tile.Position, hover) != false && TryCreateNewPendingSwap(tile, hover)) DropSelection();
+            return;
+        }
+        DropSelection();
+        OnTileSelectionChanged(hover, true);
+        SelectedCell = hover;
+    }
+
+    bool CanSwipe(Int2 start) => IsStill(BoardState.Tiles[start], ifNone: false) && IsStill(BoardState.Tiles[MouseHoverCell], ifNone: true)
+        && restrictedSwapTiles?.ContainsPositions(start, MouseHoverCell) != false && restrictedTapTile is null;
+
+    static bool IsStill(Tile? tile, bool ifNone) => tile is null ? ifNone : tile.State == TileState.AtRest && !tile.Animating;
+
+    void DropTouch()
+    {
+        if (TouchDownCell is null) return;
+        OnTileSelectionChanged(TouchDownCell, false);
+        TouchDownCell = null;
+    }
+
+    void DropSelection()
+    {
+        if (SelectedCell is null) return;
+        OnTileSelectionChanged(SelectedCell, false);
+        SelectedCell = null;
+    }
+
+    void OnTileSelectionChanged(Int2? position, bool selectionOn)
+    {
+        if (position is not { } at || !BoardState.Tiles.Contains(at) || BoardState.Tiles[at] is not { Frozen: false } tile || tile is not ISelectableTile selectable) return;
+        effectsService.SetTileSelectionIndicator(selectionOn && ControlScheme == ControlScheme.Tap, BoardToWorldPosition(at));
+        if (GetTileViewData(tile, true) is { } view) selectable.OnTileSelected(selectionOn, view);
+    }
+
+    bool TryCreateNewPendingSwap(Tile tileA, Int2 position)
+    {
+        var swap = SwapOf(tileA, position);
+        if (!swap.IsValid(BoardState) || !BoardState.Positioning.CellCanAcceptTile(position)) return false;
+        pendingSwap = swap;
+        if (ThreadUtilities.IsEngineMainThread) EventManager.Fire("TileDrag", this);
+        ShowSwap(swap);
+        effectsService.SpawnSwipePFX(swap);
+        return true;
+    }
+
+    TileSwap SwapOf(Tile tileA, Int2 position) => BoardState.Tiles[position] is { } tileB ? new(tileA, tileB) : new(tileA, position);
+
+    /// <summary>Sends the tiles of a swap into each other's squares.</summary>
+    void ShowSwap(TileSwap swap)
+    {
+        MoveView(swap.TileA, swap.TileBStartPosition);
+        if (swap.TileB is { } other) MoveView(other, swap.TileAStartPosition);
+    }
+
+    void MoveView(Tile tile, Int2 position)
+    {
+        if (activeTileViews.TryGetValue(tile, out var view)) view.ViewArchetype.OnSwapped(tile, position, view.ViewData, boardController);
+    }
+
+    static bool IsPointerOverUIObject() => InterfaceInput.IsOverInterface(Input.PointerPosition);
+}

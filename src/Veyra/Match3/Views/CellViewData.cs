@@ -1,0 +1,3 @@
+namespace Veyra.Match3;
+
+public class CellViewData : BaseViewData;

@@ -1,0 +1,81 @@
+namespace Veyra.Match3;
+
+/// <summary>
+/// Lays the floor of the board and the frame around it, whatever its shape and its holes. A square of the frame is chosen by
+/// which of its eight neighbours are playable; its pictures are drawn for one direction and turned.
+/// </summary>
+public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : BaseSingleTileMap_CellViewArchetype<CellType, CellViewType>
+    where CellType : Cell where CellViewType : CellViewData, new()
+{
+    static readonly (Neighbours Name, Int2 Step)[] around =
+    [
+        (Neighbours.N, new(0, -1)), (Neighbours.E, new(1, 0)), (Neighbours.S, new(0, 1)), (Neighbours.W, new(-1, 0)),
+        (Neighbours.NE, new(1, -1)), (Neighbours.SE, new(1, 1)), (Neighbours.SW, new(-1, 1)), (Neighbours.NW, new(-1, -1)),
+    ];
+
+    /// <summary>The floor, in two shades by turns.</summary>
+    [Authored] Sprite? center, centerAlt;
+
+    /// <summary>An empty square with playable ones on all sides, or on three.</summary>
+    [Authored] Sprite? hole, holeOneOpening;
+
+    /// <summary>Playable squares at the left and below; the first with another at the upper right.</summary>
+    [Authored] Sprite? innerCornerOuterCorner, innerCorner;
+
+    /// <summary>A playable square below, and others diagonally above: on both sides, on the left, or none.</summary>
+    [Authored] Sprite? edgeTwoCorners, edgeOneCorner, edge;
+
+    /// <summary>Playable squares above and below.</summary>
+    [Authored] Sprite? facingEdges;
+
+    /// <summary>Only diagonal neighbours: all, all but the upper left, the two below, those at the upper right and lower left, or the lower left.</summary>
+    [Authored] Sprite? fourOuterCorner, threeOuterCorner, twoOuterCorner, twoOuterCornerDiagonal, outerCorner;
+
+    int cellZ;
+
+    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    {
+        base.OnCellViewInit(_cell, _cellView, _boardController);
+        cellZ = _cell.Position.Z;
+        var cells = _boardController.BoardState.Cells;
+        for (int x = -1; x <= cells.Width; x++)
+            for (int y = -1; y <= cells.Height; y++)
+            {
+                var position = new Int2(x, y);
+                if (HasCell(position)) Place(position, ((x + y) & 1) == 0 ? center : centerAlt, false, 0);
+                else if (FrameRule.Find(FindPlayable(position)) is { } rule) Place(position, SpriteOf(rule.Piece), rule.IsMirrored, rule.Rotation);
+            }
+    }
+
+    Neighbours FindPlayable(Int2 position)
+    {
+        var playable = Neighbours.None;
+        foreach (var (name, step) in around)
+            if (HasCell(position + step)) playable |= name;
+        return playable;
+    }
+
+    bool HasCell(Int2 position) => BoardState!.Positioning.IsInsideBoard(position) && BoardState.Cells[position.X, position.Y, cellZ] is { CellArchetype.AllowTiles: true };
+
+    void Place(Int2 position, Sprite? tile, bool mirrored, int rotation)
+    {
+        if (tile != null) Tilemap![BoardToTilePosition(position)] = new MapTile(tile, rotation, mirrored);
+    }
+
+    Sprite? SpriteOf(FramePiece piece) => piece switch
+    {
+        FramePiece.Hole => hole,
+        FramePiece.HoleOneOpening => holeOneOpening,
+        FramePiece.InnerCornerOuterCorner => innerCornerOuterCorner,
+        FramePiece.InnerCorner => innerCorner,
+        FramePiece.EdgeTwoCorners => edgeTwoCorners,
+        FramePiece.EdgeOneCorner => edgeOneCorner,
+        FramePiece.FourOuterCorner => fourOuterCorner,
+        FramePiece.ThreeOuterCorner => threeOuterCorner,
+        FramePiece.TwoOuterCorner => twoOuterCorner,
+        FramePiece.TwoOuterCornerDiagonal => twoOuterCornerDiagonal,
+        FramePiece.OuterCorner => outerCorner,
+        FramePiece.FacingEdges => facingEdges,
+        _ => edge,
+    };
+}

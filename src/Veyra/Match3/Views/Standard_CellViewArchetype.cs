@@ -1,0 +1,78 @@
+using Larkspur.Utilities;
+
+namespace Veyra.Match3;
+
+/// <summary>The ordinary cell: part of the floor, with a light for hits and another that shows its gravity.</summary>
+public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, StandardCell_CellViewData>
+{
+    const int GravityOverlayOrder = 15;
+
+    [Authored] Sprite? flashSprite;
+
+    /// <summary>Drawn for tiles that fall down.</summary>
+    [Authored] Sprite? gravitySprite;
+    [Authored] float flashAlpha = 0.5f;
+    [Authored] float flashDuration = 0.5f;
+    [Authored] float gravityOverlayDuration = 0.5f;
+    [Authored] float gravityOverlayAlpha = 0.5f;
+
+    protected override void OnCellCreated(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController)
+    {
+        base.OnCellCreated(_cell, _cellView, _boardController);
+        if (BoardContainer is not { } container) return;
+        var flash = new SceneObject("Flash Cell", container.Object);
+        flash.Transform.LocalPosition = RequireBoardUI().BoardToLocalPosition(_cell.Position);
+        _cellView.SceneObject = flash;
+        _cellView.SpriteRenderer = AddLight(flash, flashSprite, OrderInLayer + 1);
+        _cellView.GravityOverlay = AddLight(new SceneObject("Gravity Overlay", flash), gravitySprite, GravityOverlayOrder);
+        UpdateGravityOverlayDirection(_cell, _cellView);
+    }
+
+    protected override void OnCellTileMatched(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) => Flash(_cellView);
+
+    protected override void OnCellPositionDamaged(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) => Flash(_cellView);
+
+    public void FlashGravity(Cell _cell, StandardCell_CellViewData _cellView)
+    {
+        _cellView.ActiveTween.Complete();
+        if (_cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
+        UpdateGravityOverlayDirection(_cell, _cellView);
+        overlay.Enabled = true;
+        overlay.SetAlpha(0);
+        Tween sequence = new TweenSequence()
+            .Append(Fade(overlay, gravityOverlayAlpha, gravityOverlayDuration / 2))
+            .Append(Fade(overlay, 0, gravityOverlayDuration / 2));
+        _cellView.ActiveTween = sequence.OnComplete(() => overlay.Enabled = false);
+    }
+
+    /// <summary>Turns the overlay to where tiles fall now.</summary>
+    public void UpdateGravityOverlayDirection(Cell _cell, StandardCell_CellViewData _cellView)
+    {
+        if (_cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
+        overlay.Transform.LocalRotation = _cell.Gravity switch
+        {
+            Direction.Up => 180,
+            Direction.Left => 270,
+            Direction.Right => 90,
+            _ => 0,
+        };
+    }
+
+    void Flash(StandardCell_CellViewData cellView)
+    {
+        cellView.ActiveTween.Complete();
+        if (cellView.SpriteRenderer is not { IsDestroyed: false } light) return;
+        light.Enabled = true;
+        light.SetAlpha(flashAlpha);
+        cellView.ActiveTween = Fade(light, 0, flashDuration).OnComplete(() => light.Enabled = false);
+    }
+
+    static Tween Fade(SpriteRenderer light, float alpha, float seconds) => Tween.To(() => light.Color.a, light.SetAlpha, alpha, seconds).WithOwner(light);
+
+    static SpriteRenderer AddLight(SceneObject at, Sprite? sprite, int order)
+    {
+        var light = at.AddComponent<SpriteRenderer>();
+        (light.Sprite, light.SortingOrder, light.Color, light.Enabled) = (sprite, order, Color.Clear, false);
+        return light;
+    }
+}

@@ -1,0 +1,105 @@
+namespace Veyra.Match3;
+
+/// <summary>Ties the rules of the board to their look: what draws each kind of piece, its icons, and the templates of all effects.</summary>
+public sealed partial class ViewLibrary : SettingsAsset, IStaplerTimings
+{
+    [Authored] List<ArchetypePair> archetypePairs = [];
+    [Authored] List<TileColourIcon> colourIcons = [];
+    [Authored] List<ArchetypeIcon> icons = [];
+    [Authored] SceneObject? tileSelectionIndicator;
+    [Authored] SceneObject? homingBombTemplate;
+    [Authored] SceneObject? rainbowBombTemplate;
+    [Authored] SceneObject? rainbowReplaceTemplate;
+    [Authored] SceneObject? rainbowTargetLineTemplate;
+    [Authored] SceneObject? cashPFXTemplate;
+    [Authored] SceneObject? duelRocketLaunchTemplate;
+    [Authored] SceneObject? quadRocketLaunchTemplate;
+    [Authored] SceneObject? boosterCombineTemplate;
+    [Authored] SceneObject? tileMatchPfx;
+    [Authored] SceneObject? tileMatchBoosterPfx;
+    [Authored] SceneObject? colourGemTemplate;
+    [Authored] SceneObject? spriteMaskTemplate;
+    [Authored] List<PFXTemplates> pfxTemplates = [];
+    [Authored] AnimationSettings? animationSettings;
+    [Authored] WallView? wallView;
+    [Authored] Sprite? match3Background;
+
+    /// <summary>The stapler booster's steps, in seconds.</summary>
+    public float StaplerMoveToTargetTime { get; set; } = 0.3f;
+    public float StaplerPauseAboveTargetTime { get; set; } = 0.3f;
+    public float StaplerSnapToTargetTime { get; set; } = 0.083f;
+    public float StaperWaitAfterSnapTime { get; set; } = 0.3f;
+    public float StaperResetTime { get; set; } = 0.5f;
+
+    readonly Dictionary<BaseArchetype, BaseViewArchetype> archetypeLookup = [];
+    readonly Dictionary<BaseArchetype, Sprite?> archetypeIconLookup = [];
+    Dictionary<Match3PFXType, SceneObject?>? pfxTemplatesLookup;
+
+    /// <summary>Marks the selected tile where tiles are swapped by tapping.</summary>
+    public SceneObject TileSelectionIndicator => Require(tileSelectionIndicator, "No tile selection indicator has been set on view library");
+    public SceneObject HomingBombTemplate => Require(homingBombTemplate, "No homing bomb template has been set on view library");
+    public SceneObject RainbowBombTemplate => Require(rainbowBombTemplate, "No rainbow bomb template has been set on view library");
+    public SceneObject RainbowReplaceTemplate => Require(rainbowReplaceTemplate, "No rainbow replace template has been set on view library");
+    public SceneObject RainbowTargetLineTemplate => Require(rainbowTargetLineTemplate, "No rainbow target line template has been set on view library");
+    public SceneObject CashPFXTemplate => Require(cashPFXTemplate, "No Cash PFX template has been set on view library");
+    public SceneObject DuelRocketLaunchTemplate => Require(duelRocketLaunchTemplate, "No duel rocket launch template has been set on view library");
+    public SceneObject QuadRocketLaunchTemplate => Require(quadRocketLaunchTemplate, "No quad rocket launch template has been set on view library");
+    public SceneObject BoosterCombineTemplate => Require(boosterCombineTemplate, "No booster combine template has been set on view library");
+    public SceneObject TileMatchPfx => Require(tileMatchPfx, "No tile match pfx template has been set on view library");
+    public SceneObject TileMatchBoosterPfx => Require(tileMatchBoosterPfx, "No tile match booster pfx template has been set on view library");
+    public SceneObject ColourGemTemplate => Require(colourGemTemplate, "No colour gem template has been set on view library");
+
+    /// <summary>Hides tiles that wait outside the board to fall in.</summary>
+    public SceneObject SpriteMaskTemplate => Require(spriteMaskTemplate, "No sprite mask template has been set on view library");
+    public AnimationSettings AnimationSettings => Require(animationSettings, "Animation settings have not been set on view library");
+    public WallView WallView => Require(wallView, "Wall view has not been set on view library");
+    public Sprite Match3Background => Require(match3Background, "Match3 background has not been set on view library");
+
+    public IReadOnlyList<ArchetypePair> AllArchetypesPairs => archetypePairs;
+
+    public IEnumerable<BaseTileViewArchetype> AllTileViewArchetypes => archetypePairs.Select(pair => pair.ViewArchetype).OfType<BaseTileViewArchetype>().Distinct();
+
+    /// <summary>What draws a kind of piece; null when nothing is paired with it.</summary>
+    public BaseViewArchetype? GetViewArchetype(BaseArchetype _archetype)
+    {
+        if (archetypeLookup.Count == 0) FillArchetypeLookup();
+        return archetypeLookup.GetValueOrDefault(_archetype);
+    }
+
+    public SceneObject GetPFXTemplate(Match3PFXType _type)
+    {
+        pfxTemplatesLookup ??= pfxTemplates.ToDictionary(entry => entry.Type, entry => entry.Template);
+        return Require(pfxTemplatesLookup.GetValueOrDefault(_type), $"No PFX set on View library for match3 pfx type: {_type}");
+    }
+
+    public Sprite GetColourTileIcon(TileColour _colour) =>
+        Require(colourIcons.Find(entry => entry.Colour == _colour).Icon, $"No icon set for tile colour: {_colour}");
+
+    /// <exception cref="InvalidOperationException">The kind has no entry. One with an empty icon gives null.</exception>
+    public Sprite? GetArchetypeIcon(BaseArchetype _archetype)
+    {
+        if (archetypeIconLookup.Count == 0)
+            foreach (var entry in icons)
+                if (entry.Archetype != null) archetypeIconLookup[entry.Archetype] = entry.Icon;
+        return archetypeIconLookup.TryGetValue(_archetype, out var icon) ? icon : throw new InvalidOperationException($"No icon set for archetype: {_archetype}");
+    }
+
+    /// <exception cref="InvalidOperationException">A pair lacks one of its sides.</exception>
+    public void Validate()
+    {
+        foreach (var pair in archetypePairs)
+            if (pair.GameplayArchetype == null || pair.ViewArchetype == null) throw new InvalidOperationException("View Library achetype pair is missing value!");
+    }
+
+    void FillArchetypeLookup()
+    {
+        foreach (var pair in archetypePairs)
+        {
+            var archetype = Require(pair.GameplayArchetype, "Gameplay archetype is null in archetype pair");
+            var view = Require(pair.ViewArchetype, "View archetype is null in archetype pair");
+            if (!archetypeLookup.TryAdd(archetype, view)) throw new InvalidOperationException($"Duplicate gameplay archetype defined for: {archetype}");
+        }
+    }
+
+    static T Require<T>(T? entry, string message) where T : EngineObject => entry != null ? entry : throw new InvalidOperationException(message);
+}
