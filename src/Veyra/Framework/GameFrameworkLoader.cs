@@ -15,6 +15,7 @@ public sealed class GameFrameworkLoader : Component
 
     async Task Load()
     {
+        await Wait.NextFrame();         // the loading screen is seen first
         EngineLog.Info("Fetching addressable catalog version");
         var stopwatch = Stopwatch.StartNew();
         int assumed = RuntimeAddressableVariables.BuildVersion;

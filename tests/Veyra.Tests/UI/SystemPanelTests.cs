@@ -91,6 +91,31 @@ public sealed class SystemPanelTests : GameTest
         static IEnumerable<Label> Texts(string words) => Scenes.FindAll<Label>().Where(l => l.Text == words && l.IsActiveAndEnabled);
     }
 
+    /// <summary>The popup's clips take 0.5 s to open and 0.2 s to close; it counts as there, or gone, 0.05 s earlier.</summary>
+    [Fact]
+    public void A_popup_answers_when_it_has_opened_however_often_it_is_called()
+    {
+        StartGame();
+        var popup = Panels.Show(UIPopupIds.PopupError);
+        Step(1, 0.44f);
+        Assert.Equal("TurningOn", popup.CurrentState);
+        Step(2, 0.02f);
+        Assert.Equal("On", popup.CurrentState);
+        Panels.Show(UIPopupIds.PopupError);         // no clip starts for what is open
+        Step(1, 0.02f);
+        Assert.Equal("On", popup.CurrentState);
+        Panels.Hide(UIPopupIds.PopupError);
+        Step(1, 0.1f);
+        Panels.Show(UIPopupIds.PopupError);         // it comes back halfway
+        Step(1, 0.3f);
+        Assert.Equal(("TurningOn", true), (popup.CurrentState, popup.Object.ActiveSelf));
+        Panels.Hide(UIPopupIds.PopupError);
+        Step(1, 0.14f);
+        Assert.True(popup.Object.ActiveSelf);
+        Step(2, 0.02f);
+        Assert.Equal("Off", popup.CurrentState);
+    }
+
     [Fact]
     public void Every_id_opens_something()
     {

@@ -2,14 +2,20 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Covers the whole screen with a message, for failures after which nothing else can be trusted.</summary>
+/// <summary>
+/// Covers the whole screen with a message, for failures after which nothing else can be trusted. It is made of plain shapes: it
+/// needs no camera, picture or template of the game, which may be what failed.
+/// </summary>
 public sealed class FullScreenError : Component
 {
-    const float TextSize = 30;
+    const float TextSize = 36, CardWidth = 1180, Rim = 28, Line = 6, Radius = 66;
+
+    static readonly Color ground = Color.Parse("#1A0F3C"), ink = Color.Parse("#23165E"), text = Color.Parse("#4A3A78"), brass = Color.Parse("#FFC93C");
+    static readonly (Color Upper, Color Lower) lacquer = (Color.Parse("#7C6BE0"), Color.Parse("#4A3AA6")), paper = (Color.Parse("#FFFCF4"), Color.Parse("#FFEBCF"));
 
     [NotAuthored] public static string? CurrentMessage { get; private set; }
 
-    Label? text;
+    Label? message;
 
     public static void ShowErrorMessage(string message)
     {
@@ -25,26 +31,48 @@ public sealed class FullScreenError : Component
 
     protected override void Awake()
     {
-        // It has its own camera and needs nothing of the game's screens, which may be what failed.
         var camera = new SceneObject("Camera", Object).AddComponent<Camera>();
-        camera.Order = int.MaxValue;
-        camera.Layers = Layer.Debug;
-        var canvas = new SceneObject("Canvas", Object, isInterface: true) { Layer = Layer.Debug };
+        (camera.Order, camera.Layers, camera.BackgroundColor) = (int.MaxValue, Layer.Debug, ground);
+        var canvas = Add("Canvas", Object);
         canvas.AddComponent<Canvas>().Camera = camera;
         canvas.AddComponent<CanvasScaler>();
-        var cover = new SceneObject("Cover", canvas, isInterface: true) { Layer = Layer.Debug };
-        cover.Rect!.Fill();
-        cover.AddComponent<Image>().Color = Color.Black;
-        var message = new SceneObject("Message", cover, isInterface: true) { Layer = Layer.Debug };
-        message.Rect!.Fill(24, 24, 24, 24);
-        text = message.AddComponent<Label>();
-        text.FontSize = TextSize;
-        text.HasTags = false;
-        text.Text = CurrentMessage ?? "";
+        Add("Cover", canvas).AddComponent<Image>().Color = ground;
+        AddCard(canvas);
+    }
+
+    /// <summary>Paper in a lacquered frame, as high as the message; a very long one is shown smaller.</summary>
+    void AddCard(SceneObject canvas)
+    {
+        var card = Add("Card", canvas);
+        card.Rect!.Place($"center 0 0 {CardWidth}x100");
+        var column = card.AddComponent<VerticalLayoutGroup>();
+        (column.ControlsWidth, column.ControlsHeight, column.ExpandsWidth, column.Padding) = (true, true, true, new(96, 96, 96, 96));
+        card.AddComponent<ContentSizeFitter>().Vertical = SizeFit.Preferred;
+        card.AddComponent<ScaleToFit>();
+        AddShape(card, 0, lacquer, ink);
+        AddShape(card, Rim, paper, brass);
+        message = Add("Message", card).AddComponent<Label>();
+        (message.FontSize, message.Color, message.HasTags, message.Text) = (TextSize, text, false, CurrentMessage ?? "");
+    }
+
+    static void AddShape(SceneObject card, float inset, (Color Upper, Color Lower) fill, Color line)
+    {
+        var part = Add("Shape", card);
+        part.AddComponent<LayoutElement>().IgnoresLayout = true;
+        part.Rect!.Fill(inset, inset, inset, inset);
+        var shape = part.AddComponent<Shape>();
+        (shape.Color, shape.LowerColor, shape.OutlineColor, shape.OutlineWidth, shape.CornerRadius) = (fill.Upper, fill.Lower, line, Line, Radius - inset);
+    }
+
+    static SceneObject Add(string name, SceneObject parent)
+    {
+        var added = new SceneObject(name, parent, isInterface: true) { Layer = Layer.Debug };
+        added.Rect!.Fill();
+        return added;
     }
 
     protected override void LateUpdate()
     {
-        if (text != null) text.Text = CurrentMessage ?? "";
+        if (message != null) message.Text = CurrentMessage ?? "";
     }
 }

@@ -1,0 +1,45 @@
+using System.Runtime.CompilerServices;
+using BenchmarkDotNet.Attributes;
+using Engine;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+
+namespace Framework.Benchmarks;
+
+/// <summary>The game's own panels: making all of them, as each start does, and showing and hiding one, all but the drawing.</summary>
+[MemoryDiagnoser]
+public class PanelBenchmarks
+{
+    static string Content([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../content");
+
+    [GlobalSetup]
+    public void Open()
+    {
+        TypeCatalogue.Load(typeof(UIPanel).Assembly, typeof(UIPanelIds).Assembly);
+        EngineLog.WritesToTerminal = false;
+        Background.RunsInline = true;
+        ContentCatalogue.Open(Content());
+        Start();
+    }
+
+    [Benchmark]
+    public int Start()
+    {
+        GameLoop.Restart();
+        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+        while (!GameFrameworkBootstrapper.FrameworkInitialised) GameLoop.Step(1 / 60f);
+        return Service.Get<UIPanelService>().GetPanels<UIPanel>().Length;
+    }
+
+    [Benchmark]
+    public void ShowAndHide()
+    {
+        var panels = Service.Get<UIPanelService>();
+        panels.Show(UIPopupIds.PopupErrorRetry);
+        GameLoop.Step(1 / 60f);
+        panels.Hide(UIPopupIds.PopupErrorRetry);
+        GameLoop.Step(1);
+        GameLoop.Step(1);
+    }
+}
