@@ -207,6 +207,17 @@ public class CellKindTests
         Assert.Equal([new GoalDestroyInfo(new(0, 0), 0), new GoalDestroyInfo(new(1, 0), 0)], hidden.CellArchetype.GetGoalDestroyPositions(hidden, board));
     }
 
+    [Fact]
+    public void CarpetThatSpreadsComesNearerToItsGoal()
+    {
+        var goal = new CollectCells_Goal { targetCells = [new(GameCells.Of('s').cellArchetype, 5)] };
+        var board = text.Build(".r./r.r", [".../s.."], [goal]);
+        goal.OnLevelStart(board);
+        Assert.Equal(5, goal.GoalDistance(board));
+        board.TickUntilRest(false, 60);
+        Assert.Equal(3, goal.GoalDistance(board));
+    }
+
     /// <summary>Text boards put every cell on one square. Larger ones reach to the right and upwards.</summary>
     static void PlaceLargeCells(BoardState board)
     {

@@ -7,11 +7,11 @@ public class PortalTests
     readonly TextBoard text = new TextBoard().WithGameCells();
 
     [Theory]
-    [InlineData("to the receiver", "r#/(./#./..", "../../../.)", ".#/../#./.r")]
-    [InlineData("and on", "r#/(./#./..", "../.)/../..", ".#/../#./.r")]
-    [InlineData("to the first of two", "r##/(#./#.#", ".../..)/.).", ".##/.#./#r#")]
-    [InlineData("without a receiver straight down", "r/(/.", "././]", "././r")]
-    [InlineData("no more than there is room for", "r#/g#/(#/#.", "../../../.)", ".#/r#/.#/#g")]
+    [InlineData("to the receiver", "r#/①./#./..", "../../../.❶", ".#/../#./.r")]
+    [InlineData("and on", "r#/①./#./..", "../.❶/../..", ".#/../#./.r")]
+    [InlineData("to the first of two", "r##/①#./#.#", ".../..❶/.❶.", ".##/.#./#r#")]
+    [InlineData("without a receiver straight down", "r/①/.", "././❷", "././r")]
+    [InlineData("no more than there is room for", "r#/g#/①#/#.", "../../../.❶", ".#/r#/.#/#g")]
     public void TilesFall(string what, string rows, string receivers, string settled)
     {
         var board = text.Build(rows, [receivers]);
@@ -30,7 +30,7 @@ public class PortalTests
     [Fact]
     public void APortalOfACopyLeadsToTheCopy()
     {
-        var board = text.Build("(.", [".)"]);
+        var board = text.Build("①.", [".❶"]);
         board.Tick();
         var copy = board.Clone();
         Assert.Same(copy.Cells[1, 0, 1], ((Portal_Cell)copy.Cells[0, 0, 0]!).ReceiverCell);

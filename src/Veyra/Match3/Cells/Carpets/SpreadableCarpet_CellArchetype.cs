@@ -56,6 +56,20 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
                 if (NeedsCarpet(_boardState.Cells.At(x, y))) yield return new GoalDestroyInfo(new Int2(x, y), 0);
     }
 
+    /// <summary>
+    /// The squares still without carpet, told by the board's first piece for all. One for each piece would grow with the
+    /// carpet, and hints would keep it from spreading.
+    /// </summary>
+    protected override int GetCellGoalDistance(Cell _cell, BoardState _boardState)
+    {
+        if (Array.Find(_boardState.Cells.Items, cell => ReferenceEquals(cell?.CellArchetype, this)) != _cell) return 0;
+        int missing = 0;
+        for (int x = 0; x < _boardState.Cells.Width; x++)
+            for (int y = 0; y < _boardState.Cells.Height; y++)
+                if (NeedsCarpet(_boardState.Cells.At(x, y))) missing++;
+        return missing;
+    }
+
     bool NeedsCarpet(ReadOnlySpan<Cell?> square)
     {
         bool holdsTiles = false;
