@@ -22,8 +22,9 @@ public sealed partial class BoardStatePositioning
 
         _finalFallPos = null;
         if (!_allowFallLeftRight) return null;
-        var left = GetFallDownLeftPosition(position);
-        var right = GetFallDownRightPosition(position);
+        var targets = GetFallTargets(position);
+        var left = PositionOf(targets.Left);
+        var right = PositionOf(targets.Right);
         bool leftFree = left is { } l && CanFallAcross(_tile, l, gravity, _checkWorkingTiles);
         bool rightFree = right is { } r && CanFallAcross(_tile, r, gravity, _checkWorkingTiles);
         if (leftFree && rightFree) return boardState.Random.Real() < 0.5f ? left : right;

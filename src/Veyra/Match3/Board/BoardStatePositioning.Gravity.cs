@@ -72,6 +72,14 @@ public sealed partial class BoardStatePositioning
         }
     }
 
+    FallTargets GetFallTargets(Int2 position)
+    {
+        if (cachedCells.Length == 0) ConstructCellCache();
+        return fallTargets[position.X * height + position.Y];
+    }
+
+    Int2? PositionOf(int square) => square < width * height ? new Int2(square / height, square % height) : null;
+
     int IndexOf(Int2? position) => position is { } place ? place.X * height + place.Y : width * height;
 
     bool HasNonStandardGravity()

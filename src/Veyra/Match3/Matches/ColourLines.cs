@@ -17,6 +17,9 @@ sealed partial class ColourLines
     /// <summary>What begins at each square.</summary>
     readonly byte[] lines;
 
+    /// <summary>All that <see cref="lines"/> holds, together.</summary>
+    byte kinds;
+
     readonly int column;
 
     /// <summary>Just behind the last square.</summary>
@@ -50,15 +53,31 @@ sealed partial class ColourLines
     /// <summary>Finds all runs of three and squares of 2 by 2. False when there are none.</summary>
     public bool FindLines()
     {
-        var all = Vector256<byte>.Zero;
+        var all = Vector128<byte>.Zero;
         for (int i = At(0, 0); i < end; i += Vector256<byte>.Count)
         {
             var found = LinesFrom(i);
             found.CopyTo(lines, i);
-            all |= found;
+            all |= found.GetLower() | found.GetUpper();
         }
-        return all != Vector256<byte>.Zero;
+        if (all == Vector128<byte>.Zero)
+        {
+            kinds = 0;
+            return false;
+        }
+        ulong half = all.AsUInt64()[0] | all.AsUInt64()[1];
+        half |= half >> 32;
+        half |= half >> 16;
+        kinds = (byte)(half | half >> 8);
+        return true;
     }
+
+    /// <summary>Whether the last search found any run that goes right; the like for the other two.</summary>
+    public bool AnyRunRight => (kinds & RunRight) != 0;
+
+    public bool AnyRunDown => (kinds & RunDown) != 0;
+
+    public bool AnyBox => (kinds & Box) != 0;
 
     /// <summary>Whether a square is the first of a run that goes right.</summary>
     public bool IsRunRight(int x, int y) => (lines[At(x, y)] & RunRight) != 0;

@@ -67,9 +67,9 @@ public sealed partial class MatchAnalyzer
         _found = colourLines.FindLines();
         if (!_found || _stopAtFirst) return foundMatches;
         matchedTiles.Clear();
-        FindBoxes(_tiles, _min, _max, _swap);
-        FindRuns(_tiles, _min, _max, _swap, TileMatchType.HorizontalRow);
-        FindRuns(_tiles, _min, _max, _swap, TileMatchType.VerticalRow);
+        if (colourLines.AnyBox) FindBoxes(_tiles, _min, _max, _swap);
+        if (colourLines.AnyRunRight) FindRuns(_tiles, _min, _max, _swap, TileMatchType.HorizontalRow);
+        if (colourLines.AnyRunDown) FindRuns(_tiles, _min, _max, _swap, TileMatchType.VerticalRow);
         return foundMatches;
     }
 
