@@ -1,5 +1,6 @@
 using Engine;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.UIPanels;
 
 namespace Veyra.UI;
@@ -9,9 +10,14 @@ public sealed class PNL_Loading : UIPanel
 {
     const float BarSmoothTime = 0.1f;
 
+    static readonly LocID waiting = "Loading";
+
     [Authored] Label? loadingMessage;
     [Authored] Slider? loadingBar;
     float loadingProgressVelocity;
+
+    /// <summary>The tables are among the first things that are loaded.</summary>
+    static string Waiting => Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true } ? LocManager.GetTextViaLocHashID(waiting) : "Loading...";
 
     protected override void OnTurnOn()
     {
@@ -30,8 +36,8 @@ public sealed class PNL_Loading : UIPanel
     {
         if (loadingMessage != null)
         {
-            string message = ServiceProvider.LoadingServicesMessage;
-            loadingMessage.Text = message.Length > 0 ? message : "Loading...";
+            string message = ServiceProvider.LoadingServicesMessage.TrimEnd();     // it has a line end after each service
+            loadingMessage.Text = message.Length > 0 ? message : Waiting;
         }
         if (loadingBar != null)
             loadingBar.Value = Damping.Approach(loadingBar.Value, ServiceProvider.PercentServicesLoaded, ref loadingProgressVelocity, BarSmoothTime, Clock.UnscaledDeltaTime);
