@@ -5,6 +5,9 @@ namespace Drawing;
 /// <summary>The scene as a game would build it: an object for each thing.</summary>
 static class EngineBoard
 {
+    static readonly List<Transform> pieces = [];
+    static Specks specks = null!;
+
     public static void Build(BoardLayout layout)
     {
         const int cell = BoardLayout.Cell;
@@ -14,11 +17,11 @@ static class EngineBoard
         foreach (var at in layout.Cells) Put(floor, layout.Square, at, cell, cell, 1);
         floor.AddComponent<BakedLayer>().SortingLayer = SortingLayer.Background;
 
-        var pieces = new SceneObject("Pieces");
+        var holder = new SceneObject("Pieces");
         for (int i = 0; i < layout.Cells.Length; i++)
         {
-            Put(pieces, layout.Shadow, layout.Cells[i], cell, cell, 0);
-            Put(pieces, layout.Pieces[layout.Kinds[i]], layout.Cells[i], cell, cell, 1);
+            pieces.Add(Put(holder, layout.Shadow, layout.Cells[i], cell, cell, 0));
+            pieces.Add(Put(holder, layout.Pieces[layout.Kinds[i]], layout.Cells[i], cell, cell, 1));
         }
 
         var canvas = new SceneObject("Canvas", isInterface: true);
@@ -37,7 +40,7 @@ static class EngineBoard
             (label.FontSize, label.Alignment, label.VerticalAlignment, label.Text) = (BoardLayout.FontSize, TextAlignment.Left, VerticalTextAlignment.Top, BoardLayout.Word(i));
         }
 
-        var specks = new SceneObject("Specks").AddComponent<Specks>();
+        specks = new SceneObject("Specks").AddComponent<Specks>();
         specks.SortingLayer = SortingLayer.PFX;
         specks.Sprite = layout.Glow;
         specks.Stamps = [.. layout.Specks.Select((s, i) =>
@@ -47,11 +50,30 @@ static class EngineBoard
         })];
     }
 
-    static void Put(SceneObject parent, Sprite sprite, SkiaSharp.SKPoint corner, int width, int height, int order)
+    /// <summary>Lets all pieces fall a little further, every fifth of them swell, and the specks fly and shrink. 0 puts them back.</summary>
+    public static void Move(BoardLayout layout, int step)
+    {
+        for (int i = 0; i < pieces.Count; i++)
+        {
+            var home = BoardLayout.World(layout.Cells[i / 2], BoardLayout.Cell, BoardLayout.Cell);
+            pieces[i].LocalPosition = home with { Y = home.Y - step * 0.07f % 1 };
+            float size = i / 2 % 5 == 0 ? 1 + MathF.Abs(MathF.Sin(step * 0.2f)) * 0.15f : 1;
+            pieces[i].LocalScale = new(size, size, 1);
+        }
+        float still = (float)BoardLayout.Speck / BoardLayout.Cell, shrunk = still * (1 - step % 30 / 40f);
+        for (int i = 0; i < specks.Stamps.Length; i++)
+        {
+            var home = BoardLayout.World(layout.Specks[i], BoardLayout.Speck, BoardLayout.Speck);
+            specks.Stamps[i] = specks.Stamps[i] with { Position = new(home.X + step * 0.05f % 1, home.Y), Size = new(shrunk) };
+        }
+    }
+
+    static Transform Put(SceneObject parent, Sprite sprite, SkiaSharp.SKPoint corner, int width, int height, int order)
     {
         var thing = new SceneObject("Thing", parent);
         thing.Transform.LocalPosition = BoardLayout.World(corner, width, height);
         var shown = thing.AddComponent<SpriteRenderer>();
         (shown.Sprite, shown.SortingOrder) = (sprite, order);
+        return thing.Transform;
     }
 }

@@ -24,36 +24,18 @@ var bare = new BareBoard(layout, gpu);
 EngineBoard.Build(layout);
 Display.Target = new(engineSurface.Canvas, gpu != null, engineSurface);
 
-var frames = new (string Name, Action Draw)[]
-{
+Console.WriteLine($"{BoardLayout.Width} x {BoardLayout.Height}, {(isGl ? "OpenGL: until the last call is submitted, until the frame is finished" : "processor")}");
+Measure(
     ("bare calls", () => bare.Draw(bareSurface.Canvas)),
     ("engine, drawing", Display.Draw),
-    ("engine, whole frame", () => GameLoop.Step(1 / 60f)),
-};
-var submitted = frames.Select(_ => new List<double>()).ToArray();
-var finished = frames.Select(_ => new List<double>()).ToArray();
-// By turns, so that whatever else the machine does slows all alike.
-for (int round = 0; round < 400; round++)
-    for (int i = 0; i < frames.Length; i++)
-    {
-        long start = Stopwatch.GetTimestamp();
-        frames[i].Draw();
-        gpu?.Flush(true, false);
-        double recorded = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        gpu?.Submit(true);
-        if (round < 60) continue;
-        submitted[i].Add(recorded);
-        finished[i].Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-    }
+    ("engine, whole frame", () => GameLoop.Step(1 / 60f)));
+int moves = 0;
+Measure(
+    ("bare calls", () => bare.Draw(bareSurface.Canvas)),
+    ("engine, all moving", () => { EngineBoard.Move(layout, moves++); GameLoop.Step(1 / 60f); }));
 
-Console.WriteLine($"{BoardLayout.Width} x {BoardLayout.Height}, {(isGl ? "OpenGL: until the last call is submitted, until the frame is finished" : "processor")}");
-double basis = Median(isGl ? submitted[0] : finished[0]);
-for (int i = 0; i < frames.Length; i++)
-{
-    double own = Median(isGl ? submitted[i] : finished[i]);
-    Console.WriteLine($"{frames[i].Name,-22} {own,7:F2} ms {(isGl ? $"{Median(finished[i]),7:F2} ms" : "")}  {own / basis:F2} times the bare calls");
-}
-
+EngineBoard.Move(layout, 0);
+for (int i = 0; i < 20; i++) GameLoop.Step(1 / 60f);
 long before = GC.GetAllocatedBytesForCurrentThread();
 for (int i = 0; i < 100; i++) GameLoop.Step(1 / 60f);
 Console.WriteLine($"A resting frame allocates {(GC.GetAllocatedBytesForCurrentThread() - before) / 100} bytes.");
@@ -62,6 +44,31 @@ if (folder != null)
 {
     Save(bareSurface, "bare");
     Save(engineSurface, "engine");
+}
+
+// By turns, so that whatever else the machine does slows all alike.
+void Measure(params (string Name, Action Draw)[] ways)
+{
+    var submitted = ways.Select(_ => new List<double>()).ToArray();
+    var finished = ways.Select(_ => new List<double>()).ToArray();
+    for (int round = 0; round < 400; round++)
+        for (int i = 0; i < ways.Length; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            ways[i].Draw();
+            gpu?.Flush(true, false);
+            double recorded = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            gpu?.Submit(true);
+            if (round < 60) continue;       // until all is made ready and the program has warmed up
+            submitted[i].Add(recorded);
+            finished[i].Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+    double basis = Median(isGl ? submitted[0] : finished[0]);
+    for (int i = 0; i < ways.Length; i++)
+    {
+        double own = Median(isGl ? submitted[i] : finished[i]);
+        Console.WriteLine($"{ways[i].Name,-22} {own,7:F2} ms {(isGl ? $"{Median(finished[i]),7:F2} ms" : "")}  {own / basis:F2} times the bare calls");
+    }
 }
 
 static double Median(List<double> times)

@@ -10,17 +10,16 @@ public sealed partial class Painter
     readonly SKPaint batchPaint = new();
     AtlasPage? batchPage;
     SKBlendMode batchBlend;
-    bool batchIsFiltered;
     int batched;
     SKRect[] batchFrom = new SKRect[256];
     SKRotationScaleMatrix[] batchAt = new SKRotationScaleMatrix[256];
     SKColor[] batchColors = new SKColor[256];
 
     /// <summary>Draws a part of an atlas page in pixels, now or together with what follows.</summary>
-    void Batch(AtlasPage page, SKRect from, SKRotationScaleMatrix at, SKColor color, SKBlendMode blend, bool isFiltered)
+    void Batch(AtlasPage page, SKRect from, SKRotationScaleMatrix at, SKColor color, SKBlendMode blend)
     {
-        if (page != batchPage || blend != batchBlend || isFiltered != batchIsFiltered) FlushBatch();
-        (batchPage, batchBlend, batchIsFiltered) = (page, blend, isFiltered);
+        if (page != batchPage || blend != batchBlend) FlushBatch();
+        (batchPage, batchBlend) = (page, blend);
         if (batched == batchFrom.Length)
         {
             Array.Resize(ref batchFrom, batched * 2);
@@ -44,6 +43,7 @@ public sealed partial class Painter
         Array.Clear(from, count, from.Length - count);
         Array.Clear(at, count, from.Length - count);
         batchPaint.BlendMode = batchBlend;
-        PixelCanvas.DrawAtlas(batchPage!.Image, from, at, colors, SKBlendMode.Modulate, batchIsFiltered ? linear : nearest, batchPaint);
+        // On whole pixels filtering changes nothing, and the graphics card does it for free.
+        PixelCanvas.DrawAtlas(batchPage!.Image, from, at, colors, SKBlendMode.Modulate, linear, batchPaint);
     }
 }

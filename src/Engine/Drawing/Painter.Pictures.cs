@@ -98,7 +98,7 @@ public sealed partial class Painter
         if (IsOnGpu && TextureAtlas.Holds(raster))
         {
             from.Offset(raster.PlaceOnPage);
-            Batch(raster.Page!, from, new(1, 0, x, y), tint.ToSkia(), blend, isFiltered: false);
+            Batch(raster.Page!, from, new(1, 0, x, y), tint.ToSkia(), blend);
             return;
         }
         FlushBatch();
@@ -133,7 +133,7 @@ public sealed partial class Painter
         float cos = scale * space.ScaleX / pixelsPerUnit, sin = scale * space.SkewY / pixelsPerUnit;
         float x = space.ScaleX * at.Left - space.SkewX * at.Top + space.TransX, y = space.SkewY * at.Left - space.ScaleY * at.Top + space.TransY;
         from.Offset(raster.PlaceOnPage);
-        Batch(raster.Page!, from, new(cos, sin, x - cos + sin, y - sin - cos), tint.ToSkia(), blend, isFiltered: true);
+        Batch(raster.Page!, from, new(cos, sin, x - cos + sin, y - sin - cos), tint.ToSkia(), blend);
     }
 
     void DrawStretched(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend, bool isUpright)
@@ -146,7 +146,7 @@ public sealed partial class Painter
             canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, at.Center.X, -at.Center.Y);
         }
         SetPaint(tint, blend);
-        paint.IsAntialias = !isUpright;
+        paint.IsAntialias = !isUpright && !raster.HasClearEdge;
         bool isMuchSmaller = PixelsPerUnit * at.Width < from.Width * 0.55f;
         if (IsOnGpu && !isMuchSmaller && TextureAtlas.Holds(raster))
         {

@@ -44,7 +44,7 @@ public sealed partial class Painter
             float x = space.ScaleX * stamp.Position.X - space.SkewX * stamp.Position.Y + space.TransX, y = space.SkewY * stamp.Position.X - space.ScaleY * stamp.Position.Y + space.TransY;
             float scale = PixelsPerUnit * stamp.Size.X / from.Width;
             var place = SKRotationScaleMatrix.CreateDegrees(scale, turn - stamp.Rotation, x, y, from.Width / 2, from.Height / 2);
-            Batch(raster.Page!, onPage, place, tint.ToSkia(), mode, isFiltered: true);
+            Batch(raster.Page!, onPage, place, tint.ToSkia(), mode);
         }
     }
 

@@ -10,6 +10,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     readonly Dictionary<uint, (SKImage Pixels, int LastUsed)> tinted = [];
     SKImage? texture;
     BentPixels? bent;
+    bool? hasClearEdge;
 
     public SKImage Pixels { get; } = pixels;
 
@@ -27,6 +28,9 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     public SKPointI PlaceOnPage { get; set; }
 
     public long Bytes => ownsPixels ? (long)Pixels.Width * Pixels.Height * 4 : 0;
+
+    /// <summary>Whether nothing reaches its outermost pixels, so that it needs no smoothing there when it is turned.</summary>
+    public bool HasClearEdge => hasClearEdge ??= FindClearEdge();
 
     /// <summary>The picture in the graphics card's own memory.</summary>
     public SKImage Texture => texture ??= TextureAtlas.Upload(Pixels);
@@ -50,6 +54,19 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
         var image = surface.Snapshot();
         tinted[(uint)color] = (image, Rasters.Frame);
         return image;
+    }
+
+    bool FindClearEdge()
+    {
+        const int faint = 24;       // of 255: no step that shows
+        using var pixels = Pixels.PeekPixels();
+        if (pixels is null) return false;
+        int right = pixels.Width - 1, bottom = pixels.Height - 1;
+        for (int x = 0; x <= right; x++)
+            if (pixels.GetPixelColor(x, 0).Alpha > faint || pixels.GetPixelColor(x, bottom).Alpha > faint) return false;
+        for (int y = 0; y <= bottom; y++)
+            if (pixels.GetPixelColor(0, y).Alpha > faint || pixels.GetPixelColor(right, y).Alpha > faint) return false;
+        return true;
     }
 
     void DropOldTints()

@@ -7,7 +7,7 @@ namespace Engine;
 static class Rasters
 {
     const long MostBytes = 384L << 20;
-    const int FramesUntilOutgrown = 120;
+    const int FramesUntilOutgrown = 120, FramesUntilSpare = 1800;
 
     static readonly List<(RasterSet Set, Raster Raster)> all = [];
     static long bytes;
@@ -23,9 +23,11 @@ static class Rasters
         Frame++;
         if (resizedAt >= 0 && Frame - resizedAt > FramesUntilOutgrown)
         {
-            Drop(r => r.LastUsed <= resizedAt);
+            Drop((_, r) => r.LastUsed <= resizedAt);
             resizedAt = -1;
         }
+        // Sizes of long ago, or of a single photo, beside one that is in use.
+        if (Frame % FramesUntilSpare == 0) Drop((set, r) => set.All.Count > 1 && r.LastUsed < Frame - FramesUntilSpare);
         if (bytes > MostBytes) DropOldest();
     }
 
@@ -65,15 +67,15 @@ static class Rasters
             left -= raster.Bytes;
             limit = raster.LastUsed;
         }
-        Drop(r => r.LastUsed <= limit);
+        Drop((_, r) => r.LastUsed <= limit);
     }
 
-    static void Drop(Predicate<Raster> isOld)
+    static void Drop(Func<RasterSet, Raster, bool> isOld)
     {
         for (int i = all.Count - 1; i >= 0; i--)
         {
             var (set, raster) = all[i];
-            if (!isOld(raster)) continue;
+            if (!isOld(set, raster)) continue;
             bytes -= raster.Bytes;
             all.RemoveAt(i);
             set.Drop(raster);
