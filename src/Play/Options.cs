@@ -11,8 +11,12 @@ sealed record Options
         Starts the game.
 
           --show ADDRESS         opens one template alone, and again whenever a file of the content is saved
+          --level NUMBER         begins with this level
+          --tap                  in that level, swaps tiles by tapping them instead of swiping
+          --autoplay             lets the game make all moves of that level
           --picture FILE         writes what is seen as a PNG instead of opening a window
           --size WIDTHxHEIGHT    the size of that picture; 1280x720 if left out
+          --film COUNTxSECONDS   puts so many pictures side by side, taken at these intervals
           --exit-after SECONDS   ends by itself; with --picture, how long the game runs before the picture is taken
           --language NAME        shows all texts in English, French, German, Italian or Spanish, from now on
           --content FOLDER       takes the content from this folder or https address
@@ -22,9 +26,13 @@ sealed record Options
         """;
 
     public string? Show { get; private set; }
+    public int? Level { get; private set; }
+    public bool Taps { get; private set; }
+    public bool PlaysItself { get; private set; }
     public string? Picture { get; private set; }
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
+    public (int Count, float Seconds) Film { get; private set; } = (1, 0);
     public float? ExitAfter { get; private set; }
     public LocLanguages? Language { get; private set; }
     public string? Content { get; private set; }
@@ -43,6 +51,10 @@ sealed record Options
             switch (option)
             {
                 case "--show": options.Show = Value(); break;
+                case "--level": options.Level = ReadLevel(Value()); break;
+                case "--tap": options.Taps = true; break;
+                case "--autoplay": options.PlaysItself = true; break;
+                case "--film": options.Film = ReadFilm(Value()); break;
                 case "--picture": options.Picture = Value(); break;
                 case "--size": (options.Width, options.Height) = ReadSize(Value()); break;
                 case "--exit-after": options.ExitAfter = ReadSeconds(Value()); break;
@@ -62,6 +74,16 @@ sealed record Options
         var parts = text.Split('x');
         if (parts.Length == 2 && int.TryParse(parts[0], out int width) && int.TryParse(parts[1], out int height) && width is > 0 and <= 8192 && height is > 0 and <= 8192) return (width, height);
         throw new OptionException($"\"{text}\" is no size: write for instance --size 1920x1080.");
+    }
+
+    static int ReadLevel(string text) =>
+        int.TryParse(text, out int level) && level > 0 ? level : throw new OptionException($"\"{text}\" is no level: write its number.");
+
+    static (int, float) ReadFilm(string text)
+    {
+        var parts = text.Split('x');
+        if (parts.Length == 2 && int.TryParse(parts[0], out int count) && count is > 0 and <= 200) return (count, ReadSeconds(parts[1]));
+        throw new OptionException($"\"{text}\" is no film: write for instance --film 12x0.05.");
     }
 
     static float ReadSeconds(string text) =>

@@ -2,6 +2,7 @@ using System.Reflection;
 using Engine;
 using Larkspur.Localisation;
 using Play;
+using Veyra.Match3;
 using Veyra.Utilities;
 
 const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red";
@@ -69,7 +70,13 @@ static int TakePicture(Options options, string content)
     using var viewer = Begin(options, content);
     if (viewer is { HasOpened: false }) return 1;
     for (float passed = 0; passed <= (options.ExitAfter ?? 0.5f); passed += frame) GameLoop.Step(frame);
-    File.WriteAllBytes(options.Picture!, Display.RenderToPicture().ToPng());
+    var film = new Film(options.Film.Count, options.Width, options.Height);
+    for (int i = 0; i < options.Film.Count; i++)
+    {
+        film.Add(Display.RenderToPicture());
+        for (float passed = 0; passed < options.Film.Seconds; passed += frame) GameLoop.Step(frame);
+    }
+    File.WriteAllBytes(options.Picture!, film.ToPng());
     GameLoop.Close();
     return 0;
 }
@@ -78,6 +85,7 @@ static TemplateViewer? Begin(Options options, string content)
 {
     if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
     var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
+    (LevelStart.Level, LevelStart.UsesTaps, LevelStart.PlaysItself) = (options.Level, options.Taps, options.PlaysItself);
     if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
     ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
     return viewer;

@@ -98,38 +98,58 @@ sealed class DrawList
         return all ?? default;
     }
 
-    public void Paint(Painter painter)
+    public void Paint(Painter painter) => Paint(painter, masks);
+
+    /// <param name="around">The masks of the list around this one, which hold here too unless this one has its own.</param>
+    void Paint(Painter painter, List<SpriteMask> around)
     {
-        var masking = MaskInteraction.None;
+        var active = masks.Count > 0 ? masks : around;
+        bool collects = false;
         for (int i = 0; i < items.Count; i++)
         {
             var drawn = items[i].Drawn;
-            if (drawn is SortingGroup group)
+            var visual = drawn as Visual;
+            if (visual != null && (visual.Object.Layer & painter.Layers) == 0) continue;
+            // Neighbours that show inside masks are cut together.
+            bool isInside = visual is { MaskInteraction: MaskInteraction.VisibleInsideMask };
+            if (collects && !isInside)
             {
-                if (masking != MaskInteraction.None) EndMasking(painter, masking);
-                masking = MaskInteraction.None;
-                group.Members.Paint(painter);
-                continue;
+                Cut(painter, active, keepsInside: true);
+                collects = false;
             }
-            var visual = (Visual)drawn;
-            if ((visual.Object.Layer & painter.Layers) == 0) continue;
-            // Neighbours that answer to masks in the same way are cut together.
-            var wanted = masks.Count == 0 && visual.MaskInteraction == MaskInteraction.VisibleOutsideMask ? MaskInteraction.None : visual.MaskInteraction;
-            if (wanted == MaskInteraction.VisibleInsideMask && masks.Count == 0) continue;
-            if (wanted != masking)
+            if (visual is null) ((SortingGroup)drawn).Members.Paint(painter, active);
+            else if (isInside)
             {
-                if (masking != MaskInteraction.None) EndMasking(painter, masking);
-                if (wanted != MaskInteraction.None) painter.BeginMask();
-                masking = wanted;
+                if (active.Count == 0) continue;
+                if (!collects) painter.BeginMask();
+                collects = true;
+                painter.PaintOne(visual);
             }
-            painter.PaintOne(visual);
+            else if (visual.MaskInteraction == MaskInteraction.VisibleOutsideMask && IsTouched(visual, active))
+            {
+                painter.Enter(visual.Transform);
+                painter.BeginMask(visual.LocalBounds);
+                painter.PaintOne(visual);
+                Cut(painter, active, keepsInside: false);
+            }
+            else painter.PaintOne(visual);
         }
-        if (masking != MaskInteraction.None) EndMasking(painter, masking);
+        if (collects) Cut(painter, active, keepsInside: true);
     }
 
-    void EndMasking(Painter painter, MaskInteraction masking)
+    /// <summary>Most of what masks could hide lies far from them and is drawn as usual.</summary>
+    static bool IsTouched(Visual visual, List<SpriteMask> masks)
     {
-        painter.BeginCut(keepsInside: masking == MaskInteraction.VisibleInsideMask);
+        if (masks.Count == 0) return false;
+        if (visual.WorldBounds is not { } bounds) return true;
+        foreach (var mask in masks)
+            if (mask.Sprite != null && mask.Sprite.Bounds.Transform(mask.Transform.LocalToWorld).Overlaps(bounds)) return true;
+        return false;
+    }
+
+    static void Cut(Painter painter, List<SpriteMask> masks, bool keepsInside)
+    {
+        painter.BeginCut(keepsInside);
         foreach (var mask in masks)
         {
             if (mask.Sprite == null) continue;

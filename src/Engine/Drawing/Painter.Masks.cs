@@ -8,7 +8,12 @@ public sealed partial class Painter
     float opacityOutsideMask;
 
     /// <summary>Collects all that is painted until it is cut by <see cref="EndMask"/>, or by what is drawn in a cut.</summary>
-    public void BeginMask() => Canvas.SaveLayer();
+    /// <param name="within">Nothing is painted outside of it, in the current space; null if that isn't known.</param>
+    public void BeginMask(Rectangle? within = null)
+    {
+        if (within is { } bounds) Canvas.SaveLayer(Down(bounds), null);
+        else Canvas.SaveLayer();
+    }
 
     /// <summary>Keeps of what was collected only what lies under a picture, or only what doesn't.</summary>
     public void EndMask(Sprite? mask, Rectangle at, bool keepsInside = true)

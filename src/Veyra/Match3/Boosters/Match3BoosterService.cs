@@ -10,9 +10,13 @@ namespace Veyra.Match3;
 public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
 {
     [Authored] List<BoosterArchetype> boosterArchetypes = [];
+    [Authored] BoosterTileLibrary? boosterTileLibraryReference;
 
     /// <summary>The booster that the next tap on the board applies.</summary>
     public BoosterType? EnabledBooster { get; private set; }
+
+    /// <summary>The bombs that boosters and the end-of-round bonus put on the board.</summary>
+    public BoosterTileLibrary BoosterTileLibrary => boosterTileLibraryReference ?? throw new InvalidOperationException("Booster tile library has not been set on match 3 manager");
 
     public bool BoosterIsActive
     {

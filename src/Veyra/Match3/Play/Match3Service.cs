@@ -73,8 +73,9 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         EventManager.Fire(this, new LevelBoardCreatedEvent());
     }
 
-    /// <summary>Lets the player begin.</summary>
-    public void PlayLevel()
+    /// <summary>Lets the player begin, and ends with the level.</summary>
+    /// <returns>Whether it was won.</returns>
+    public Task<bool> PlayLevel()
     {
         var board = BoardUI ?? throw new InvalidOperationException("BoardUI is null");
         IsPlayingLevel = true;
@@ -82,6 +83,8 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         board.RunGame(gameCancel.Token).Forget();
         if (BoardController!.BoardState.Positioning.HasNonStandardGravityCells()) board.FlashGravity();
         EventManager.Fire(this, new LevelStartedEvent());
+        levelEnded = new();
+        return levelEnded.Task;
     }
 
     /// <summary>Takes the board away.</summary>
@@ -99,5 +102,9 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         EventManager.Fire(this, new LevelBoardDestroyedEvent());
     }
 
-    protected override void Update() => BoardUI?.Update();
+    protected override void Update()
+    {
+        BoardUI?.Update();
+        CheckGameComplete();
+    }
 }

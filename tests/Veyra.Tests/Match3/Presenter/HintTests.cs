@@ -1,0 +1,60 @@
+using System.Numerics;
+using Larkspur.Events;
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public sealed class HintTests : LevelOnScreen
+{
+    readonly string[] onlyRedMatches = ["gbyb", "rgbg", "yrry", "bgyb"];
+
+    [Fact]
+    public void Whoever_thinks_is_shown_the_same_move_again_and_again()
+    {
+        Show(onlyRedMatches);
+        int hints = 0;
+        EventManager.Listen("TileHint", _ => hints++);
+        float interval = Board.ViewLibrary.AnimationSettings.AIHintTime;
+        var red = new Int2(0, 1);
+        Frames((int)(interval * 60) - 30);
+        Assert.Equal((0, new Vector2(0, -1)), (hints, PlaceOf(red)));
+        StepUntil(() => hints == 1, seconds: 1 / 60f);
+        Frames(10);
+        Assert.InRange(PlaceOf(red).Y, -1.5f, -1.05f);                // towards the gap in the red row
+        Assert.True(IsLit(red) && IsLit(new(1, 2)) && IsLit(new(2, 2)) && !IsLit(new(3, 2)));
+        Frames(100);
+        Assert.Equal(new Vector2(0, -1), PlaceOf(red));
+        Assert.False(IsLit(red));
+        StepUntil(() => hints == 2, seconds: 1 / 60f);
+    }
+
+    [Fact]
+    public void A_hint_ends_when_the_player_moves_the_tile()
+    {
+        Show(onlyRedMatches);
+        int hints = 0;
+        EventManager.Listen("TileHint", _ => hints++);
+        StepUntil(() => hints == 1, seconds: 1 / 60f);
+        Frames(8);
+        Swipe(0, 1, 0, 2);
+        StepUntilRest();
+        Assert.Equal("...B", RowOf(0));
+        for (int x = 0; x < 4; x++) Assert.Equal(new Vector2(x, -3), PlaceOf(new(x, 3)));
+    }
+
+    [Fact]
+    public void A_tapped_hint_that_is_cut_short_leaves_the_tile_its_size()
+    {
+        Show(onlyRedMatches);
+        var tile = Rules.BoardState.Tiles[0, 1]!;
+        Board.SetRestricedTileTap(tile);
+        StepUntil(() => PictureOf(new(0, 1)).Transform.WorldScale.X > 1.05f, seconds: 1 / 60f);
+        Board.SetRestricedTileTap(null);
+        ((TweenTransform_TileViewData)Board.GetTileViewData(tile, false)!).EndCurrentAnimation(false);
+        Frames(3);
+        Assert.Equal(1, PictureOf(new(0, 1)).Transform.WorldScale.X);
+    }
+
+    static bool IsLit(Int2 square) =>
+        ((StandardColour_TileViewData)Board.GetTileViewData(Rules.BoardState.Tiles[square]!, false)!).SortingGroup!.SortingOrder > 1;
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+/// <summary>Starts the whole game with a board of its own on screen, and plays it with the pointer.</summary>
+public abstract class LevelOnScreen : GameTest
+{
+    protected static Match3Service Level => Service.Get<Match3Service>();
+
+    protected static BoardUI Board => Level.BoardUI!;
+
+    protected static BoardController Rules => Level.BoardController!;
+
+    protected static SpriteRenderer PictureOf(Int2 square) => ((SpriteRenderer_TileViewData)Board.GetTileViewData(Rules.BoardState.Tiles[square]!, false)!).SpriteRenderer!;
+
+    /// <summary>Shows a board of gems: a letter for each colour, as levels write them. Nothing else falls in.</summary>
+    protected void Show(params string[] rows) => Show(new DrawnLevel { board = [.. rows], refills = false, TurnCount = 10, goals = new() { ["y"] = "50" } });
+
+    protected void Show(DrawnLevel level)
+    {
+        Engine.Screen.Resize(1920, 1080);
+        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+        ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
+        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
+        Service.Get<UIPanelService>().HideAll();
+        level.letters = GameContent.Load<LevelLetters>("settings/match3/letters");
+        level.colours = new() { [TileColour.Red] = 1, [TileColour.Green] = 1, [TileColour.Blue] = 1, [TileColour.Yellow] = 1 };
+        Level.CreateLevelBoard((Match3Level)level.Copy(), _seed: 7);
+        Level.PlayLevel().Forget();
+        StepUntilRest();
+    }
+
+    /// <summary>A move begins with the swap of its tiles, during which the rules still rest.</summary>
+    protected static void StepUntilRest()
+    {
+        Frames(20);
+        StepUntil(() => Rules.BoardState.AtRest, seconds: 1 / 60f);
+        Frames(5);
+    }
+
+    protected static void PointAt(int x, int y) =>
+        InputFeed.MovePointer(Camera.Main!.WorldToScreen(Board.BoardToWorldPosition(new(x, y))));
+
+    protected static void Tap(int x, int y)
+    {
+        PointAt(x, y);
+        InputFeed.PressPointer();
+        Frames(2);
+        InputFeed.ReleasePointer();
+        Frames(2);
+    }
+
+    protected static void Swipe(int fromX, int fromY, int toX, int toY)
+    {
+        PointAt(fromX, fromY);
+        InputFeed.PressPointer();
+        Frames(2);
+        PointAt(toX, toY);
+        Frames(2);
+        InputFeed.ReleasePointer();
+        Frames(2);
+    }
+
+    protected static void Frames(int count) => Step(count, 1 / 60f);
+
+    protected static string RowOf(int y)
+    {
+        var tiles = Rules.BoardState.Tiles;
+        return string.Concat(Enumerable.Range(0, tiles.Width).Select(x => (tiles[x, y] as StandardColour_Tile)?.Colour.ToString()[0] ?? '.'));
+    }
+
+    protected static Vector2 PlaceOf(Int2 square)
+    {
+        var at = PictureOf(square).Transform.Position;
+        return new(at.X, at.Y);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+public sealed class PlayingTests : LevelOnScreen
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_swap_that_matches_is_made_and_gems_fall(bool taps)
+    {
+        Show("gbyb", "rgbg", "yrry", "bgyb");
+        Level.Match3TapControlScheme = taps;
+        int moves = 0;
+        Board.MoveMade += () => moves++;
+        if (taps)
+        {
+            Tap(0, 1);
+            Tap(0, 2);
+        }
+        else Swipe(0, 1, 0, 2);
+        StepUntilRest();
+        Assert.Equal(("...B", 1, 9), (RowOf(0), moves, Rules.TurnsRemaining));
+        Assert.Equal(new Vector2(0, -1), PlaceOf(new(0, 1)));
+    }
+
+    [Fact]
+    public void A_refused_swap_goes_back_and_costs_nothing()
+    {
+        Show("gbyb", "rgbg", "yrry", "bgyb");
+        Swipe(2, 0, 3, 0);
+        Frames(4);
+        Assert.InRange(PlaceOf(new(2, 0)).X, 2.2f, 3);
+        StepUntilRest();
+        Assert.Equal(("GBYB", 10, new Vector2(2, 0)), (RowOf(0), Rules.TurnsRemaining, PlaceOf(new(2, 0))));
+    }
+
+    [Fact]
+    public void A_pointer_that_leaves_the_window_makes_no_move()
+    {
+        Show("rgrr", "gbyb", "byby", "ybgy");
+        PointAt(1, 0);
+        InputFeed.PressPointer();
+        Frames(2);
+        InputFeed.MovePointer(new(-50, 500));           // the upper left square is what "nowhere" reads as
+        Frames(2);
+        InputFeed.ReleasePointer();
+        Frames(20);
+        Assert.Equal(("RGRR", 10), (RowOf(0), Rules.TurnsRemaining));
+    }
+}
