@@ -36,7 +36,8 @@ static string Prepare(Options options)
     // Tools leave the player's own folders alone.
     if (options.Picture is null && !options.Checks) AppFolders.UseDeviceFolders(Title);
     string content = ContentFolder.Choose(options.Content);
-    ContentCatalogue.Open(content.Contains("://") ? RuntimeAddressableVariables.ContentAddress(content) : content, AppFolders.Cache);
+    if (content.Contains("://")) ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
+    else ContentCatalogue.Open(content);
     return content;
 }
 

@@ -1,17 +1,41 @@
 using Engine;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.RemoteAssets;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
 
 namespace Veyra.Framework;
 
-/// <summary>Fetches what the game needs before it starts.</summary>
+/// <summary>Fetches what the game needs before it starts, and asks the player to try again where that fails.</summary>
+[DependsOn(typeof(UIPanelService))]
 public sealed class VeyraRemoteAssetsService : RemoteAssetService
 {
-    const float SecondsUntilRetry = 2;
+    const int FailedTitle = 422398673, FailedBody = 2017373112;
 
-    /// <summary>There is no popup to ask with yet, so after a pause it tries again by itself.</summary>
+    public override async Task InitEssentials()
+    {
+        double start = Clock.RealTimeSinceStart;
+        EventManager.Fire(this, new RemoteAssetDownloadStartEvent());
+        await base.InitEssentials();
+        EventManager.Fire(this, new RemoteAssetDownloadCompleteEvent { InitTime = (float)(Clock.RealTimeSinceStart - start), DownloadSize = DownloadSize });
+    }
+
     protected override async Task ShowDownloadFailedPopup()
     {
-        EngineLog.Warning($"The content could not be downloaded. Trying again in {SecondsUntilRetry} seconds.");
-        await Wait.UnscaledSeconds(SecondsUntilRetry);
+        var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupErrorRetry);
+        ((IErrorRetryPopup)popup).ToggleCancelAvailable(false);
+        if (Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true }) popup.SetTitle(FailedTitle).SetBodyText(FailedBody);
+        else
+        {
+            popup.OnPopupShown(_ =>
+            {
+                popup.PopupTitle.OrNull()?.SetTextDirectly("Error Downloading Content");
+                popup.PopupBody.OrNull()?.SetTextDirectly("Uh-Oh, an error occurred downloading content. Please confirm you are connected to the internet and hit retry.");
+            });
+        }
+        await popup.ShowPopupAsync(_clearQueue: true);
     }
 }

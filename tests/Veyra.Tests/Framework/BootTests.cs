@@ -60,7 +60,7 @@ public sealed class BootTests : GameTest
         File.WriteAllText($"{folder}/2.6.1/latest.txt", "180");
         using (var web = new WebFolder(folder))
         {
-            ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(web.Address), $"{folder}/cache");
+            ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(web.Address), $"{folder}/cache", GameContent.Folder);
             OpenFirstScene();
             StepUntilReal(() => GameFrameworkBootstrapper.FrameworkInitialised);
             Assert.Contains("/2.6.1/179/scenes/boot.xml", web.Asked);

@@ -9,38 +9,8 @@ using Veyra.Utilities;
 namespace Veyra.Tests.UI;
 
 /// <summary>Plays a person who starts the game and meets its system screens.</summary>
-public sealed class SystemPanelTests : GameTest
+public sealed class SystemPanelTests : PlayedGameTest
 {
-    static UIPanelService Panels => Service.Get<UIPanelService>();
-
-    static void StartGame()
-    {
-        Screen.Resize(1920, 1080);
-        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
-        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
-        Settle();
-    }
-
-    static void Settle() => StepUntil(() => !Panels.PanelsAnimating);
-
-    static void Press(Key key)
-    {
-        InputFeed.Press(key);
-        InputFeed.Release(key);
-        Step(1, 0.01f);
-    }
-
-    /// <summary>Clicks the button that carries these words.</summary>
-    static void Click(string words)
-    {
-        var label = Scenes.FindAll<Label>().Single(l => l.Text == words && l.IsActiveAndEnabled);
-        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(label.Transform.Position));
-        InputFeed.PressPointer();
-        Step(1, 0.01f);
-        InputFeed.ReleasePointer();
-        Step(2, 0.01f);
-    }
-
     [Fact]
     public void Escape_asks_whether_to_quit()
     {
@@ -87,8 +57,6 @@ public sealed class SystemPanelTests : GameTest
         Assert.Single(Texts("Nichts geht verloren. Prüf deine Verbindung und versuch es noch mal."));
         Click("Später");
         Assert.Equal("Cancel", answer.Result);
-
-        static IEnumerable<Label> Texts(string words) => Scenes.FindAll<Label>().Where(l => l.Text == words && l.IsActiveAndEnabled);
     }
 
     /// <summary>The popup's clips take 0.5 s to open and 0.2 s to close; it counts as there, or gone, 0.05 s earlier.</summary>

@@ -1,5 +1,6 @@
 using Engine;
 using Larkspur.UIPanels;
+using Veyra.Core;
 
 namespace Veyra.UI;
 
@@ -12,4 +13,9 @@ public sealed class PNL_ErrorRetry : UIPanel_Popup, IErrorRetryPopup
         foreach (var button in cancelButtons) button.OrNull()?.SetActive(_cancelAvailable);
         return this;
     }
+
+    // Whatever waits for the player's answer waits for as long as that takes.
+    protected override void OnTurnOn() => MainThreadLock.PauseErrorLogging = true;
+
+    protected override void OnTurnOff() => MainThreadLock.PauseErrorLogging = false;
 }

@@ -1,4 +1,4 @@
-namespace Veyra.UI;
+namespace Veyra.Core;
 
 /// <summary>Asks whether to try again.</summary>
 public interface IErrorRetryPopup

@@ -1,3 +1,5 @@
+using Larkspur.GameFramework;
+
 namespace Veyra.Core;
 
 /// <summary>What the back end tunes about match-3 levels.</summary>
@@ -65,9 +67,11 @@ public partial class Match3Settings
     public int RewardDoublerRequiredLevel = 12;
 
     /// <summary>What to load in a level's place, if anything: the entry of the player's variant, else the plain one.</summary>
-    public RemoteLevel? GetRemoteLevelOverride(int _levelIndex, string? _variant)
+    public RemoteLevel? GetRemoteLevelOverride(int _levelIndex)
     {
-        var ofVariant = string.IsNullOrEmpty(_variant) ? null : RemoteLevels.Find(level => level.LevelIndex == _levelIndex && level.VariantInfo == _variant);
-        return ofVariant ?? RemoteLevels.Find(level => level.LevelIndex == _levelIndex && string.IsNullOrEmpty(level.VariantInfo));
+        string? variant = Service.TryGet<IRemoteConfigService>()?.ConfigValues.GetValueOrDefault("match3_level_variant").StringValue;
+        return (string.IsNullOrEmpty(variant) ? null : Find(variant)) ?? Find("");
+
+        RemoteLevel? Find(string _variant) => RemoteLevels.Find(level => level.LevelIndex == _levelIndex && (level.VariantInfo ?? "") == _variant);
     }
 }

@@ -1,0 +1,50 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Veyra.Core;
+
+/// <summary>
+/// Writes objects of a family of classes with the name of their class, and reads them back as what they were. Only classes of
+/// the game that fit the wanted one are ever made.
+/// </summary>
+public sealed class ReferenceJSONConverter : JsonConverter
+{
+    const string ClassName = "ClassName";
+
+    /// <summary>While it works, the object itself is read and written plainly.</summary>
+    bool skipOverMe;
+
+    public override bool CanRead => !skipOverMe;
+
+    public override bool CanWrite => !skipOverMe;
+
+    public override bool CanConvert(Type objectType) => true;
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+    {
+        if (value is null)
+        {
+            writer.WriteNull();
+            return;
+        }
+        var json = Plainly(() => JObject.FromObject(value, JsonSerializer.Create()));
+        if (value.GetType().BaseType is { } above && above != typeof(object)) json[ClassName] = value.GetType().FullName;
+        json.WriteTo(writer);
+    }
+
+    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null) return null;
+        reader.DateParseHandling = DateParseHandling.None;      // times are kept as texts
+        var json = JObject.Load(reader);
+        var type = (string?)json[ClassName] is { Length: > 0 } name && TypeCatalogue.TryFind(name, objectType) is { IsAbstract: false } named ? named : objectType;
+        return Plainly(() => json.ToObject(type, JsonSerializer.Create()));
+    }
+
+    T Plainly<T>(Func<T> convert)
+    {
+        skipOverMe = true;
+        try { return convert(); }
+        finally { skipOverMe = false; }
+    }
+}

@@ -1,0 +1,19 @@
+using Larkspur.Analytics;
+using Larkspur.GameFramework;
+using Larkspur.Logging;
+
+namespace Veyra.Core;
+
+public static class LoggingSettings
+{
+    /// <summary>Leaves in the log what players need, on devices with little memory and in released games.</summary>
+    public static void DisableVerboseLogging()
+    {
+        if (AnalyticsOverrides.Instance is { } analytics) analytics.logSuccessfulAnalyticsEvents = false;
+        Log.LogLevel = Log.Severity.Info;
+        if (GameFrameworkBootstrapper.Instance.OrNull()?.GameSettings is not { } settings) return;
+        settings.FrameworkBootstrapperLogging = LogLevel.None;
+        settings.FSMVerboseLogging = false;
+        GameFSM.FSM.SetLogLevel(LogLevel.None);
+    }
+}

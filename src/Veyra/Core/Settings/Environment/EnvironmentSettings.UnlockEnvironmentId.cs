@@ -1,0 +1,10 @@
+namespace Veyra.Core;
+
+public sealed partial class EnvironmentSettings
+{
+    public struct UnlockEnvironmentId
+    {
+        public string EnvironmentId;
+        public int Chapter;
+    }
+}

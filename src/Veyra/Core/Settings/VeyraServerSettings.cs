@@ -1,0 +1,65 @@
+namespace Veyra.Core;
+
+/// <summary>
+/// The record by which the back end tunes the game. It is filled at login and read by all features. What a back end leaves out
+/// keeps the value it has here.
+/// </summary>
+public sealed class VeyraServerSettings : SettingsAsset
+{
+    static VeyraServerSettings? published;
+
+    /// <summary>Days between two offers to buy something.</summary>
+    public int IAPPromptFrequencyDays = 3;
+
+    public int IAPPromptShowPastLevel = 5;
+
+    /// <summary>The last match-3 level there is.</summary>
+    public int MaxMatch3Level = 150;
+
+    /// <summary>The last chapter of the story.</summary>
+    public int MaxChapter = 99;
+
+    public bool GenderChoiceEnabled = true;
+    public bool ErrorReportingEnabled = true;
+    public bool SubscriptionAnalyticsProdMode;
+
+    /// <summary>Opens the tools of developers, such as the debug console. Off for players.</summary>
+    public bool DebugToolsEnabled = true;
+
+    public bool ForceAnalyticsIsDeveloper;
+
+    /// <summary>Sends one error at start-up, to see that errors arrive.</summary>
+    public bool SendMobileSdkTestError;
+
+    /// <summary>Factors on prices in coins; a remote value chooses one.</summary>
+    public float[] SCPurchaseCostModifier = [];
+
+    public LivesSettings LivesSettings = new();
+    public Match3Settings Match3Settings = new();
+    public EndlessModeSettings EndlessModeSettings = new();
+    public ABSettings ABSettings = new();
+    public DailyRewardsSettings DailyRewardSettings = new();
+    public AdSettings AdSettings = new();
+    public PiggyBankSettings PiggyBankSettings = new();
+    public PreWarmerSettings PreWarmerSettings = new();
+    public NewUpdateSettings NewUpdateSettings = new();
+    public EnvironmentSettings EnvironmentSettings = new();
+    public GoalSettings GoalSettings = new();
+    public NarrativeSettings NarrativeSettings = new();
+    public LarkspurEventsSetting LarkspurEventsSetting = new();
+    public BackendLoggingSettings BackendLoggingSettings = new();
+    public ProgressionEventSettings ProgressionEventSettings = new();
+    public SocialSettings SocialSettings = new();
+    public ABGroupSettings aBGroupSettings = new();
+
+    /// <exception cref="InvalidOperationException">Nobody has logged in yet.</exception>
+    public static VeyraServerSettings Settings => published.OrNull() ?? throw new InvalidOperationException("General settings have not been downloaded.");
+
+    public static bool SettingsLoaded => published != null;
+
+    /// <summary>Puts a record in force in place of an earlier one.</summary>
+    public static void UpdateSettings(VeyraServerSettings? _settings) => published = _settings;
+
+    [ProgramLoad]
+    static void Init() => published = null;
+}

@@ -1,0 +1,129 @@
+using Larkspur.Localisation;
+using Veyra.Core;
+
+namespace Veyra.Tests.Core;
+
+/// <summary>Work that fails, and a player who is asked about it.</summary>
+public sealed class AsyncCallTests : PlayedGameTest
+{
+    static readonly LocID title = "QuitTitle", body = "QuitBody";
+
+    int attempts;
+
+    /// <summary>Work that takes a frame, fails so many times and then gives the number of its attempts.</summary>
+    Func<Task<int>> FailsTimes(int times, string message = "Error 403 FORBIDDEN") => async () =>
+    {
+        int attempt = ++attempts;
+        await Wait.NextFrame();
+        return attempt <= times ? throw new InvalidOperationException(message) : attempt;
+    };
+
+    static bool IsBusy => Panels.ActivePanels.Contains(UIPanelIds.UnobtrusiveLoadingIcon);
+
+    [Fact]
+    public void What_fails_twice_asks_the_player_and_succeeds_on_the_next_try()
+    {
+        StartGame();
+        var call = AsyncCall.TryAllowRetry(FailsTimes(2), title, body);
+        Assert.True(IsBusy);
+        StepUntil(() => attempts == 2, seconds: 0.01f);
+        Assert.False(IsBusy || Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
+        Assert.Contains(Log, line => line.Kind == LogKind.Warning && line.Message.StartsWith("AUTO-Retry first attempt after failure: System.InvalidOperationException: Error 403 FORBIDDEN"));
+        StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
+        Settle();
+        Assert.Single(Texts("Leaving already?"));
+        Assert.Empty(Texts("Not now"));
+        Click("Try again");
+        StepUntil(() => call.IsCompleted);
+        Assert.Equal((true, 3, null), (call.Result.Successful, call.Result.Result, call.Result.Error));
+    }
+
+    [Fact]
+    public void Whoever_may_give_up_gets_the_last_failure()
+    {
+        StartGame();
+        var call = SafeServerCall.Create(FailsTimes(9)).AllowCancel().WithErrorMessage(title, body).Execute();
+        StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
+        Settle();
+        Click("Not now");
+        StepUntil(() => call.IsCompleted);
+        Assert.Equal("Error 403 FORBIDDEN", Assert.IsType<InvalidOperationException>(call.Exception!.InnerException).Message);
+        Assert.Equal(2, attempts);
+    }
+
+    [Theory]
+    [InlineData("unknown", false, 1)]
+    [InlineData("unknown", true, 2)]
+    [InlineData("Failed to upload backend entity file 'x'", false, 2)]
+    [InlineData("art/x.svg: The file can't be fetched from https://x: refused", false, 2)]
+    public void Only_failures_that_may_pass_are_tried_again(string message, bool catchesAll, int expected)
+    {
+        StartGame();
+        var call = AsyncCall.TryAllowRetry(FailsTimes(1, message), title, body, _rethrowException: false, _catchAllErrors: catchesAll);
+        StepUntil(() => call.IsCompleted);
+        Assert.Equal((expected, expected == 2, expected == 2 ? null : message), (attempts, call.Result.Successful, call.Result.Error?.Message));
+        Assert.Equal(expected == 1, Log.Any(line => line.Message.StartsWith("RETRY POPUP - Failed to connect: System.InvalidOperationException: unknown")));
+    }
+
+    [Fact]
+    public void A_call_that_has_become_needless_ends_well()
+    {
+        StartGame();
+        var call = SafeServerCall.Create(FailsTimes(9)).OnFailureCheckStillRequired(() => Task.FromResult(false)).Execute();
+        StepUntil(() => call.IsCompleted);
+        Assert.Equal((1, true, 0), (attempts, call.Result.Successful, call.Result.Result));
+    }
+
+    [Fact]
+    public void One_question_serves_all_calls_that_fail_together()
+    {
+        StartGame();
+        var calls = AsyncCall.TryAllowRetry([FailsTimes(4), FailsTimes(4)], title, body);
+        StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
+        Settle();
+        Click("Try again");
+        StepUntil(() => calls.IsCompleted);
+        Assert.Equal((6, true), (attempts, calls.Result.Successful));
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
+    }
+
+    [Fact]
+    public void Failures_are_told_one_after_another()
+    {
+        StartGame();
+        Task several = Task.WhenAll(Fail("One"), Fail("Two"));
+        var first = AsyncCall.Try(several, _rethrowException: false);
+        var second = AsyncCall.Try(FailsTimes(1, "Three")());
+        StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupError));
+        Settle();
+        Assert.Single(Scenes.FindAll<Label>(), label => label.IsActiveAndEnabled && label.Text.EndsWith("One\nTwo"));
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupDefault) || IsBusy);
+        Click("Got it");
+        StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupDefault));
+        Settle();
+        Assert.IsType<AggregateException>(first.Result.Error);
+        Click("Got it");
+        StepUntil(() => second.IsCompleted);
+        Assert.Equal("Three", second.Exception!.InnerException!.Message);
+
+        static Task Fail(string message) => Task.FromException(new InvalidOperationException(message));
+    }
+
+    [Fact]
+    public void Calls_that_overlap_share_their_sign()
+    {
+        StartGame();
+        TaskCompletionSource one = new(), other = new();
+        var calls = Task.WhenAll(AsyncCall.Try(one.Task), AsyncCall.Try(other.Task), AsyncCall.Try(other.Task, _loadingScreenType: AsyncCall.LoadingScreenType.None));
+        one.SetResult();
+        Step();
+        Assert.True(IsBusy);
+        other.SetResult();
+        Step();
+        Assert.False(IsBusy);
+        Assert.True(calls.IsCompletedSuccessfully);
+        AsyncCall.HideLoadingScreen(AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon);        // once too often
+        AsyncCall.ShowLoadingScreen(AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon);
+        Assert.True(IsBusy);
+    }
+}

@@ -1,0 +1,40 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+
+namespace Veyra.Tests;
+
+/// <summary>Plays a person who starts the game, and clicks and presses keys.</summary>
+public abstract class PlayedGameTest : GameTest
+{
+    protected static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    protected static void StartGame()
+    {
+        Screen.Resize(1920, 1080);
+        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
+        Settle();
+    }
+
+    protected static void Settle() => StepUntil(() => !Panels.PanelsAnimating);
+
+    protected static void Press(Key key)
+    {
+        InputFeed.Press(key);
+        InputFeed.Release(key);
+        Step(1, 0.01f);
+    }
+
+    /// <summary>Clicks the button that carries these words.</summary>
+    protected static void Click(string words)
+    {
+        var label = Scenes.FindAll<Label>().Single(l => l.Text == words && l.IsActiveAndEnabled);
+        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(label.Transform.Position));
+        InputFeed.PressPointer();
+        Step(1, 0.01f);
+        InputFeed.ReleasePointer();
+        Step(2, 0.01f);
+    }
+
+    protected static IEnumerable<Label> Texts(string words) => Scenes.FindAll<Label>().Where(l => l.Text == words && l.IsActiveAndEnabled);
+}
