@@ -58,6 +58,15 @@ public class BoardMovesTests
     }
 
     [Fact]
+    public void LinesThatASectionLeftBehindMakeNoMoveInTheNext()
+    {
+        var board = text.Build("rrr#gbgg", sections: [new(new Int2(3, -1))]);
+        var moves = new List<AIMove>();
+        board.Moves.FindAllMoves(moves);
+        Assert.Equal([(new Int2(4, 0), new Int2(5, 0)), (new Int2(5, 0), new Int2(4, 0))], moves.Select(move => (move.TileA, move.TileB)));
+    }
+
+    [Fact]
     public void AShuffleFindsAMoveAndLeavesHeldTilesAlone()
     {
         const string rows = "rgbB\ngbrg\nbrgb\nrgbr";

@@ -36,7 +36,8 @@ public sealed partial class BoardStateMoves
     {
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         colourLines ??= new(boardState.Tiles.Width, boardState.Tiles.Height);
-        colourLines.Read(boardState.Tiles, Int2.Zero, new(boardState.Tiles.Width - 1, boardState.Tiles.Height - 1));
+        // Lines that a section left behind make no move elsewhere.
+        colourLines.Read(boardState.Tiles, min, new(Math.Min(max.X, boardState.Tiles.Width - 1), Math.Min(max.Y, boardState.Tiles.Height - 1)));
         bool anyBefore = colourLines.FindLines();
         if (!anyBefore) colourLines.FindExchanges();
         foreach (var tile in boardState.Tiles.Items)
@@ -65,7 +66,7 @@ public sealed partial class BoardStateMoves
         if (!SwapTiles(SwapOf(_tile, _other, _start), false)) Exchange(_tile, _other, _start);
     }
 
-    /// <summary>The colour of the first match on the board after a swap; null when it makes none or can't be made.</summary>
+    /// <summary>The colour of the first match in play after a swap; null when it makes none or can't be made.</summary>
     TileColour? FindMatchColour(Tile tile, Int2 target, Direction direction, Int2 min, Int2 max, bool anyBefore)
     {
         // Most swaps make no line. Where just one of the two tiles gets into one, its colour is the answer.
@@ -83,7 +84,7 @@ public sealed partial class BoardStateMoves
         var start = tile.Position;
         var swap = SwapOf(tile, other, target);
         if (!SwapTiles(swap, false)) return null;
-        var matches = boardState.Matches.MatchAnalyzer.FindMatches(boardState.Tiles, swap);
+        var matches = boardState.Matches.MatchAnalyzer.FindMatches(boardState.Tiles, false, min, max, swap, out _);
         TileColour? colour = matches.Count > 0 ? matches[0].MatchColour : null;
         TakeBack(tile, other, start);
         LastSwap = lastSwap;
