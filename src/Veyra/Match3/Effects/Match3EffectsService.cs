@@ -5,13 +5,15 @@ using Larkspur.Widgets;
 
 namespace Veyra.Match3;
 
-/// <summary>Everything that flashes, flies and sparkles over a board, taken from pools that serve all levels.</summary>
+/// <summary>
+/// Everything that flashes, flies and sparkles over a board, taken from pools that serve all levels. Places on the board are places
+/// in the world: the board, this object and the container of the effects all stand at the origin.
+/// </summary>
 [DependsOn(typeof(Match3Service))]
 public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStandard, ICoinEffects
 {
     Match3Service match3Service = null!;
     Transform effectsContainer = null!;
-    SceneObjectRecycler spriteMaskRecycler = null!;
     SceneObject? tileSelectionIndicator;
 
     /// <exception cref="InvalidOperationException">There is none yet.</exception>
@@ -19,15 +21,28 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
 
     public Sprite Background => ViewLibrary.Match3Background;
 
+    /// <summary>The level in play; null between levels.</summary>
+    BoardUI? Board => match3Service.OrNull()?.BoardUI;
+
     public void InitEssentials()
     {
+        if (characterContainer is null) throw new InvalidOperationException($"characterContainer not set on {Object.Name}");
         effectsContainer = new SceneObject("Effects Container", Object).Transform;
-        spriteMaskRecycler = new(ViewLibrary.SpriteMaskTemplate, effectsContainer);
-        tileSelectionIndicator = ViewLibrary.TileSelectionIndicator.Instantiate(effectsContainer.Object);
+        characterContainerLocalPos = characterContainer.LocalPosition;
+        CreateRecyclers();
+        tileSelectionIndicator = ViewLibrary.TileSelectionIndicator.Instantiate(Object);
         SetTileSelectionIndicator(false);
+        CreateCashParticles();
+        ListenForReactions();
     }
 
     public void InitFinal() { }
+
+    protected override void Update()
+    {
+        SteerCoins();
+        ReclaimStrayHomingBombs();
+    }
 
     /// <summary>Marks a tile that was selected by tapping.</summary>
     public void SetTileSelectionIndicator(bool _active, Vector3? _position = null)
@@ -41,22 +56,4 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
     public void SpawnFallTileSpriteMask(Vector3 _position) => spriteMaskRecycler.GetNew().Transform.Position = _position;
 
     public void ReleaseAllSpriteMasks(bool _destroyAll) => ReleaseAllFromRecycler(spriteMaskRecycler, _destroyAll);
-
-    /// <summary>Takes everything back when a level ends.</summary>
-    public void ClearAllEffects() => ReleaseAllRecyclerObjects(false);
-
-    /// <summary>Destroys what the level has left. The pools fill up again in the next one.</summary>
-    public void CleanupEffects()
-    {
-        ReleaseAllRecyclerObjects(true);
-        SetTileSelectionIndicator(false);
-    }
-
-    public void ReleaseAllRecyclerObjects(bool _destroyAll) => ReleaseAllSpriteMasks(_destroyAll);
-
-    public void ReleaseAllFromRecycler(SceneObjectRecycler? _recycler, bool _destroyAll)
-    {
-        if (_destroyAll) _recycler?.DestroyAll();
-        else _recycler?.ReleaseAll();
-    }
 }

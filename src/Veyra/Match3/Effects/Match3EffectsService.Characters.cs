@@ -1,0 +1,175 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+// The player's character comes in from the right after a won level, and from the left after a lost one.
+partial class Match3EffectsService
+{
+    /// <summary>How far outside the character waits, in cells, and the seconds of its way.</summary>
+    const float OffscreenDistance = 8, SlideTime = 0.25f;
+
+    const int PollMilliseconds = 100;
+
+    /// <summary>Where the character stands after a win, around the camera.</summary>
+    [Authored] Transform? characterContainer;
+    [Authored] Dictionary<string, ReactInfo> winReactAnimsPerRig = [];
+    [Authored] Dictionary<string, LoseReactionInfo> loseReactInfoPerRig = [];
+
+    /// <summary>Seconds for which a win is celebrated.</summary>
+    [Authored] float showCharacterTime = 3;
+    [Authored] int charZPos = 85;
+
+    IPlayerCharacter? character;
+    Vector3 characterContainerLocalPos, characterOffscreenSpawnPos, characterLoseOffscreenSpawnPos;
+    TaskCompletionSource? showCharacterCompletionSource;
+    bool waitingForGameContinue;
+
+    /// <summary>Ends the present reaction.</summary>
+    [NotAuthored] public CancellationTokenSource? ShowCharacterCancellationSource { get; set; }
+
+    void ListenForReactions()
+    {
+        EventManager.Listen<EORStartedEvent>(() => StartReaction(true), this);
+        EventManager.Listen<LevelCompleteEvent>((_, level) => { if (level.CompleteState == Match3GameState.GameLost) ShowLoseCharacter(); }, this);
+        EventManager.Listen<LevelContinuedEvent>(() => waitingForGameContinue = false, this);
+    }
+
+    /// <summary>Borrows the character for a level, if there is one to borrow.</summary>
+    public async Task LoadPlayerCharacter()
+    {
+        if (Service.TryGet<IPlayerCharacterPool>() is not { } pool) return;
+        ReturnCharacter();
+        character = await pool.GetCharacter(characterContainer!);
+        character.Object.Transform.LocalPosition = default;
+    }
+
+    public void ShowLoseCharacter() => StartReaction(false);
+
+    /// <summary>Shows the whole reaction to a level's end, if the character takes part.</summary>
+    public async Task ShowPlayerCharacter(bool _matchWon, CancellationToken _cancel)
+    {
+        if (Service.TryGet<IPlayerCharacterPool>() is not { ShowPlayerDuringMatch3EORSequence: true } || !IsOnStage(_cancel)) return;
+        var ended = showCharacterCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        bool isCalledOut = false;
+        void NoteCallout(object sender, EORSuccessCalloutShownEvent callout) => isCalledOut = true;
+        try
+        {
+            if (_matchWon)
+            {
+                EventManager.Listen<EORSuccessCalloutShownEvent>(NoteCallout);
+                await Wait.Until(() => isCalledOut, _cancel);
+                if (IsOnStage(_cancel)) await ShowCharacterWithRandomAnimation(_cancel);
+            }
+            else await ShowLoseCharacterAnimation(_cancel);
+        }
+        catch (OperationCanceledException) { }      // another reaction begins, or the level has ended
+        finally
+        {
+            EventManager.RemoveListener<EORSuccessCalloutShownEvent>(NoteCallout);
+            // Whoever waits for the character to leave goes on, however the reaction has ended.
+            ended.TrySetResult();
+            if (showCharacterCompletionSource == ended) showCharacterCompletionSource = null;
+        }
+    }
+
+    /// <summary>Until the present reaction has ended; at once without one.</summary>
+    public async Task WaitCharacterHiddenAsync(CancellationToken _cancel)
+    {
+        if (showCharacterCompletionSource is not { } reaction) return;
+        try { await reaction.Task.WaitAsync(_cancel); }
+        catch (OperationCanceledException) { }      // the player skips it
+    }
+
+    public async Task ShowCharacterWithRandomAnimation(CancellationToken _cancel)
+    {
+        if (character is null) return;
+        var reactions = winReactAnimsPerRig[character.CharacterRigTypeId].reactions;
+        await FadeInCharacterWithAnimation(reactions[Chance.Range(0, reactions.Count)], _cancel, null);
+        if (IsOnStage(_cancel)) await TransitionCharacterOffscreen(_cancel);
+    }
+
+    public Task FadeInCharacterWithAnimation(string _reactAnim, CancellationToken _cancel, Action? _onCharacterAnimationCompleted)
+    {
+        var place = new Vector3(CameraX + characterContainerLocalPos.X, characterContainerLocalPos.Y, charZPos);
+        characterOffscreenSpawnPos = place + new Vector3(OffscreenDistance, 0, 0);
+        SlideIn(characterOffscreenSpawnPos, place);
+        if (character is null) return Task.CompletedTask;
+        character.ShowCharacter(false);
+        character.PlayOneShotAnimation(_reactAnim, false, _onCharacterAnimationCompleted);
+        return Wait.Seconds(showCharacterTime, _cancel).AsTask();
+    }
+
+    public async Task ShowLoseCharacterAnimation(CancellationToken _cancel)
+    {
+        if (character is not { } loser) return;
+        var place = new Vector3(CameraX - 1 - characterContainerLocalPos.X, characterContainerLocalPos.Y - 1, charZPos);
+        characterLoseOffscreenSpawnPos = place - new Vector3(OffscreenDistance, 0, 0);
+        SlideIn(characterLoseOffscreenSpawnPos, place);
+        loser.ShowCharacter(true);
+        var reacts = loseReactInfoPerRig[loser.CharacterRigTypeId].reacts;
+        var react = reacts[Chance.Range(0, reacts.Count)];
+        loser.PlayOneShotAnimation(react.loseInitialReact, true, () => loser.PlayBodyAnimation(react.loseIdleReact));
+
+        waitingForGameContinue = true;
+        while (waitingForGameContinue)
+        {
+            await Wait.Milliseconds(PollMilliseconds);
+            if (!IsOnStage(_cancel)) return;
+        }
+        bool isMotivating = true;
+        loser.PlayOneShotAnimation(react.motivationReact, true, () => isMotivating = false);
+        while (isMotivating)
+        {
+            await Wait.Milliseconds(PollMilliseconds);
+            if (!IsOnStage(_cancel)) return;
+        }
+        await TransitionLoseCharacterOffscreen(_cancel);
+    }
+
+    public Task TransitionCharacterOffscreen(CancellationToken _cancel) => TransitionCharacterOffscreen(characterOffscreenSpawnPos, _cancel);
+
+    public Task TransitionLoseCharacterOffscreen(CancellationToken _cancel) => TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, _cancel);
+
+    /// <summary>Always goes the whole way, so that nobody stops half on the screen.</summary>
+    public async Task TransitionCharacterOffscreen(Vector3 _offScreenPos, CancellationToken _cancel)
+    {
+        if (characterContainer is not { Object.IsDestroyed: false } container) return;
+        await container.TweenPosition(_offScreenPos, SlideTime).WithEase(Ease.InQuad);
+        HideCharacter();
+    }
+
+    public void HideCharacter()
+    {
+        ShowCharacterCancellationSource?.Cancel();
+        character?.Object.OrNull()?.SetActive(false);
+    }
+
+    void StartReaction(bool matchWon)
+    {
+        ShowCharacterCancellationSource?.Cancel();
+        ShowCharacterCancellationSource = new();
+        ShowPlayerCharacter(matchWon, ShowCharacterCancellationSource.Token).Forget();
+    }
+
+    void ReturnCharacter()
+    {
+        if (character is null) return;
+        var pool = Service.TryGet<IPlayerCharacterPool>() ?? throw new InvalidOperationException("characterPoolService has not been initialised");
+        pool.ReleaseCharacter(character);
+        character = null;
+    }
+
+    bool IsOnStage(CancellationToken cancel) =>
+        !cancel.IsCancellationRequested && character is { Object.IsDestroyed: false } && characterContainer is { Object.IsDestroyed: false };
+
+    void SlideIn(Vector3 from, Vector3 to)
+    {
+        characterContainer!.Position = from;
+        characterContainer.TweenPosition(to, SlideTime).WithEase(Ease.OutQuad);
+    }
+
+    static float CameraX => Camera.Main is { } camera ? camera.Transform.Position.X : 0;
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Veyra.Match3;
+
+// Homing bombs rise, fly to a target that may change on the way, and dive onto it.
+partial class Match3EffectsService
+{
+    const float HomingFlightTime = 0.5f, HomingCorrectionTime = 0.2f;
+
+    /// <summary>What is nearer than this to its target, in cells, dives from where it is.</summary>
+    const float HomingTolerance = 0.5f;
+
+    /// <summary>Frames after which a bomb that no flight needs is taken back.</summary>
+    const int StrayBombFrames = 31;
+
+    int? noHomingBombFoundFirstFrame;
+
+    /// <summary>A bomb is on its way to a target.</summary>
+    public bool HomingBombActiveOnBoard => Board is not null && match3Service.BoardController?.BoardState.MarkedHomingPositions.Count > 0;
+
+    public SceneObject CreateNewHomingBomb() => HomingBombs.GetNew();
+
+    public void ReleaseHomingBomb(SceneObject? _bomb)
+    {
+        if (_bomb != null && HomingBombs.Owns(_bomb)) HomingBombs.Release(_bomb);
+    }
+
+    /// <summary>Flies a bomb from where its object stands to a target. Ends when it hits; its object then fades out by itself.</summary>
+    /// <param name="_targetTile">Followed where it falls.</param>
+    /// <param name="_repickTarget">Lets the board choose the target anew; null keeps the old one.</param>
+    public async Task SpawnHomingBomb(Int2 _source, Int2 _target, Tile? _targetTile, SceneObject _homingBomb, CancellationToken _cancel, Func<Int2?> _repickTarget)
+    {
+        if (match3Service == null) throw new InvalidOperationException("Service has not been initialised");
+        if (match3Service is not { BoardController: not null, BoardUI: { } board, BoardContainer: not null }) return;
+        var animator = _homingBomb.OrNull()?.GetComponentInChildren<Animator>();
+        bool IsFlying() => !_cancel.IsCancellationRequested && Board == board && _homingBomb is { IsDestroyed: false, ActiveInHierarchy: true } && animator != null;
+        bool hasHit = false;
+        try
+        {
+            if (!IsFlying()) return;
+            animator!.SetBool(Bomb_TileViewArchetype.RaisedAnimPropId, true);
+            animator.SetBool(Bomb_TileViewArchetype.InitialAnimPropId, true);
+            var target = _target;
+            void Repick() => target = _repickTarget() ?? target;
+
+            var start = _homingBomb.Transform.Position;
+            for (float time = 0; time < HomingFlightTime;)
+            {
+                Repick();
+                time = Math.Clamp(time + Clock.DeltaTime, 0, HomingFlightTime);
+                var aim = board.BoardToLocalPosition(_targetTile?.Position ?? target);
+                float way = Math.Clamp(Eases.Apply(Ease.InOutQuart, time / HomingFlightTime), 0, 1);
+                _homingBomb.Transform.Position = start + (aim - start) * way;
+                await Wait.NextFrame();
+                if (!IsFlying()) return;
+            }
+            await animator.WaitForEndAsync(Bomb_TileViewArchetype.RaiseAnimStateId, _cancel);
+            if (!IsFlying()) return;
+            Repick();
+            await MoveOnto(_homingBomb, board.BoardToLocalPosition(target), _cancel);
+            if (!IsFlying()) return;
+
+            animator.SetBool(Bomb_TileViewArchetype.RaisedAnimPropId, false);
+            await animator.WaitForEndAsync(Bomb_TileViewArchetype.ExplodeAnimStateId, _cancel);
+            if (!IsFlying()) return;
+            Repick();
+            await MoveOnto(_homingBomb, board.BoardToLocalPosition(target), _cancel);
+            if (!IsFlying()) return;
+
+            SpawnPFX(Match3PFXType.HomingBomb, target, 0);
+            animator.SetBool(Bomb_TileViewArchetype.ExplodedAnimPropId, true);
+            hasHit = true;
+        }
+        finally
+        {
+            if (!hasHit) ReleaseHomingBomb(_homingBomb);
+        }
+        FadeOutHoimingBomb(animator!, _homingBomb, _cancel).Forget();
+    }
+
+    public async Task FadeOutHoimingBomb(Animator _bombAnimator, SceneObject _bomb, CancellationToken _cancel)
+    {
+        try { await _bombAnimator.WaitForEndAsync(Bomb_TileViewArchetype.OffAnimStateId, _cancel); }
+        finally { ReleaseHomingBomb(_bomb); }
+    }
+
+    /// <summary>Goes the rest of the way when the target has changed or moved.</summary>
+    static async Task MoveOnto(SceneObject bomb, Vector3 target, CancellationToken cancel)
+    {
+        if (Vector3.Distance(bomb.Transform.Position, target) <= HomingTolerance) return;
+        try { await bomb.Transform.TweenPosition(target, HomingCorrectionTime).WithEase(Ease.InOutQuad).Wait(cancel); }
+        catch (OperationCanceledException) { return; }
+        if (bomb != null) bomb.Transform.Position = target;
+    }
+
+    Larkspur.Widgets.SceneObjectRecycler HomingBombs => homingBombRecycler ?? throw new InvalidCastException("homingBombRecycler is null");
+
+    /// <summary>A bomb that still stands there when the board has come to rest belongs to no flight any more.</summary>
+    void ReclaimStrayHomingBombs()
+    {
+        if (Board is null || match3Service.BoardController is not { BoardState.AtRest: true } || HomingBombActiveOnBoard || !HomingBombs.AnyActive)
+        {
+            noHomingBombFoundFirstFrame = null;
+            return;
+        }
+        noHomingBombFoundFirstFrame ??= Clock.Frame;
+        if (Clock.Frame - noHomingBombFoundFirstFrame < StrayBombFrames) return;
+        EngineLog.Error("Cleaning up homing bombs that have not been properly released.");
+        HomingBombs.ReleaseAll();
+    }
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Larkspur.Widgets;
+
+namespace Veyra.Match3;
+
+// Rockets fly along rows and columns, until they have left the screen or something stops them.
+partial class Match3EffectsService
+{
+    /// <summary>How far beyond the board a rocket flies on, in cells.</summary>
+    const int WayOut = 10;
+
+    static readonly Int2 Up = new(0, -1), Down = new(0, 1), Left = new(-1, 0), Right = new(1, 0);
+
+    /// <summary>Two rockets clear a row or a column.</summary>
+    public Task SpawnDuelRockets(bool _horizontal, Int2 _startPosition, CancellationToken _cancel) =>
+        Launch(duelRocketRecycler ?? throw new InvalidOperationException("duelRocketRecycler is null"), _startPosition, _horizontal ? 0 : -90, null, launch => _horizontal
+            ? [SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel)]
+            : [SpawnRocketPFX(_startPosition, Down, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Up, launch.LeftPen, _cancel)], _cancel);
+
+    /// <summary>Four rockets clear a row and a column.</summary>
+    /// <param name="_tileViewData">The bomb that launches them.</param>
+    public Task SpawnQuadRockets(Int2 _startPosition, SceneObject_TileViewData _tileViewData, CancellationToken _cancel) =>
+        Launch(quadRocketRecycler ?? throw new InvalidOperationException("quadRocketRecycler is null"), _startPosition, 0, _tileViewData, launch =>
+        [
+            SpawnRocketPFX(_startPosition, Up, launch.TopPen, _cancel), SpawnRocketPFX(_startPosition, Down, launch.BottomPen, _cancel),
+            SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel),
+        ], _cancel);
+
+    async Task Launch(SceneObjectRecycler recycler, Int2 position, float turn, SceneObject_TileViewData? bomb, Func<RocketLaunchPFX, Task[]> fly, CancellationToken cancel)
+    {
+        if (Board is not { } board) return;
+        var pad = recycler.GetNew();
+        try
+        {
+            pad.Transform.Position = board.BoardToLocalPosition(position);
+            pad.Transform.LocalRotation = turn;
+            var launch = pad.GetComponent<RocketLaunchPFX>() ?? throw new InvalidOperationException($"{pad.Name} is missing RocketLaunchPFX component");
+            if (bomb is not null) launch.MatchSprite(bomb);
+            launch.PlayAnimator();
+            await Wait.Seconds(launch.LaunchAnimationTime, cancel);
+            if (launch == null || cancel.IsCancellationRequested) return;
+            launch.StopAnimator();
+            await Task.WhenAll(fly(launch));
+        }
+        finally { recycler.Release(pad); }
+    }
+
+    /// <summary>Flies one rocket from a square as far as it comes, and waits until its trail has gone.</summary>
+    /// <param name="_penRocket">The rocket, from where it stands; null takes one from the pool.</param>
+    public async Task SpawnRocketPFX(Int2 _startPosition, Int2 _direction, SceneObject? _penRocket, CancellationToken _cancel)
+    {
+        if (Board is not { } board || match3Service.BoardController is not { } controller) return;
+        var start = board.BoardToLocalPosition(_startPosition);
+        var end = board.BoardToLocalPosition(FindRocketEnd(controller.BoardState, _startPosition, _direction));
+        float distance = Vector3.Distance(start, end);
+        var recycler = _penRocket == null ? PFXRecycler(Match3PFXType.Rocket) : null;
+        var rocket = _penRocket != null ? _penRocket : recycler!.GetNew();
+        try
+        {
+            if (recycler is null) end += rocket.Transform.Position - start;     // parallel to the row, from where it stands
+            else
+            {
+                rocket.Transform.LocalPosition = start;
+                rocket.Transform.LocalRotation = MathF.Atan2(-_direction.Y, _direction.X) * (180 / MathF.PI);
+            }
+            var picture = rocket.GetComponentInChildren<SpriteRenderer>(includeInactive: true);
+            if (picture != null) picture.Enabled = true;
+            var fire = rocket.GetComponentInChildren<ParticleSystem>(includeInactive: true) ?? throw new InvalidOperationException($"No particle system found on {rocket.Name}");
+            fire.Object.SetActive(true);
+            fire.StartLifetime = distance / fire.StartSpeed.Max;
+            fire.SetEmission(true);
+
+            float seconds = distance / ViewLibrary.AnimationSettings.RowBombSpreadAnimationSpeed;
+            try { await rocket.Transform.TweenPosition(end with { Z = 0 }, seconds).WithEase(Ease.InQuad).Wait(_cancel); }
+            catch (OperationCanceledException) { return; }
+            if (rocket == null || fire == null) return;
+            if (fire.SubEmitters.Count > 0) fire.TriggerSubEmitter(0);
+            if (picture != null) picture.Enabled = false;
+            fire.SetEmission(false);
+            while (!_cancel.IsCancellationRequested && fire != null && fire.IsAlive()) await Wait.NextFrame();
+        }
+        finally { recycler?.Release(rocket); }
+    }
+
+    /// <summary>The square of a piece that stops it, or one far outside.</summary>
+    static Int2 FindRocketEnd(BoardState board, Int2 start, Int2 direction)
+    {
+        var end = start + direction;
+        for (; board.Positioning.IsInsideBoard(end); end += direction)
+            if (!BombDamage.PropogateDamage(board.Tiles[end])) return end;
+        return end + direction * WayOut;
+    }
+}
