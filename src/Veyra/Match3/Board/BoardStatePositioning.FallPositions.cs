@@ -69,7 +69,7 @@ public sealed partial class BoardStatePositioning
                     if (DirectionUtils.AddDirection(next, cell.Gravity) != position || IsWallAtDirection(next, cell.Gravity)) break;
                     if (boardState.Tiles[next] is { } tile)
                     {
-                        if (tile.CanFall) return true;
+                        if (tile.TileArchetype.CanFall && !tile.Frozen) return true;
                         break;
                     }
                 }
