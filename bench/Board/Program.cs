@@ -22,7 +22,7 @@ var lean = new LeanTickBoard(7);
 double leanMove = Measure.Median(Runs, 300_000, lean.Play);
 
 var game = new PlainGame(7);
-double move = Measure.Median(Runs, 2_000, game.Play);
+double move = Measure.Median(Runs, 20_000, game.Play);
 double ticks = (double)game.Ticks / game.Moves;
 
 double scan = Measure.Median(Runs, 5_000, game.ListMoves);

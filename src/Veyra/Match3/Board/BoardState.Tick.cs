@@ -68,6 +68,8 @@ public sealed partial class BoardState
             if (Tiles.Items[i] is { State: not TileState.AtRest, Animating: false } tile
                 && (tile.State == TileState.Matched || (tile.State == TileState.Destroyed && tile.DestroyedTick < TickCount)))
                 ClearTile(tile, i);
+            // Read anew for each square: a tile that leaves may destroy the cells under it.
+            if (!cellsMayChange) continue;
             for (int layer = 0; layer < layers; layer++)
                 if (Cells.Items[i * layers + layer] is { State: CellState.Destroyed } cell) ClearCell(cell, layer);
         }

@@ -46,7 +46,8 @@ public sealed partial class BoardStateMoves
             if (tile.TileArchetype.CanTap(tile)) _moves.Add(new(AIMove.MoveType.TapTile, tile.Position));
             if (!tile.CanSwap) continue;
             var type = tile.TileArchetype.SwapType;
-            if (type == TileSwapType.Fixed || (type == TileSwapType.SwapMatch && !tile.CanMatch)) continue;
+            if (type == TileSwapType.Fixed) continue;
+            if (type == TileSwapType.SwapMatch && (!tile.CanMatch || (!anyBefore && !colourLines.AnyExchange(tile.Position)))) continue;
             foreach (var direction in DirectionUtils.Directions)
             {
                 var target = DirectionUtils.AddDirection(tile.Position, direction);

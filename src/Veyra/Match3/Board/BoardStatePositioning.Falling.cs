@@ -96,35 +96,36 @@ public sealed partial class BoardStatePositioning
     bool HasMoved(Tile tile) => tile.MovedInPass == passCount;
 
     /// <summary>Marks resting tiles that can fall.</summary>
+    /// <remarks>
+    /// Most tiles are shut in by others that rest. So the squares into which something could move are marked first, and only
+    /// tiles beside those are asked.
+    /// </remarks>
     void UpdateFallingStates()
-    {
-        if (hasNonStandardGravity) UpdateFallingTilesState();
-        else UpdateFallingTileStatesFast();
-    }
-
-    // While everything falls down, a single sweep from the bottom finds them all; in the bottom row nothing falls. Most tiles
-    // are shut in by others that rest, so the squares into which something could move are marked first.
-    void UpdateFallingTileStatesFast()
     {
         if (cachedCells.Length == 0) ConstructCellCache();
         var tiles = boardState.Tiles.Items;
         Span<bool> isOpen = stackalloc bool[tiles.Length + 1];
         for (int i = 0; i < tiles.Length; i++) isOpen[i] = tiles[i] is null or { State: TileState.Falling };
         isOpen[tiles.Length] = false;
+        if (hasNonStandardGravity) UpdateFallingTilesState(tiles, isOpen);
+        else UpdateFallingTileStatesFast(tiles, isOpen);
+    }
+
+    // While everything falls down, a single sweep from the bottom finds them all; in the bottom row nothing falls.
+    void UpdateFallingTileStatesFast(Tile?[] tiles, Span<bool> isOpen)
+    {
         for (int y = height - 2; y >= 0; y--)
         {
             for (int i = y; i < tiles.Length; i += height)
             {
-                ref readonly var targets = ref fallTargets[i];
-                if (!(isOpen[targets.Straight] | isOpen[targets.Left] | isOpen[targets.Right])) continue;
-                if (tiles[i] is not { State: TileState.AtRest } tile || !MayStartToFall(tile)) continue;
+                if (IsShutIn(i, isOpen) || tiles[i] is not { State: TileState.AtRest } tile || !MayStartToFall(tile)) continue;
                 tile.State = TileState.Falling;
                 isOpen[i] = true;
             }
         }
     }
 
-    void UpdateFallingTilesState()
+    void UpdateFallingTilesState(Tile?[] tiles, Span<bool> isOpen)
     {
         passCount++;
         bool marked;
@@ -133,17 +134,25 @@ public sealed partial class BoardStatePositioning
             marked = false;
             for (int y = height - 1; y >= 0; y--)
             {
-                for (int x = 0; x < width; x++)
+                for (int i = y; i < tiles.Length; i += height)
                 {
-                    if (boardState.Tiles[x, y] is not { State: TileState.AtRest or TileState.Falling } tile || HasMoved(tile) || !MayStartToFall(tile)) continue;
+                    if (IsShutIn(i, isOpen) || tiles[i] is not { State: TileState.AtRest or TileState.Falling } tile) continue;
+                    if (HasMoved(tile) || !MayStartToFall(tile)) continue;
                     tile.State = TileState.Falling;
                     tile.MovedInPass = passCount;
+                    isOpen[i] = true;
                     marked = true;
                 }
             }
         }
         while (marked);
         passCount++;
+    }
+
+    bool IsShutIn(int square, Span<bool> isOpen)
+    {
+        ref readonly var targets = ref fallTargets[square];
+        return !(isOpen[targets.Straight] | isOpen[targets.Left] | isOpen[targets.Right]);
     }
 
     bool MayStartToFall(Tile tile) => tile.TileArchetype.CanFall && !tile.Animating && !tile.Frozen && TileCanFall(tile);

@@ -22,6 +22,13 @@ sealed partial class ColourLines
         }
     }
 
+    /// <summary>Whether any exchange with a neighbour brings a tile into a line.</summary>
+    public bool AnyExchange(Int2 position)
+    {
+        int i = At(position.X, position.Y);
+        return (exchanges[i] | (exchanges[i - 1] & (DownByThis | DownByOther)) | (exchanges[i - column] & (RightByThis | RightByOther))) != 0;
+    }
+
     /// <summary>Which of two neighbours gets into a line when they change places.</summary>
     public void GetExchange(Int2 from, Direction direction, out bool byThis, out bool byOther)
     {
