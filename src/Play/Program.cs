@@ -55,6 +55,7 @@ static int OpenWindow(Options options, string content)
     Display.BackdropColor = Color.Parse("#1A0F3C");
     using var window = new GameWindow(Title, options.Drawing);
     ShowIcon(window).Forget();
+    Audio.OpenDevice();
     using var viewer = Begin(options, content);
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
     window.Run();

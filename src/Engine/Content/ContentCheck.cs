@@ -31,15 +31,18 @@ public static class ContentCheck
     }
 
     /// <summary>All templates that load. What can't be loaded is reported by itself.</summary>
-    public static IEnumerable<SceneObject> FindTemplates()
+    public static IEnumerable<SceneObject> FindTemplates() => FindAll<SceneObject>();
+
+    /// <summary>All content of a type, or of types derived from it, that loads.</summary>
+    public static IEnumerable<T> FindAll<T>() where T : class
     {
         foreach (var place in ContentCatalogue.FindAll(static _ => { }))
         {
-            if (place.Loader.ContentType != typeof(SceneObject)) continue;
-            SceneObject template;
-            try { template = (SceneObject)ContentCatalogue.Load(place); }
+            if (!place.Loader.ContentType.IsAssignableFrom(typeof(T))) continue;
+            object content;
+            try { content = ContentCatalogue.Load(place); }
             catch (ContentException) { continue; }
-            yield return template;
+            if (content is T found) yield return found;
         }
     }
 

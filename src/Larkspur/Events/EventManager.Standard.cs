@@ -5,6 +5,9 @@ public static partial class EventManager
 {
     static readonly Dictionary<string, List<Action<object?>>> standardEventListeners = new(StringComparer.Ordinal);
 
+    /// <summary>Those who hear every cue.</summary>
+    static readonly List<Action<string, object?>> standardEventObservers = [];
+
     /// <summary>Registers a callback for an id; an equal one is not added again.</summary>
     public static void Listen(string _eventId, Action<object?> _callback)
     {
@@ -16,6 +19,14 @@ public static partial class EventManager
             RegisterListenerCollection(listeners.Clear);
         }
         if (!listeners.Contains(_callback)) listeners.Add(_callback);
+    }
+
+    /// <summary>Registers a callback that hears every cue, with its id, after the id's own listeners. An equal one is not added again.</summary>
+    public static void ListenToAll(Action<string, object?> _callback)
+    {
+        ArgumentNullException.ThrowIfNull(_callback);
+        if (standardEventObservers.Count == 0) RegisterListenerCollection(standardEventObservers.Clear);
+        if (!standardEventObservers.Contains(_callback)) standardEventObservers.Add(_callback);
     }
 
     public static void RemoveListener(string _eventId, Action<object?> _callback)
@@ -36,8 +47,9 @@ public static partial class EventManager
     public static void Fire(string _eventId, object? _sender)
     {
         Require(_eventId);
-        if (!standardEventListeners.TryGetValue(_eventId, out var listeners)) return;
-        foreach (var listener in listeners) listener(_sender);
+        if (standardEventListeners.TryGetValue(_eventId, out var listeners))
+            foreach (var listener in listeners) listener(_sender);
+        foreach (var observer in standardEventObservers) observer(_eventId, _sender);
     }
 
     static void Require(string _eventId)

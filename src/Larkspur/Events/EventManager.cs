@@ -71,6 +71,7 @@ public static partial class EventManager
     {
         allListeners.Clear();
         standardEventListeners.Clear();
+        standardEventObservers.Clear();
         foreach (var reset in genericEventManagerTypes.Values) reset();
     }
 }

@@ -1,3 +1,5 @@
+using Larkspur.Events;
+
 namespace Veyra.Match3;
 
 /// <summary>
@@ -8,7 +10,12 @@ public abstract class ReactingTileArchetype<TileType> : TileArchetype<TileType> 
 {
     protected abstract void React(TileType _tile, BoardState _boardState);
 
-    protected override void OnTileMatchedAdjacent(TileType _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) => React(_tile, _boardState);
+    // It sounds like a hit.
+    protected override void OnTileMatchedAdjacent(TileType _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState)
+    {
+        if (_boardState.FiresEvents && OnDamagedEvent.Length > 0) EventManager.Fire(OnDamagedEvent, _tile);
+        React(_tile, _boardState);
+    }
 
     // The health is back before the hit asks whether any is left.
     protected override void OnTileDamaged(TileType _tile, int _amount, BoardState _boardState)

@@ -1,0 +1,36 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Events;
+
+namespace Veyra.Sound;
+
+/// <summary>Base of the services that turn events into sounds, each for its part of the game.</summary>
+[DependsOn(typeof(AudioService))]
+public abstract class AudioListenerService : IServiceStandard
+{
+    /// <summary>Plays from the title on, and wherever nothing else has its own.</summary>
+    protected const string SplashMusic = "Music_Splash";
+
+    public void InitEssentials()
+    {
+        // The bus takes an equal listener only once, so each cue is heard once, however many services derive from this one.
+        EventManager.ListenToAll(PlayCue);
+        if (!Audio.IsMusicPlaying(SplashMusic) && Audio.PlayMusic(SplashMusic)) EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(PlaySplashMusic);
+        ListenToEvents();
+    }
+
+    public void InitFinal() { }
+
+    protected abstract void ListenToEvents();
+
+    /// <summary>Plays a sound at each event of a type, but for bombs that go off while a move is only being tried.</summary>
+    protected static void PlayOn<EventType>(string _sound) where EventType : struct => EventManager.Listen<EventType>((_, record) =>
+    {
+        if (record is not IBoosterEvent { EventInvokedByHint: true }) Audio.Play(_sound);
+    });
+
+    /// <summary>Text-keyed cues have the names of their sounds; one without a sound is for others.</summary>
+    static void PlayCue(string _eventId, object? _sender) => Audio.Play(_eventId);
+
+    static void PlaySplashMusic(object _sender, NarrativeEvents.NarrativeSceneExited _event) => Audio.PlayMusic(SplashMusic);
+}

@@ -1,0 +1,30 @@
+using Larkspur.GameFramework;
+
+namespace Veyra.Sound;
+
+/// <summary>Gives the game its sounds, at the volumes that the player has chosen.</summary>
+public sealed class AudioService : IAudioService, IServiceAsync
+{
+    readonly StoredVolume effects = new(SoundCategory.Effects, "_SFXVolume"), music = new(SoundCategory.Music, "_MusicVolume");
+
+    public string EssentialsLoadingMessage => "";
+
+    public string FinalLoadingMessage => "";
+
+    public float SFXVolume => effects.Value;
+
+    public float MusicVolume => music.Value;
+
+    public async Task InitEssentials()
+    {
+        Audio.Load(await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/effects"), await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/music"));
+        effects.Apply();
+        music.Apply();
+    }
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public void ToggleSFX() => effects.Toggle();
+
+    public void ToggleMusic() => music.Toggle();
+}

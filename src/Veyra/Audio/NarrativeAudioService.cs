@@ -1,0 +1,54 @@
+using Larkspur.Events;
+using Larkspur.Narrative;
+using Veyra.Events;
+
+namespace Veyra.Sound;
+
+/// <summary>What is heard around the levels: the story, its rooms and people, and the player's money.</summary>
+public sealed class NarrativeAudioService : AudioListenerService
+{
+    /// <summary>Those who go on speaking in one mood aren't announced again.</summary>
+    readonly Dictionary<string, string> lastEmotions = [];
+
+    protected override void ListenToEvents()
+    {
+        EventManager.Listen<HubWorld.EnteredHubworld>(() => Audio.PlayMusic("Music_Home"));
+        EventManager.Listen<LevelBoardDestroyedEvent>(() => Audio.PlayMusic(SplashMusic));
+        EventManager.Listen<EnvironmentLoadedEvent>(OnEnvironmentLoaded);
+        EventManager.Listen<EnvironmentUnloadedEvent>((_, room) => Audio.Stop($"AMB_{room.EnvironmentId}"));
+
+        PlayOn<DialogueCharacterFadeInEvent>("UI_TextTick");
+        EventManager.Listen<CharacterSpeakEvent>(OnCharacterSpeak);
+        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>((_, _) => lastEmotions.Clear());
+        EventManager.Listen<CourtCaseVerdictEvent>((_, court) => Audio.Play($"POP_CourtCase_{court.Verdict}"));
+        EventManager.Listen<JuryMeterChangeCompleteEvent>(() =>
+        {
+            Audio.Stop("UI_JuryConfidenceMeter_Up");
+            Audio.Stop("UI_JuryConfidenceMeter_Down");
+        });
+
+        EventManager.Listen<CurrencyReceivedEvent>((_, change) => PlayCurrency(change.CurrencyCode, "Receive"));
+        EventManager.Listen<CurrencySpentEvent>((_, change) => PlayCurrency(change.CurrencyCode, "Spend"));
+    }
+
+    static void OnEnvironmentLoaded(object _sender, EnvironmentLoadedEvent _room)
+    {
+        if (_room is { IsInNarrative: true, IsInCharacterCreation: false }) Audio.PlayMusic($"Music_{_room.EnvironmentId}");
+        string ambience = $"AMB_{_room.EnvironmentId}";
+        if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
+    }
+
+    void OnCharacterSpeak(object _sender, CharacterSpeakEvent _line)
+    {
+        string sound = $"{_line.CharacterName}_{_line.Emotion}";
+        if (!Audio.Has(sound) || lastEmotions.GetValueOrDefault(_line.CharacterName) == _line.Emotion) return;
+        Audio.Play(sound);
+        lastEmotions[_line.CharacterName] = _line.Emotion;
+    }
+
+    static void PlayCurrency(string code, string change)
+    {
+        string? name = code switch { "CN" => "SoftCurrency", "GM" => "HardCurrency", "ST" => "Star", _ => null };
+        if (name != null) Audio.Play($"UI_{name}_{change}");        // spent stars are heard as they fly
+    }
+}
