@@ -1,3 +1,4 @@
+using Larkspur.GameFramework;
 using Veyra.Core;
 
 namespace Veyra.Server;
@@ -5,7 +6,7 @@ namespace Veyra.Server;
 /// <summary>
 /// A stand-in until there is a server: the settings come from the content and the time from this device, and nobody is logged in.
 /// </summary>
-public sealed class ServerService : Larkspur.GameFramework.IServiceAsync, IServerService, IServerInterface
+public sealed class ServerService : IServiceAsync, IServerService, IServerInterface
 {
     const string Settings = "settings/server-settings";
 
@@ -20,7 +21,9 @@ public sealed class ServerService : Larkspur.GameFramework.IServiceAsync, IServe
 
     public Task InitFinal()
     {
+#if !DEBUG
         if (!VeyraServerSettings.Settings.DebugToolsEnabled) LoggingSettings.DisableVerboseLogging();
+#endif
         return Task.CompletedTask;
     }
 

@@ -4,7 +4,7 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>The latest lines of the log, and ways to hand them on.</summary>
+/// <summary>The latest messages of the log, and ways to hand all of it on.</summary>
 public sealed class PNL_DebugConsole : UIPanel_Popup, ILogViewer
 {
     /// <summary>The file holds everything. This much can be read here and laid out at once.</summary>
@@ -18,8 +18,8 @@ public sealed class PNL_DebugConsole : UIPanel_Popup, ILogViewer
     {
         (path, text) = (_path, _text);
         place.Text = _path;
-        string[] all = _text.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-        lines.Text = string.Join('\n', all.TakeLast(ShownLines));
+        var messages = _text.Split('\n').Where(static line => line.Length > 0 && !line.StartsWith("   at ", StringComparison.Ordinal));
+        lines.Text = string.Join('\n', messages.TakeLast(ShownLines));
         ShowPopup(_clearQueue: true);
         ShowEnd().Forget();
     }
