@@ -39,7 +39,9 @@ public sealed class BakedLayer : Visual
         if (painter.IsPhoto)
         {
             below.CollectTree(Object, except: this);
+            if (Color.a < 1) painter.BeginLayer(Color.a);
             below.Paint(painter);
+            if (Color.a < 1) painter.EndLayer();
             return;
         }
         if (wanted != wantedPixelsPerUnit) (wantedPixelsPerUnit, wantedSince) = (wanted, Rasters.Frame);

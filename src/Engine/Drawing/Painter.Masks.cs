@@ -15,6 +15,20 @@ public sealed partial class Painter
         else Canvas.SaveLayer();
     }
 
+    /// <summary>Collects all that is painted until <see cref="EndLayer"/> and dims it as one picture.</summary>
+    internal void BeginLayer(float opacity)
+    {
+        using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(opacity * 255)) };
+        Canvas.SaveLayer(paint);
+    }
+
+    internal void EndLayer()
+    {
+        FlushBatch();
+        target.Restore();
+        canvasSpace = CanvasSpace.Unknown;
+    }
+
     /// <summary>Keeps of what was collected only what lies under a picture, or only what doesn't.</summary>
     public void EndMask(Sprite? mask, Rectangle at, bool keepsInside = true)
     {

@@ -31,6 +31,13 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
     /// <summary>Only diagonal neighbours: all, all but the upper left, the two below, those at the upper right and lower left, or the lower left.</summary>
     [Authored] Sprite? fourOuterCorner, threeOuterCorner, twoOuterCorner, twoOuterCornerDiagonal, outerCorner;
 
+    /// <summary>Makes one flat colour of all pictures; without it the board casts no shadow.</summary>
+    [Authored] Material? shadowMaterial;
+    [Authored] float shadowAlpha = 0.28f;
+
+    /// <summary>How far the shadow lies below the board, and how much wider it is on all sides, in cells.</summary>
+    [Authored] float shadowDrop = 0.13f, shadowSpread = 0.075f;
+
     int cellZ;
 
     public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController)
@@ -45,6 +52,32 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
                 if (HasCell(position)) Place(position, ((x + y) & 1) == 0 ? center : centerAlt, false, 0);
                 else if (FrameRule.Find(FindPlayable(position)) is { } rule) Place(position, SpriteOf(rule.Piece), rule.IsMirrored, rule.Rotation);
             }
+        if (shadowMaterial != null) CastShadow(Tilemap!);
+        Bake(Tilemap!.Transform.Parent!.Object, SortingLayer, OrderInLayer, 1);
+    }
+
+    /// <summary>What never changes is painted once and kept as one picture.</summary>
+    static void Bake(SceneObject ground, SortingLayer layer, int order, float alpha)
+    {
+        var baked = ground.AddComponent<BakedLayer>();
+        (baked.SortingLayer, baked.SortingOrder, baked.Color) = (layer, order, Color.White.WithAlpha(alpha));
+    }
+
+    /// <summary>The board's own shape, laid several times around its place, is that shape grown on all sides.</summary>
+    void CastShadow(TileMap ground)
+    {
+        const int copies = 12;
+        var shadow = new SceneObject("Shadow", BoardContainer!.Object);
+        shadow.Transform.LocalPosition = new(-0.5f, -0.5f - shadowDrop, 0);
+        for (int i = 0; i < copies; i++)
+        {
+            var copy = new SceneObject("Copy", shadow).AddComponent<TileMap>();
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / copies);
+            copy.Transform.LocalPosition = new(cos * shadowSpread, sin * shadowSpread, 0);
+            copy.Material = shadowMaterial;
+            foreach (var (cell, tile) in ground.Tiles) copy[cell] = tile;
+        }
+        Bake(shadow, SortingLayer, OrderInLayer - 1, shadowAlpha);
     }
 
     Neighbours FindPlayable(Int2 position)

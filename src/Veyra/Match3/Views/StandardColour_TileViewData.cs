@@ -7,6 +7,6 @@ public class StandardColour_TileViewData : SpriteRenderer_TileViewData
 
     public override void ShowSelected(bool _selectionOn)
     {
-        if (ShadowHighlightDisplay != null) ShadowHighlightDisplay.SetHighlightAmount(_selectionOn ? 1 : 0);
+        if (ShadowHighlightDisplay != null) ShadowHighlightDisplay.SetHeld(_selectionOn);
     }
 }

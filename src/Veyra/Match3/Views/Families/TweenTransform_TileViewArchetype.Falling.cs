@@ -15,6 +15,8 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
     /// <summary>Between these speeds of impact, in units per second, the landing grows from nothing to its full strength.</summary>
     const float SoftestImpact = 2, HardestImpact = 10;
 
+    const int SquishVibrato = 6;
+
     Task RunFallAnimation(TileType tile, TileViewType tileView, CancellationToken cancel)
     {
         if (BoardState is null || tileView.Destroyed) return Task.CompletedTask;
@@ -54,31 +56,23 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
     }
 
     /// <summary>
-    /// Whether the tile below is about to make room. Then the view keeps what it has travelled too far, so that a column falls
-    /// without stopping at every row.
+    /// Whether there is room further down, with nothing but falling tiles on the way. Then the view keeps what it has travelled
+    /// too far, so that a column falls without stopping at every row.
     /// </summary>
-    bool FallsOn(Tile tile, BoardState board)
+    static bool FallsOn(Tile tile, BoardState board)
     {
-        if (NextBelow(tile, board) is not { } below) return false;
-        if (IsFree(board, below)) return true;
-        var first = board.Tiles[below]!;
-        if (ViewOf(first) is { Falling: false }) return false;
-        // Without a cell under it, the tile below ends its fall there.
-        if (FallCellAt(first.Position, board) is not { } cell) return false;
-        var second = DirectionUtils.AddDirection(first.Position, cell.Gravity);
-        if (!board.Positioning.IsInsideBoard(second) || IsFree(board, second)) return true;
-        return ViewOf(board.Tiles[second]!) is not { } view
-            || (view.Falling && Vector2.Distance(view.Position, view.FallPosition) > FrameTravel(view));
+        var position = tile.Position;
+        // No way is longer than the board has squares, even where gravity leads around in a ring.
+        for (int i = 0; i < board.Tiles.Items.Length; i++)
+        {
+            if (board.Positioning.GetCellAtPosition(position, true, true) is not { } cell) return false;
+            position = DirectionUtils.AddDirection(position, cell.Gravity);
+            if (!board.Positioning.IsInsideBoard(position)) return false;
+            if (board.Tiles[position] is null or { State: TileState.Matched or TileState.Destroyed }) return board.Positioning.GetCellAtPosition(position, true, true) is not null;
+            if (board.Tiles[position] is { State: not TileState.Falling }) return false;
+        }
+        return false;
     }
-
-    static Int2? NextBelow(Tile tile, BoardState board) =>
-        FallCellAt(tile.Position, board) is { } cell && DirectionUtils.AddDirection(tile.Position, cell.Gravity) is var below && board.Positioning.IsInsideBoard(below) ? below : null;
-
-    static Cell? FallCellAt(Int2 position, BoardState board) => board.Positioning.GetCellAtPosition(position, true, true);
-
-    static bool IsFree(BoardState board, Int2 position) => board.Tiles[position] is null or { State: TileState.Matched or TileState.Destroyed };
-
-    TweenTransform_TileViewData? ViewOf(Tile tile) => BoardUI?.GetTileViewData(tile, false) as TweenTransform_TileViewData;
 
     async Task RunTileLandedAnimation(TileType tile, TileViewType tileView, CancellationToken cancel)
     {
@@ -113,5 +107,4 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         tileView.CompleteLastTween = true;
     }
 
-    const int SquishVibrato = 6;
 }
