@@ -50,6 +50,20 @@ public sealed class WatchedTileTests : GameTest
         Assert.Equal(events, string.Join(' ', heard.Order()));
     }
 
+    /// <summary>Pieces that no hit destroys are heard all the same, whether a match beside them or a bomb struck them.</summary>
+    [Fact]
+    public void MatchesBesideAPieceSoundLikeHits()
+    {
+        EventManager.Listen("MixingPot_Damaged", _ => heard.Add("filled"));
+        var board = pieces.Build("Rggg/bybr", view: new SlowView(AnimationType.TileReplace));
+        board.Clone().Tick();
+        Assert.Empty(heard);
+        pieces.Settle(board);
+        Assert.Equal(["filled"], heard);
+        board.Damage(Int2.Zero, 1);
+        Assert.Equal(["filled", "filled"], heard);
+    }
+
     /// <summary>Two flights that aim at one piece leave it as they found it.</summary>
     [Fact]
     public void AHeldPieceIsFreeWhenTheLastFlightHasEnded()

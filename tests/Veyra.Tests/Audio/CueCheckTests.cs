@@ -1,0 +1,18 @@
+using Veyra.Sound;
+
+namespace Veyra.Tests.Sound;
+
+public sealed class CueCheckTests : GameTest
+{
+    [Fact]
+    public void A_piece_whose_cue_has_no_sound_is_reported()
+    {
+        string folder = Directory.CreateTempSubdirectory("cues-").FullName;
+        Directory.CreateDirectory($"{folder}/sounds");
+        foreach (string file in Directory.GetFiles($"{GameContent.Folder}/sounds")) File.Copy(file, $"{folder}/sounds/{Path.GetFileName(file)}");
+        File.WriteAllText($"{folder}/box.json", """{ "class": "Box_TileArchetype", "onDamagedEvent": "Box_Damaged", "onDestroyedEvent": "Box_Destoryed" }""");
+        ContentCatalogue.Open(folder);
+        Assert.Contains("\"Box_Destoryed\"", Assert.Single(new CueCheck().Check()).Message);
+        Directory.Delete(folder, recursive: true);
+    }
+}
