@@ -1,6 +1,8 @@
 using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
 using Veyra.Events;
 
 namespace Veyra.Match3;
@@ -15,13 +17,14 @@ partial class Match3EffectsService
 
     /// <summary>Where the character stands after a win, around the camera.</summary>
     [Authored] Transform? characterContainer;
-    [Authored] Dictionary<string, ReactInfo> winReactAnimsPerRig = [];
-    [Authored] Dictionary<string, LoseReactionInfo> loseReactInfoPerRig = [];
+    [Authored] internal Dictionary<string, ReactInfo> winReactAnimsPerRig = [];
+    [Authored] internal Dictionary<string, LoseReactionInfo> loseReactInfoPerRig = [];
 
     /// <summary>Seconds for which a win is celebrated.</summary>
     [Authored] float showCharacterTime = 3;
     [Authored] int charZPos = 85;
 
+    internal IPlayerCharacterPool? characterPool;
     IPlayerCharacter? character;
     Vector3 characterContainerLocalPos, characterOffscreenSpawnPos, characterLoseOffscreenSpawnPos;
     TaskCompletionSource? showCharacterCompletionSource;
@@ -40,9 +43,9 @@ partial class Match3EffectsService
     /// <summary>Borrows the character for a level, if there is one to borrow.</summary>
     public async Task LoadPlayerCharacter()
     {
-        if (Service.TryGet<IPlayerCharacterPool>() is not { } pool) return;
+        if (characterPool is null) return;
         ReturnCharacter();
-        character = await pool.GetCharacter(characterContainer!);
+        character = await characterPool.GetCharacter(characterContainer!);
         character.Object.Transform.LocalPosition = default;
     }
 
@@ -51,7 +54,7 @@ partial class Match3EffectsService
     /// <summary>Shows the whole reaction to a level's end, if the character takes part.</summary>
     public async Task ShowPlayerCharacter(bool _matchWon, CancellationToken _cancel)
     {
-        if (Service.TryGet<IPlayerCharacterPool>() is not { ShowPlayerDuringMatch3EORSequence: true } || !IsOnStage(_cancel)) return;
+        if (characterPool is not { ShowPlayerDuringMatch3EORSequence: true } || !IsOnStage(_cancel)) return;
         var ended = showCharacterCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
         bool isCalledOut = false;
         void NoteCallout(object sender, EORSuccessCalloutShownEvent callout) => isCalledOut = true;
@@ -118,6 +121,9 @@ partial class Match3EffectsService
         {
             await Wait.Milliseconds(PollMilliseconds);
             if (!IsOnStage(_cancel)) return;
+            if (!Service.Get<UIPanelService>().PanelIsActive(UIPopupIds.PopupErrorRetry)) continue;
+            await TransitionLoseCharacterOffscreen(_cancel);        // makes room for the question
+            return;
         }
         bool isMotivating = true;
         loser.PlayOneShotAnimation(react.motivationReact, true, () => isMotivating = false);
@@ -157,8 +163,7 @@ partial class Match3EffectsService
     void ReturnCharacter()
     {
         if (character is null) return;
-        var pool = Service.TryGet<IPlayerCharacterPool>() ?? throw new InvalidOperationException("characterPoolService has not been initialised");
-        pool.ReleaseCharacter(character);
+        (characterPool ?? throw new InvalidOperationException("characterPoolService has not been initialised")).ReleaseCharacter(character);
         character = null;
     }
 

@@ -47,16 +47,25 @@ partial class Match3EffectsService
     {
         if (Board is not { } board) return;
         var line = _targetLineRecycler.GetNew();
+        var trail = line.GetComponentInChildren<TrailRenderer>();
+        line.Transform.LocalPosition = board.BoardToLocalPosition(_position);
+        trail?.Clear();
         try
         {
-            line.Transform.LocalPosition = board.BoardToLocalPosition(_position);
-            line.GetComponentInChildren<TrailRenderer>()?.Clear();
             float seconds = ViewLibrary.AnimationSettings.RainbowComboReplaceTime * 2;
             await new TweenSequence()
                 .Append(line.Transform.TweenPosition(board.BoardToLocalPosition(_targetPosition), seconds))
                 .AppendInterval(_delayBeforeDestroy).Wait(_cancel);
         }
         catch (OperationCanceledException) { }      // the level has ended
-        finally { _targetLineRecycler.Release(line); }
+        ReleaseAfter(line, trail?.PointLifetime ?? 0, _targetLineRecycler, _cancel).Forget();
+    }
+
+    /// <summary>Lets a trail fade before its object goes back to the pool.</summary>
+    static async Task ReleaseAfter(SceneObject thing, float seconds, SceneObjectRecycler recycler, CancellationToken cancel)
+    {
+        try { await Wait.Seconds(seconds, cancel); }
+        catch (OperationCanceledException) { }      // the level has ended
+        recycler.Release(thing);
     }
 }

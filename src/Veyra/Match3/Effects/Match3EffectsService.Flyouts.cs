@@ -91,9 +91,7 @@ partial class Match3EffectsService
         picture.Enabled = false;
         var sparks = trail?.GetComponent<ParticleSystem>();
         sparks?.SetEmission(false);
-        try { await Wait.Seconds(trail?.PointLifetime ?? 0, cancel); }
-        catch (OperationCanceledException) { }      // the level has ended
+        await ReleaseAfter(flyer, trail?.PointLifetime ?? 0, iconFlyoutRecycler, cancel);
         if (sparks != null) sparks.SetEmission(true);
-        iconFlyoutRecycler.Release(flyer);
     }
 }

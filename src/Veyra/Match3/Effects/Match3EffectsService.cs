@@ -10,6 +10,7 @@ namespace Veyra.Match3;
 /// in the world: the board, this object and the container of the effects all stand at the origin.
 /// </summary>
 [DependsOn(typeof(Match3Service))]
+[InjectOptional(typeof(IPlayerCharacterPool))]
 public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStandard, ICoinEffects
 {
     Match3Service match3Service = null!;

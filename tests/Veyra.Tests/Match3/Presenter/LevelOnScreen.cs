@@ -21,16 +21,21 @@ public abstract class LevelOnScreen : GameTest
 
     protected void Show(DrawnLevel level)
     {
-        Engine.Screen.Resize(1920, 1080);
-        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
-        ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
-        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
-        Service.Get<UIPanelService>().HideAll();
+        if (!GameFrameworkBootstrapper.FrameworkInitialised) StartGame();
         level.letters = GameContent.Load<LevelLetters>("settings/match3/letters");
         level.colours = new() { [TileColour.Red] = 1, [TileColour.Green] = 1, [TileColour.Blue] = 1, [TileColour.Yellow] = 1 };
         Level.CreateLevelBoard((Match3Level)level.Copy(), _seed: 7);
         Level.PlayLevel().Forget();
         StepUntilRest();
+    }
+
+    static void StartGame()
+    {
+        Engine.Screen.Resize(1920, 1080);
+        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+        ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
+        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
+        Service.Get<UIPanelService>().HideAll();
     }
 
     /// <summary>A move begins with the swap of its tiles, during which the rules still rest.</summary>

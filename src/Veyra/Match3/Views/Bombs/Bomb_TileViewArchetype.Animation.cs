@@ -16,9 +16,9 @@ partial class Bomb_TileViewArchetype
             case AnimationType.TileDestroyed:
                 // A flight has taken the object over.
                 if (!_tileView.AutoDestroy || _tile.BombType == BombType.Homing) return;
-                if (_tile.BombType == BombType.Rainbow || _tile is { BombType: BombType.Large, Frozen: true }) await WaitForExplosion(_tileView, _cancel);
+                if (_tile.BombType == BombType.Rainbow || _tile is { BombType: BombType.Large, Frozen: true }) await WaitForExplosion(_tile, _tileView, _cancel);
                 break;
-            case AnimationType.HomingBomb: await HomingBombAnimation(_event, _tile, _tileView, _cancel); return;
+            case AnimationType.HomingBomb: await Fly(_event, _tile, _tileView.SceneObject, _cancel); return;
             case AnimationType.HomingBombNewFlyout: await HomingBombNewFlyoutAnimation(_event, _tile, _cancel); return;
             case AnimationType.HomingBombInitial: await HomingBombInitialAnimation(_event.TargetPos, _tile, _tileView, _cancel); return;
             case AnimationType.BombExplode: await BombExplodeAnimation(_event.TargetPos, _tileView, _cancel); return;
@@ -46,11 +46,11 @@ partial class Bomb_TileViewArchetype
     }
 
     /// <summary>A bomb that goes off plays that to its end. One that is removed otherwise has nothing to wait for.</summary>
-    static async Task WaitForExplosion(SceneObject_TileViewData view, CancellationToken cancel)
+    static async Task WaitForExplosion(Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
     {
         if (view.SceneObject is not { ActiveInHierarchy: true } || AnimatorOf(view) is not { } animator) return;
-        if (!animator.GetBool(ExplodedAnimPropId) && !animator.GetBool(DoubleExplodedAnimPropId)) return;
-        await animator.WaitForEndAsync(ExplosionAnimStateId, cancel, ExplosionDoubleAnimStateId);
+        bool isExploding = animator.GetBool(ExplodedAnimPropId) || (tile.BombType == BombType.Rainbow && animator.GetBool(DoubleExplodedAnimPropId));
+        if (isExploding) await animator.WaitForEndAsync(ExplosionAnimStateId, cancel, ExplosionDoubleAnimStateId);
     }
 
     async Task BombExplodeAnimation(Int2 position, SceneObject_TileViewData view, CancellationToken cancel)

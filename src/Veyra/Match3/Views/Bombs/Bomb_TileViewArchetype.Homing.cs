@@ -6,6 +6,11 @@ namespace Veyra.Match3;
 // A homing bomb first blasts its own square and then flies off: an object of the effects service takes its place.
 partial class Bomb_TileViewArchetype
 {
+    protected override void OnTileUpdate(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    {
+        if (_tileView.AutoDestroy) base.OnTileUpdate(_tile, _tileView, _boardController);       // else its flight moves it
+    }
+
     async Task HomingBombInitialAnimation(Int2 position, Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
     {
         if (BoardController is not { BoardView.AnimationSettings: { } timings }) return;
@@ -25,13 +30,6 @@ partial class Bomb_TileViewArchetype
         }
         catch (OperationCanceledException) { }      // the level has ended
         if (tile.Removed) EffectsService.ReleaseHomingBomb(bomb);
-    }
-
-    Task HomingBombAnimation(TileAnimationEvent request, Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
-    {
-        var bomb = view.SceneObject!;
-        view.SceneObject = null;        // or the view would go on placing it on the tile's own square
-        return Fly(request, tile, bomb, cancel);
     }
 
     /// <summary>One more flight from the same bomb.</summary>

@@ -1,0 +1,26 @@
+using System.Numerics;
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3.Effects;
+
+/// <summary>A goal panel that notes what it is told.</summary>
+sealed class CountingGoals : IGoalUI
+{
+    public static readonly Vector2 Place = new(-6, 2);
+
+    public int Reserved, Pulses, Counted;
+
+    public bool AllGoalsShownCompleted => false;
+
+    public Vector2 GetGoalTargetPosition(GoalTarget _target) => Place;
+
+    public Vector2 GetTurnTargetPosition() => Place;
+
+    public void IncrementGoal(GoalTarget _target) => Counted++;
+
+    public int IncrementGoalCount(GoalTarget _target) => ++Reserved;
+
+    public void UpdateVisibleGoals() { }
+
+    public void PulseGoalIcon(GoalTarget _target) => Pulses++;
+}

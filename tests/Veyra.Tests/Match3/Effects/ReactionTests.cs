@@ -1,0 +1,101 @@
+using Larkspur.Events;
+using Veyra.Events;
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3.Effects;
+
+public sealed class ReactionTests : EffectsOnScreen
+{
+    Actor actor = null!;
+
+    void BringActor(bool takesPart = true)
+    {
+        ShowWith("rg");
+        actor = new();
+        Effects.characterPool = new Troupe(actor, takesPart);
+        Effects.winReactAnimsPerRig["test"] = new() { reactions = ["cheer"] };
+        Effects.loseReactInfoPerRig["test"] = new() { reacts = [new() { loseInitialReact = "sigh", loseIdleReact = "slump", motivationReact = "nod" }] };
+        Effects.LoadPlayerCharacter().Forget();
+    }
+
+    [Fact]
+    public void After_a_win_the_character_cheers_once_the_callout_was_shown_and_leaves()
+    {
+        BringActor();
+        EventManager.Fire(this, new EORStartedEvent());
+        var hidden = Effects.WaitCharacterHiddenAsync(default);
+        Frames(60);
+        Assert.Empty(actor.Played);
+        EventManager.Fire(this, new EORSuccessCalloutShownEvent());
+        Frames(20);
+        Assert.Equal(["cheer"], actor.Played);
+        Assert.False(hidden.IsCompleted);
+        StepUntil(() => hidden.IsCompleted, 300, 1 / 60f);
+        Assert.False(actor.Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void After_a_loss_the_character_waits_for_the_player_and_is_glad_when_the_level_goes_on()
+    {
+        BringActor();
+        EventManager.Fire(this, new LevelCompleteEvent { CompleteState = Match3GameState.GameLost });
+        Frames(200);
+        Assert.Equal(["sigh", "slump"], actor.Played);
+        EventManager.Fire(this, new LevelContinuedEvent());
+        StepUntil(() => !actor.Object.ActiveSelf, 120, 1 / 60f);
+        Assert.Equal("nod", actor.Played[^1]);
+    }
+
+    [Fact]
+    public void A_reaction_that_ends_early_keeps_nobody_waiting()
+    {
+        BringActor();
+        EventManager.Fire(this, new EORStartedEvent());
+        var hidden = Effects.WaitCharacterHiddenAsync(default);
+        Effects.HideCharacter();
+        Frames(2);
+        Assert.True(hidden.IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void Nobody_appears_where_the_story_says_no()
+    {
+        BringActor(takesPart: false);
+        EventManager.Fire(this, new LevelCompleteEvent { CompleteState = Match3GameState.GameLost });
+        Assert.True(Effects.WaitCharacterHiddenAsync(default).IsCompleted);
+        Assert.Empty(actor.Played);
+    }
+
+    sealed class Troupe(Actor actor, bool takesPart) : IPlayerCharacterPool
+    {
+        public bool ShowPlayerDuringMatch3EORSequence => takesPart;
+
+        public Task<IPlayerCharacter> GetCharacter(Transform _parent)
+        {
+            actor.Object.SetActive(false);
+            actor.Object.Transform.SetParent(_parent);
+            return Task.FromResult<IPlayerCharacter>(actor);
+        }
+
+        public void ReleaseCharacter(IPlayerCharacter _character) => actor.Object.SetActive(false);
+    }
+
+    sealed class Actor : IPlayerCharacter
+    {
+        public readonly List<string> Played = [];
+
+        public SceneObject Object { get; } = new("Actor");
+
+        public string CharacterRigTypeId => "test";
+
+        public void ShowCharacter(bool _mirrored) => Object.SetActive(true);
+
+        public void PlayOneShotAnimation(string _animation, bool _holdsLastFrame, Action? _onEnd)
+        {
+            Played.Add(_animation);
+            _onEnd?.Invoke();
+        }
+
+        public void PlayBodyAnimation(string _animation) => Played.Add(_animation);
+    }
+}
