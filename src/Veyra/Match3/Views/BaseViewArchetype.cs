@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Veyra.Match3;
 
 /// <summary>
@@ -31,4 +33,7 @@ public abstract class BaseViewArchetype : SettingsAsset
 
     /// <exception cref="InvalidOperationException">No board uses this archetype.</exception>
     protected BoardUI RequireBoardUI() => BoardUI ?? throw new InvalidOperationException("Board view is null");
+
+    /// <summary>Effects and icons know no depth.</summary>
+    protected static Vector2 Flat(Vector3 _position) => new(_position.X, _position.Y);
 }

@@ -1,0 +1,47 @@
+namespace Veyra.Match3;
+
+/// <summary>Cells of several layers, one on the other. Each hit takes one away.</summary>
+public sealed partial class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellViewArchetype<Cell, CellViewData>
+{
+    [Authored] List<HealthLayer> healthLayers = [];
+
+    /// <summary>Null if nothing flies out when the cell goes.</summary>
+    [Authored] Sprite? goalFlyoutSprite;
+
+    /// <summary>One for each layer.</summary>
+    TileMap[] tilemaps = [];
+
+    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController) =>
+        tilemaps = [.. healthLayers.Select(layer => CreateTileMap(layer.SortingLayer, layer.OrderInLayer))];
+
+    protected override void OnCellCreated(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    {
+        if (GetHealthLayer(_cell) is { } layer) SetTile(_cell.Position.XY, layer.Health);
+    }
+
+    protected override void OnCellDamaged(Cell _cell, CellViewData _cellView, BoardController _boardController) =>
+        SetTile(_cell.Position.XY, GetHealthLayer(_cell)?.Health ?? 0);
+
+    protected override void OnCellDestroyed(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    {
+        SetTile(_cell.Position.XY, 0);
+        if (goalFlyoutSprite != null)
+            SpawnGoalIconFlyout(goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(_cell.Position), 0, _cell, _cellView, _boardController, _boardController.BoardCancelTokenSource.Token);
+    }
+
+    HealthLayer? GetHealthLayer(Cell _cell)
+    {
+        foreach (var layer in healthLayers)
+            if (layer.Health == _cell.Health) return layer;
+        return null;
+    }
+
+    /// <summary>Shows the layers up to a health.</summary>
+    void SetTile(Int2 _position, int _maxHealth)
+    {
+        if (tilemaps.Length == 0 || tilemaps[0] == null) return;
+        var place = BoardToTilePosition(_position, tilemaps[0]);
+        for (int i = 0; i < tilemaps.Length; i++)
+            tilemaps[i][place] = healthLayers[i] is { Tile: { } tile } layer && layer.Health <= _maxHealth ? new MapTile(tile) : null;
+    }
+}

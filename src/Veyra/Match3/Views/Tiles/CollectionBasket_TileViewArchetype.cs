@@ -1,0 +1,73 @@
+using System.Numerics;
+using Larkspur.Events;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>A basket whose collectables pop out one by one and fly to their goal.</summary>
+/// <remarks>
+/// The template's first child carries the basket's animator, and its first child holds the collectables, the last to leave at the
+/// end. Each has an animator, and the first child of its first child marks where its icon sets off.
+/// </remarks>
+public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchetype<CollectionBasket_Tile, SceneObject_TileViewData>
+{
+    const int MaxCollectableCount = 8;
+
+    static readonly int explodedPropId = Animator.Hash("exploded"), explodeStateId = Animator.Hash("Explode");
+
+    [Authored] Sprite? goalIconFlyoutSprite;
+
+    protected override void OnTileCreated(CollectionBasket_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    {
+        base.OnTileCreated(_tile, _tileView, _boardController);
+        if (GetCollectableContainer(_tileView) is not { } container) return;
+        for (int i = 0; i < container.ChildCount; i++) container.GetChild(i).Object.SetActive(_tile.CollectablesRemaining >= container.ChildCount - i);
+        // Large baskets reach to the right and upwards from their own square.
+        var basket = container.Parent!;
+        basket.LocalScale = new(_tile.Size.X, _tile.Size.Y, 1);
+        basket.LocalPosition = new Vector3(_tile.Size.X - 1, _tile.Size.Y - 1, 0) / 2;
+    }
+
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, CollectionBasket_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    {
+        if (_event.Type == AnimationType.TileDestroyed)
+        {
+            // One that is removed before it is empty has no end of its own to play.
+            if (BasketAnimator(_tileView) is { } animator)
+            {
+                animator.SetBool(explodedPropId, true);
+                await animator.WaitForEndAsync(explodeStateId, _cancel);
+            }
+            return;
+        }
+        if (_event.Type == AnimationType.TileCollected)
+        {
+            EventManager.Fire(this, new TileCollectedEvent());
+            if (GetCollectableContainer(_tileView) is not { } container) return;
+            int remaining = _tile.CollectablesRemaining;        // others may leave while this one does
+            await TakeOut(container.GetChild(MaxCollectableCount - 1 - remaining).Object, _tile, _boardController, _cancel);
+            if (remaining == 0 && BasketAnimator(_tileView) is { } animator)
+            {
+                animator.SetBool(explodedPropId, true);
+                await animator.WaitForEndAsync(explodeStateId, _cancel);
+            }
+        }
+        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+    }
+
+    public Transform? GetCollectableContainer(SceneObject_TileViewData _tileView) =>
+        _tileView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(0) : null;
+
+    async Task TakeOut(SceneObject collectable, CollectionBasket_Tile tile, BoardController boardController, CancellationToken cancel)
+    {
+        var animator = collectable.GetComponent<Animator>();
+        animator?.SetBool(explodedPropId, true);
+        await animator.WaitForEndAsync(explodeStateId, cancel);
+        if (collectable.IsDestroyed) return;
+        SpawnGoalIconFlyout(goalIconFlyoutSprite, Flat(collectable.Transform.GetChild(0).GetChild(0).Position), tile, boardController, cancel);
+        collectable.SetActive(false);
+    }
+
+    static Animator? BasketAnimator(SceneObject_TileViewData view) =>
+        view.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).Object.GetComponent<Animator>() : null;
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+
+namespace Veyra.Match3;
+
+/// <summary>A gem with a clock on it. When it goes off, its clock flies to the counter of moves.</summary>
+/// <remarks>The first child of the template flies. Its first child shows the gem, and the first child of that one what is seen in flight.</remarks>
+public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<TurnBomb_Tile, Animator_TileViewData>
+{
+    static readonly int timerChangedProp = Animator.Hash("timerChanged"), explodingProp = Animator.Hash("exploding"), explodedProp = Animator.Hash("exploded"),
+        lastTurnProperty = Animator.Hash("lastTurn");
+    static readonly int idleExplodeState = Animator.Hash("IdleExplode"), explodingState = Animator.Hash("Exploding"), destroyedState = Animator.Hash("Destroyed");
+
+    [Authored] Sprite? redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite;
+
+    /// <summary>What flies to the goals.</summary>
+    [Authored] Sprite? redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite, purpleStandardSprite, orangeStandardSprite, wildcardStandardSprite;
+
+    protected override void OnTileCreated(TurnBomb_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    {
+        base.OnTileCreated(_tile, _tileView, _boardController);
+        if (_tileView.SceneObject is not { } shown) return;
+        var piece = shown.Transform.GetChild(0);
+        ShowSprite(piece.GetChild(0), _tile.Colour);
+        var label = shown.GetComponentInChildren<Label>(includeInactive: true)!;
+        void ShowTurns() => label.Text = _tile.RemainingTurns.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        ShowTurns();
+        if (shown.GetComponentInChildren<AnimatorCallback>() is { } moments)
+        {
+            moments.ClearCallback();        // the object may have served another bomb
+            moments.Callback += ShowTurns;
+        }
+        _tileView.Animator = shown.GetComponentInChildren<Animator>();
+        _tileView.Animator?.SetBool(lastTurnProperty, _tile.RemainingTurns < 2);
+        piece.LocalPosition = Vector3.Zero;
+    }
+
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnBomb_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    {
+        if (_tileView.Animator is not { IsDestroyed: false } animator || _tileView.SceneObject is not { IsDestroyed: false } shown) return;
+        switch (_event.Type)
+        {
+            case AnimationType.TurnBombCountdown:
+                animator.SetTrigger(timerChangedProp);
+                animator.SetBool(lastTurnProperty, _tile.RemainingTurns < 2);
+                break;
+            case AnimationType.TurnBombExplode:
+                animator.SetBool(explodingProp, true);
+                animator.SetTrigger(timerChangedProp);
+                await animator.WaitForEndAsync(idleExplodeState, _cancel, explodingState);
+                ShowSprite(shown.Transform.GetChild(0).GetChild(0).GetChild(0), _tile.Colour);
+                await FlyTowardsTurns(_cancel, _tileView);
+                animator.SetBool(explodedProp, true);
+                await animator.WaitForEndAsync(destroyedState, _cancel);
+                break;
+            case AnimationType.TileDestroyed when !_tile.GoalCollectable: return;
+        }
+        var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite, purpleStandardSprite,
+            orangeStandardSprite, wildcardStandardSprite) ?? throw new InvalidOperationException("Invalid col");
+        bool collects = _event.Type switch
+        {
+            AnimationType.TileCollected => true,
+            AnimationType.TileMatched or AnimationType.TileDestroyed => _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
+            _ => false,
+        };
+        if (collects && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel)) return;
+        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+    }
+
+    async Task FlyTowardsTurns(CancellationToken _cancel, Animator_TileViewData _tileView)
+    {
+        var match3 = Service.Get<Match3Service>();
+        if (match3.BoardUI is not { } board || _tileView.SceneObject is not { IsDestroyed: false } shown) return;
+        var piece = shown.Transform.GetChild(0);
+        var goals = board.GoalUI ?? throw new InvalidOperationException("Goal UI is null on match3 boardUI");
+        var arc = new FlyoutArc(Flat(piece.Position), goals.GetTurnTargetPosition(), AnimationSettings.GoalFlyoutAnimationSettings);
+        for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3.BoardController is not null && !shown.IsDestroyed;)
+        {
+            passed += Clock.DeltaTime;
+            piece.Position = new(arc.At(MathF.Min(1, passed / arc.Seconds)), 0);
+            await Wait.NextFrame();
+        }
+    }
+
+    void ShowSprite(Transform at, TileColour colour)
+    {
+        var sprite = colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
+        if (sprite != null && at.Object.GetComponent<SpriteRenderer>() is { } picture) picture.Sprite = sprite;
+    }
+}
