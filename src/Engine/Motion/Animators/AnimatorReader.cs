@@ -93,18 +93,24 @@ sealed partial class AnimatorReader(string file)
         }));
     }
 
-    /// <summary>"Enabled", "not Enabled", "Location = 2", "Scale > 0.5".</summary>
+    /// <summary>"Enabled", "not Enabled", "Location = 2", "Scale > 0.5". Names may hold blanks.</summary>
     AnimatorCondition ReadCondition(string text)
     {
-        var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        bool isNegated = words.Length == 2 && words[0] == "not";
-        string name = isNegated ? words[1] : words.FirstOrDefault("");
+        string rest = text.Trim();
+        bool isNegated = rest.StartsWith("not ", StringComparison.Ordinal);
+        if (isNegated) rest = rest[4..].TrimStart();
+        string name = parameters.Select(p => p.Name).Where(n => rest == n || rest.StartsWith(n + " ", StringComparison.Ordinal)).MaxBy(n => n.Length) ?? "";
         int at = parameters.FindIndex(p => p.Name == name);
-        if (at < 0) throw new ContentException($"There is no parameter called {name}.{NearestName.Suggest(name, parameters.Select(p => p.Name))}");
+        if (at < 0)
+        {
+            string asked = rest.Split(' ')[0];
+            throw new ContentException($"There is no parameter called {asked}.{NearestName.Suggest(asked, parameters.Select(p => p.Name))}");
+        }
+        var words = rest[name.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries);
         bool isSwitch = parameters[at].Kind is AnimatorParameterKind.Bool or AnimatorParameterKind.Trigger;
-        if (isSwitch && (words.Length == 1 || isNegated))
+        if (isSwitch && words.Length == 0)
             return new(at, !isNegated && parameters[at].Kind == AnimatorParameterKind.Trigger, AnimatorComparison.Equal, isNegated ? 0 : 1);
-        AnimatorComparison? comparison = words.Length != 3 || isSwitch ? null : words[1] switch
+        AnimatorComparison? comparison = words.Length != 2 || isSwitch || isNegated ? null : words[0] switch
         {
             "=" => AnimatorComparison.Equal,
             "!=" => AnimatorComparison.NotEqual,
@@ -114,7 +120,7 @@ sealed partial class AnimatorReader(string file)
         };
         if (comparison is null)
             throw new ContentException($"\"{text.Trim()}\" is no condition: write {(isSwitch ? $"\"{name}\" or \"not {name}\"" : $"\"{name}\", then =, !=, > or &lt;, then a number")}.");
-        return new(at, false, comparison.Value, (float)TextValue.Parse(words[2], typeof(float))!);
+        return new(at, false, comparison.Value, (float)TextValue.Parse(words[1], typeof(float))!);
     }
 
     int StateCalled(string name)

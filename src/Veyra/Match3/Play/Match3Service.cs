@@ -65,7 +65,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         var container = new SceneObject("Board Container");
         container.Transform.SetParent(Transform);
         BoardContainer = container.Transform;
-        boardView = new AnimatedBoardView();
+        boardView = new AnimatedBoardView(ViewLibrary.AnimationSettings);
         BoardController = new BoardController(_level, boardView, _seed);
         BoardUI = new BoardUI(BoardController, ViewLibrary, BoardContainer);
         boardView.SetBoardUI(BoardUI);

@@ -1,7 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>The view of a level that is being played: hands every request to the board's presenter.</summary>
-public sealed class AnimatedBoardView : IBoardView
+/// <param name="_settings">Hold while the board settles, before it has a presenter.</param>
+public sealed class AnimatedBoardView(IAnimationSettings? _settings = null) : IBoardView
 {
     BoardUI? boardUI;
 
@@ -9,7 +10,7 @@ public sealed class AnimatedBoardView : IBoardView
 
     /// <exception cref="InvalidOperationException">The board has no presenter yet.</exception>
     public IAnimationSettings AnimationSettings =>
-        boardUI?.ViewLibrary.AnimationSettings ?? throw new InvalidOperationException("boardUI has not been set on AnimatedBoardView");
+        boardUI?.ViewLibrary.AnimationSettings ?? _settings ?? throw new InvalidOperationException("boardUI has not been set on AnimatedBoardView");
 
     public void SetBoardUI(BoardUI _boardUI) => boardUI = _boardUI;
 

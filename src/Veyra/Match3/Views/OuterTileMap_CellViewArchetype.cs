@@ -88,7 +88,9 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
         return playable;
     }
 
-    bool HasCell(Int2 position) => BoardState!.Positioning.IsInsideBoard(position) && BoardState.Cells[position.X, position.Y, cellZ] is { CellArchetype.AllowTiles: true };
+    /// <summary>Where tiles stand or fall through. Else the frame would cross the way into a portal.</summary>
+    bool HasCell(Int2 position) => BoardState!.Positioning.IsInsideBoard(position)
+        && BoardState.Cells[position.X, position.Y, cellZ]?.CellArchetype is { AllowTiles: true } or { AllowFall: true };
 
     void Place(Int2 position, Sprite? tile, bool mirrored, int rotation)
     {

@@ -19,14 +19,24 @@ public sealed partial class HealthLayersTileMap_CellViewArchetype : BaseTileMap_
         if (GetHealthLayer(_cell) is { } layer) SetTile(_cell.Position.XY, layer.Health);
     }
 
-    protected override void OnCellDamaged(Cell _cell, CellViewData _cellView, BoardController _boardController) =>
+    protected override void OnCellDamaged(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    {
         SetTile(_cell.Position.XY, GetHealthLayer(_cell)?.Health ?? 0);
+        // Each layer counts, so each is seen to arrive.
+        if (_cell.Health > 0 && _cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(_cell, _cellView, _boardController);
+    }
 
     protected override void OnCellDestroyed(Cell _cell, CellViewData _cellView, BoardController _boardController)
     {
         SetTile(_cell.Position.XY, 0);
-        if (goalFlyoutSprite != null)
-            SpawnGoalIconFlyout(goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(_cell.Position), 0, _cell, _cellView, _boardController, _boardController.BoardCancelTokenSource.Token);
+        SendIcon(_cell, _cellView, _boardController);
+    }
+
+    void SendIcon(Cell cell, CellViewData cellView, BoardController boardController)
+    {
+        var cancel = boardController.BoardCancelTokenSource.Token;
+        if (goalFlyoutSprite != null && !cancel.IsCancellationRequested)
+            SpawnGoalIconFlyout(goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(cell.Position), 0, cell, cellView, boardController, cancel);
     }
 
     HealthLayer? GetHealthLayer(Cell _cell)

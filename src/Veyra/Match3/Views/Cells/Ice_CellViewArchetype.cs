@@ -9,4 +9,23 @@ public sealed class Ice_CellViewArchetype : Template_CellViewArchetype<Ice_Cell,
         if (board.GetTileViewData(frozen, false) is TweenTransform_TileViewData tile) shown.Transform.Position = new(tile.Position, 0);
         shown.Transform.GetChild(0).Object.SetActive(_cell.Health > 1);
     }
+
+    protected override void OnCellDamaged(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
+    {
+        if (_cell.Health > 0 && _cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(_cell, _cellView, _boardController);
+    }
+
+    protected override void OnCellDestroyed(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
+    {
+        SendIcon(_cell, _cellView, _boardController);
+        base.OnCellDestroyed(_cell, _cellView, _boardController);
+    }
+
+    /// <summary>Ice is counted like other cells, one for each layer.</summary>
+    void SendIcon(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
+    {
+        var cancel = boardController.BoardCancelTokenSource.Token;
+        if (!cancel.IsCancellationRequested && cellView.SceneObject is { IsDestroyed: false } shown)
+            SpawnGoalIconFlyout(null, shown.Transform.Position, 0, cell, cellView, boardController, cancel);
+    }
 }
