@@ -65,20 +65,14 @@ partial class Match3EffectsService
         trail?.Clear();
 
         var settings = ViewLibrary.AnimationSettings.GoalFlyoutAnimationSettings;
-        float popUp = Chance.Range(settings.MinPopUpDistance, settings.MaxPopUpDistance), arc = Chance.Range(-settings.MaxArcLength, settings.MaxArcLength);
-        float turn = Chance.Range(-settings.MaxRotation, settings.MaxRotation), flight = Chance.Range(settings.MinFlyoutTime, settings.MaxFlyoutTime);
-        var way = _endPosition - _startPosition;
-        var side = way == Vector2.Zero ? way : Vector2.Normalize(new(way.Y, -way.X));
-
-        for (float passed = 0; passed < flight && !_cancel.IsCancellationRequested && match3Service.BoardController is not null;)
+        var arc = new FlyoutArc(_startPosition, _endPosition, settings);
+        for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3Service.BoardController is not null;)
         {
             passed += Clock.DeltaTime;
-            float t = MathF.Min(1, passed / flight);
-            // The first arc rises and falls once; the second bulges late, to either side.
-            float bend = popUp * MathF.Sin(t * MathF.PI) + arc * MathF.Sin(t * t * t * MathF.PI);
-            at.Position = new(_startPosition + way * Math.Clamp(MathF.Pow(t, settings.MoveToIconEaseInPower), 0, 1) + side * bend, 0);
-            at.Rotation = turn * t;
-            float size = settings.ScaleDownTime > 0 ? Math.Clamp((flight - passed) / settings.ScaleDownTime, 0, 1) : 0;
+            float t = MathF.Min(1, passed / arc.Seconds);
+            at.Position = new(arc.At(t), 0);
+            at.Rotation = arc.Turn * t;
+            float size = settings.ScaleDownTime > 0 ? Math.Clamp((arc.Seconds - passed) / settings.ScaleDownTime, 0, 1) : 0;
             at.LocalScale = Vector3.Lerp(new(settings.MinScale), _startScale, size);
             await Wait.NextFrame();
             if (flyer is not { IsDestroyed: false, ActiveSelf: true }) return;       // the level has taken it back

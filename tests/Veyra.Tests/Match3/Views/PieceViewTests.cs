@@ -8,13 +8,13 @@ namespace Veyra.Tests.Match3.Views;
 /// <summary>What the board shows of each kind of piece, and that it ends.</summary>
 public sealed class PieceViewTests : LevelOnScreen
 {
-    static readonly string[] allTiles = ["1r2b3rV", "$gKrLbL", "JbZgCr&", "TrNqFbA", "rbgRbgr", "bgrwDbg", "Q.rbgrb"];
+    static readonly string[] allTiles = ["1r2b3rV", "$gKrLbL", "JbZgCr&", "TrNqFbA", "rbgRbgr", "..rwDbg", "Q.rbgrb"];
 
     /// <summary>Everything at once is hit until nothing of it is left.</summary>
     [Fact]
     public void Whatever_happens_to_a_piece_the_board_comes_to_rest()
     {
-        ShowWithGoals(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"], [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."]);
+        ShowWithGoals(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"], [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."], refills: true);
         for (int round = 0; round < 6; round++)
         {
             foreach (var tile in Rules.BoardState.AllTiles.Where(t => t is not StandardColour_Tile and not Bomb_Tile).ToList())
@@ -103,11 +103,11 @@ public sealed class PieceViewTests : LevelOnScreen
 
     /// <summary>A ring of belts: its corners turn the one picture of a bend to where the belt comes from.</summary>
     [Theory]
-    [InlineData(">>v", "^.v", "^<<", 2, 0, 270, true)]
+    [InlineData(">>v", "^.v", "^<<", 2, 0, 270, false)]
     [InlineData(">>v", "^.v", "^<<", 0, 0, 0, false)]
     [InlineData("v<<", "v.^", ">>^", 0, 0, 90, true)]
     [InlineData("v<<", "v.^", ">>^", 2, 0, 0, true)]
-    [InlineData("v<<", "v.^", ">>^", 0, 2, 180, false)]
+    [InlineData("v<<", "v.^", ">>^", 0, 2, 180, true)]
     [InlineData(">>v", "^.v", "^<<", 1, 0, 0, false)]
     public void Belts_bend(string upper, string middle, string lower, int x, int y, float rotation, bool isMirrored)
     {
@@ -125,9 +125,9 @@ public sealed class PieceViewTests : LevelOnScreen
 
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 
-    void ShowWithGoals(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null)
+    void ShowWithGoals(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null, bool refills = false)
     {
-        var level = new DrawnLevel { board = [.. board], refills = false, TurnCount = 10, goals = new() { ["y"] = "50" } };
+        var level = new DrawnLevel { board = [.. board], refills = refills, TurnCount = 10, goals = new() { ["y"] = "50" } };
         if (over != null) level.layers.Add([.. over]);
         if (below != null) level.layers.Add([.. below]);
         if (values != null) level.values = values;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Larkspur.GameFramework;
 
@@ -7,6 +8,8 @@ namespace Veyra.Match3;
 /// <remarks>The first child of the template flies. Its first child shows the gem, and the first child of that one what is seen in flight.</remarks>
 public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<TurnBomb_Tile, Animator_TileViewData>
 {
+    const int FlightSortingOrder = 1000;
+
     static readonly int timerChangedProp = Animator.Hash("timerChanged"), explodingProp = Animator.Hash("exploding"), explodedProp = Animator.Hash("exploded"),
         lastTurnProperty = Animator.Hash("lastTurn");
     static readonly int idleExplodeState = Animator.Hash("IdleExplode"), explodingState = Animator.Hash("Exploding"), destroyedState = Animator.Hash("Destroyed");
@@ -23,7 +26,7 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         var piece = shown.Transform.GetChild(0);
         ShowSprite(piece.GetChild(0), _tile.Colour);
         var label = shown.GetComponentInChildren<Label>(includeInactive: true)!;
-        void ShowTurns() => label.Text = _tile.RemainingTurns.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        void ShowTurns() => label.Text = _tile.RemainingTurns.ToString(CultureInfo.InvariantCulture);
         ShowTurns();
         if (shown.GetComponentInChildren<AnimatorCallback>() is { } moments)
         {
@@ -33,6 +36,7 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         _tileView.Animator = shown.GetComponentInChildren<Animator>();
         _tileView.Animator?.SetBool(lastTurnProperty, _tile.RemainingTurns < 2);
         piece.LocalPosition = Vector3.Zero;
+        ShowInFront(piece, false);
     }
 
     protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnBomb_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
@@ -73,12 +77,23 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         if (match3.BoardUI is not { } board || _tileView.SceneObject is not { IsDestroyed: false } shown) return;
         var piece = shown.Transform.GetChild(0);
         var goals = board.GoalUI ?? throw new InvalidOperationException("Goal UI is null on match3 boardUI");
+        ShowInFront(piece, true);
         var arc = new FlyoutArc(Flat(piece.Position), goals.GetTurnTargetPosition(), AnimationSettings.GoalFlyoutAnimationSettings);
         for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3.BoardController is not null && !shown.IsDestroyed;)
         {
             passed += Clock.DeltaTime;
             piece.Position = new(arc.At(MathF.Min(1, passed / arc.Seconds)), 0);
             await Wait.NextFrame();
+        }
+    }
+
+    /// <summary>The counter of moves belongs to the interface, which covers the board.</summary>
+    static void ShowInFront(Transform piece, bool isFlying)
+    {
+        foreach (var part in piece.Object.GetComponentsInChildren<Visual>(includeInactive: true))
+        {
+            part.Object.Layer = isFlying ? Layer.UI : Layer.Default;
+            (part.SortingLayer, part.SortingOrder) = isFlying ? (SortingLayer.UI, FlightSortingOrder) : (SortingLayer.Default, 1);
         }
     }
 
