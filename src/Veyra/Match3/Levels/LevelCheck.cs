@@ -8,13 +8,16 @@ public sealed class LevelCheck : IContentCheck
     /// <summary>Marks the levels of the game.</summary>
     public const string Label = "Match3 Level";
 
+    /// <summary>Marks small levels that show a piece or a rule at work.</summary>
+    const string DemonstrationLabel = "Match3 Demonstration";
+
     /// <summary>The hint search wins even the hardest levels once in so many games.</summary>
     const int Tries = 30;
 
     public IEnumerable<ContentException> Check()
     {
         var faults = new ConcurrentBag<ContentException>();
-        var levels = ContentCatalogue.FindLocationsAsync(Label, typeof(Match3Level)).GetAwaiter().GetResult();
+        var levels = ContentCatalogue.FindLocationsAsync([Label, DemonstrationLabel], typeof(Match3Level)).GetAwaiter().GetResult();
         Parallel.ForEach(levels, location =>
         {
             var level = ContentCatalogue.Load<Match3Level>(location.PrimaryKey);
