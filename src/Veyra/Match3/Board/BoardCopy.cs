@@ -15,6 +15,15 @@ public readonly struct BoardCopy(BoardState source, BoardState copy)
         return index < 0 ? null : Copy.Tiles.Items[index];
     }
 
+    /// <summary>The copy of a tile that may have left its board already, while something that it began goes on.</summary>
+    public T OfDeparted<T>(T _tile) where T : Tile
+    {
+        if (Of(_tile) is T copied) return copied;
+        var departed = (T)_tile.Copy();
+        departed.OnBoardCopied(this);
+        return departed;
+    }
+
     /// <summary>The copy of a cell; null when the source's cell no longer lies on its board.</summary>
     public Cell? Of(Cell? _cell)
     {

@@ -13,7 +13,7 @@ public sealed partial class BoardState
         IsCopy = true;
         Tiles = new(source.Tiles.Width, source.Tiles.Height);
         Cells = source.Cells.Empty();
-        bool anyAnimating = CopyPieces(source);
+        bool anyBusy = CopyPieces(source);
         HorizontalWalls = source.HorizontalWalls.Copy();
         VerticalWalls = source.VerticalWalls.Copy();
         Goals = Array.ConvertAll(source.Goals, static goal => goal.Clone());
@@ -36,37 +36,39 @@ public sealed partial class BoardState
         RegisterArchetypesOnBoard();
         var copy = new BoardCopy(source, this);
         LinkPieces(copy);
-        if (anyAnimating) EndCopiedAnimations();
+        if (anyBusy) EndCopiedAnimations();
         MakeCopiedChanges(copy);
+        if (anyBusy) DestroyExploding();
     }
 
-    // Whether some piece was copied in the middle of an animation.
+    // Whether some piece was copied in the middle of something.
     bool CopyPieces(BoardState source)
     {
-        bool anyAnimating = false;
+        bool anyBusy = false;
         var tiles = source.Tiles.Items;
         for (int i = 0; i < tiles.Length; i++)
         {
             if (tiles[i] is not { } tile) continue;
             Tiles.Set(i, tile.Copy());
-            anyAnimating |= tile.Animating;
+            anyBusy |= tile.Animating || tile.State != TileState.AtRest;
         }
         var cells = source.Cells.Items;
         for (int i = 0; i < cells.Length; i++)
         {
             if (cells[i] is not { } cell) continue;
             Cells.Items[i] = cell.Copy();
-            anyAnimating |= cell.Animating;
+            anyBusy |= cell.Animating;
         }
-        return anyAnimating;
+        return anyBusy;
     }
 
     void LinkPieces(BoardCopy copy)
     {
-        foreach (var tile in Tiles.Items) tile?.OnBoardCopied(copy);
-        foreach (var cell in Cells.Items) cell?.OnBoardCopied(copy);
+        // First, because bombs in flight look for their targets here.
         foreach (var target in copy.Source.MarkedHomingPositions)
             MarkedHomingPositions.Add(target.TargetTile is null ? target : new(target.TargetPos, copy.Of(target.TargetTile)));
+        foreach (var tile in Tiles.Items) tile?.OnBoardCopied(copy);
+        foreach (var cell in Cells.Items) cell?.OnBoardCopied(copy);
     }
 
     // What the views of the source still show has ended here. Its consequences come last, when the copy is whole.
@@ -74,5 +76,12 @@ public sealed partial class BoardState
     {
         foreach (var tile in Tiles.Items) tile?.EndCopiedAnimation(this);
         foreach (var cell in Cells.Items) cell?.EndCopiedAnimation();
+    }
+
+    // Blasts that are still spreading stay behind on the source. Whatever waits there for its end meets it here at once.
+    void DestroyExploding()
+    {
+        foreach (var tile in Tiles.Items)
+            if (tile is { State: TileState.Exploding }) tile.DestroyTile(this);
     }
 }

@@ -13,22 +13,28 @@ public sealed partial class BoardState
         _request.Tile.RunAnimation(_request, (_, board) => board.MakePending(_change), this);
     }
 
-    /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
-    public void MakeAfterPause(float _seconds, PendingChange _change)
+    /// <summary>Makes a change when something has ended that no tile stands for; at once when it has already.</summary>
+    /// <returns>Ends when the change is made.</returns>
+    public async Task MakeWhenEnded(Task _shown, PendingChange _change)
     {
         pendingChanges.Add(_change);
-        var pause = FiresEvents ? Animation.WaitDelay(_seconds) : Task.CompletedTask;
-        if (pause.IsCompleted) MakePending(_change);
-        else MakeAfterPause(pause, _change).Forget();
+        if (_shown.IsCompletedSuccessfully)
+        {
+            MakePending(_change);
+            return;
+        }
+        try { await _shown; }
+        finally
+        {
+            MakePending(_change);
+            // Something may match or fall now.
+            ForceBoardTickBeforeRest();
+        }
     }
 
-    async Task MakeAfterPause(Task pause, PendingChange change)
-    {
-        await pause;
-        MakePending(change);
-        // Something may match or fall now.
-        ForceBoardTickBeforeRest();
-    }
+    /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
+    public void MakeAfterPause(float _seconds, PendingChange _change) =>
+        MakeWhenEnded(FiresEvents ? Animation.WaitDelay(_seconds) : Task.CompletedTask, _change).Forget();
 
     void MakePending(PendingChange change)
     {

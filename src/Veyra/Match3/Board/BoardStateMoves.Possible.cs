@@ -47,7 +47,7 @@ public sealed partial class BoardStateMoves
             if (!tile.CanSwap) continue;
             var type = tile.TileArchetype.SwapType;
             if (type == TileSwapType.Fixed) continue;
-            if (type == TileSwapType.SwapMatch && (!tile.CanMatch || (!anyBefore && !colourLines.AnyExchange(tile.Position)))) continue;
+            if (type == TileSwapType.SwapMatch && (!tile.CanMatch || (!anyBefore && !colourLines.AnyExchange(tile.Position) && tile.TileArchetype is not IColourChooser))) continue;
             foreach (var direction in DirectionUtils.Directions)
             {
                 var target = DirectionUtils.AddDirection(tile.Position, direction);
@@ -75,7 +75,7 @@ public sealed partial class BoardStateMoves
         if (!anyBefore)
         {
             colourLines!.GetExchange(tile.Position, direction, out tileMatches, out otherMatches);
-            if (!tileMatches && !otherMatches) return null;
+            if (!tileMatches && !otherMatches && tile.TileArchetype is not IColourChooser) return null;
         }
         if (!CanSwapToMatch(tile, target, min, max)) return null;
         var other = boardState.Tiles[target];
@@ -86,7 +86,7 @@ public sealed partial class BoardStateMoves
         var swap = SwapOf(tile, other, target);
         if (!SwapTiles(swap, false)) return null;
         var matches = boardState.Matches.MatchAnalyzer.FindMatches(boardState.Tiles, false, min, max, swap, out _);
-        TileColour? colour = matches.Count > 0 ? matches[0].MatchColour : null;
+        var colour = matches.Count > 0 ? matches[0].MatchColour : ChosenMatch(tile)?.MatchColour;
         TakeBack(tile, other, start);
         LastSwap = lastSwap;
         return colour;
@@ -101,9 +101,13 @@ public sealed partial class BoardStateMoves
         bool made = boardState.Matches.MatchAnalyzer.HasMatches(boardState.Tiles,
             new(Math.Clamp(Math.Min(start.X, target.X) - 2, min.X, max.X), Math.Clamp(Math.Min(start.Y, target.Y) - 2, min.Y, max.Y)),
             new(Math.Clamp(Math.Max(start.X, target.X) + 2, min.X, max.X), Math.Clamp(Math.Max(start.Y, target.Y) + 2, min.Y, max.Y)));
+        made = made || ChosenMatch(tile) is not null;
         TakeBack(tile, other, start);
         return made;
     }
+
+    /// <summary>The match for which a gem without a colour would choose one where it stands.</summary>
+    TileMatch? ChosenMatch(Tile tile) => (tile.TileArchetype as IColourChooser)?.FindBestMatch(tile, boardState);
 
     /// <summary>For a tile whose swaps stand without a match.</summary>
     bool CanSwapFreely(Tile tile, Int2 target, Int2 min, Int2 max)

@@ -32,7 +32,7 @@ partial class BombCombos
         {
             BombEvents.FireEventWhenMainThread(_rootBomb, new LargeBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(board) }, board);
             BombDamage.DamageRadiusTiles(landing, Radius, board, spreadableCell).Forget();
-            _rootBomb.RunAnimation(new(AnimationType.BombExplodeParticlesOnly, _rootBomb, null, landing), null, board);
+            Show(AnimationType.BombExplodeParticlesOnly, _rootBomb, landing, board).Forget();
         }
     }
 
@@ -42,6 +42,10 @@ partial class BombCombos
         return BombDamage.ShowAsync(AnimationType.HomingBombInitial, rootBomb, boardState);
     }
 
+    // A copy may have been made during the flight. The bomb that took off is its source's then, and nobody sees it land.
+    static Task Show(AnimationType type, Bomb_Tile rootBomb, Int2 landing, BoardState boardState) =>
+        boardState.IsCopy ? Task.CompletedTask : rootBomb.RunAnimationAsync(new(type, rootBomb, null, landing), null, boardState);
+
     static async Task FireRocket(Bomb_Tile rootBomb, Int2 landing, bool vertical, BoardState boardState)
     {
         // The flight has ended and its bomb has left the board, so nothing else holds that from rest until the rocket flies.
@@ -50,7 +54,7 @@ partial class BombCombos
         {
             BombEvents.FireEventWhenMainThread(rootBomb, new RocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(boardState) }, boardState);
             var type = vertical ? AnimationType.VerticalRocket : AnimationType.HorizontalRocket;
-            await rootBomb.RunAnimationAsync(new(type, rootBomb, null, landing), null, boardState);
+            await Show(type, rootBomb, landing, boardState);
         }
         finally { boardState.PopActiveAnimation(); }
         await (vertical ? BombDamage.DamageVerticalRowTiles(landing, boardState, null) : BombDamage.DamageHorizontalRowTiles(landing, boardState, null));

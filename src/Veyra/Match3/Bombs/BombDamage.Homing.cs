@@ -19,23 +19,11 @@ partial class BombDamage
         var targets = _bombTile.HomingTargets ??= [];
         while (targets.Count <= _flyoutIndex) targets.Add(null);
         targets[_flyoutIndex] = target;
+        ReportGroup(hit, _boardState);
         _boardState.MarkedHomingPositions.Add(target);
-        try
-        {
-            ReportGroup(hit, _boardState);
-            var type = _spawnNewFlyout ? AnimationType.HomingBombNewFlyout : AnimationType.HomingBomb;
-            await _boardState.Animation.BoardView.RunAnimation(new TileAnimationEvent(type, _bombTile, _flyoutIndex, target.TargetTile, target.TargetPos, 0));
-            // The view may have asked for another target on the way.
-            target = targets[_flyoutIndex]!;
-            var landing = target.TargetTile?.Position ?? target.TargetPos;
-            _damagePosition(_boardState, landing, spreadableCell);
-            if (spreadableCell is not null) SpawnSpreadable(spreadableCell, landing, _boardState);
-        }
-        finally
-        {
-            _boardState.ReleaseHomingTarget(targets[_flyoutIndex]!);
-        }
-        BombEvents.FireEventWhenMainThread(_bombTile, new HomingBombLandedEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        var type = _spawnNewFlyout ? AnimationType.HomingBombNewFlyout : AnimationType.HomingBomb;
+        var flight = _boardState.Animation.BoardView.RunAnimation(new TileAnimationEvent(type, _bombTile, _flyoutIndex, target.TargetTile, target.TargetPos, 0));
+        await _boardState.MakeWhenEnded(flight, new HomingLanding(_bombTile, _flyoutIndex, _damagePosition, spreadableCell));
     }
 
     /// <summary>Chooses the target of a flight anew, because the old one may be gone or no longer needed.</summary>

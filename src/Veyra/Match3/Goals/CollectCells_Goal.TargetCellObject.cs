@@ -8,5 +8,7 @@ partial class CollectCells_Goal
         public readonly BaseCellArchetype Archetype = archetype;
 
         public string CollectedEvent => Archetype.OnGoalCollectedEvent;
+
+        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetArchetypeIcon(Archetype);
     }
 }

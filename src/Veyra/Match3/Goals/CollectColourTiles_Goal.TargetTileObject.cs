@@ -8,5 +8,7 @@ partial class CollectColourTiles_Goal
         public readonly TileColour Colour = colour;
 
         public string CollectedEvent => "StandardColourGoalCollected";
+
+        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetColourTileIcon(Colour);
     }
 }

@@ -8,5 +8,7 @@ partial class CollectTiles_Goal
         public readonly BaseTileArchetype Archetype = archetype;
 
         public string CollectedEvent => Archetype.OnGoalCollectedEvent;
+
+        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetArchetypeIcon(Archetype);
     }
 }

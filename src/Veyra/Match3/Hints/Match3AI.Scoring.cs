@@ -15,7 +15,8 @@ public sealed partial class Match3AI
         var after = AfterMove(_boardController, _move);
         int distance = after.GoalDistance, bestGain = 0;
         FindAllPossibleMoves(after);
-        foreach (var next in foundMoves) bestGain = Math.Max(bestGain, distance - AfterMove(after, next).GoalDistance);
+        for (int i = 0; i < foundMoves.Count; i++)
+            if (FindTwin(foundMoves, i) < 0) bestGain = Math.Max(bestGain, distance - AfterMove(after, foundMoves[i]).GoalDistance);
         return _boardController.GoalDistance - distance + bestGain;
     }
 
@@ -54,7 +55,10 @@ public sealed partial class Match3AI
     {
         if (_move.Type == AIMove.MoveType.TapTile) return 0;
         var board = _boardController.BoardState.Clone();
-        if (board.Tiles[_move.TileA] is not { } tile || !board.Moves.SwapTiles(SwapOf(board, tile, _move), false)) return 0;
+        if (board.Tiles[_move.TileA] is not { } tile) return 0;
+        var swap = SwapOf(board, tile, _move);
+        if (!board.Moves.SwapTiles(swap, false)) return 0;
+        board.Moves.OnAttemptSwap(swap);
         board.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         int largest = 0;
         foreach (var match in board.Matches.MatchAnalyzer.FindMatches(board.Tiles, false, min, max, null, out _))

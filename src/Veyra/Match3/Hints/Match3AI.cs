@@ -39,7 +39,12 @@ public sealed partial class Match3AI
 
         // Searching two moves deep lists moves again, so the ranking works on a list of its own.
         AIMove[] moves = [.. foundMoves];
-        float[] scores = Array.ConvertAll(moves, move => Score(_boardController, move, _searchType));
+        float[] scores = new float[moves.Length];
+        for (int i = 0; i < moves.Length; i++)
+        {
+            int twin = FindTwin(moves, i);
+            scores[i] = twin < 0 ? Score(_boardController, moves[i], _searchType) : scores[twin];
+        }
         bool byNearness = _searchType is AIMoveSearchType.BestForGoal or AIMoveSearchType.BestForGoal2SearchDepth;
         float[] distances = Array.ConvertAll(moves, move => byNearness ? MoveGoalDistanceScore(_boardController, move) : 0);
         float[] chances = Array.ConvertAll(moves, _ => _searchType == AIMoveSearchType.HueristicSearch ? 0 : Random.Real());
@@ -53,6 +58,15 @@ public sealed partial class Match3AI
             if (order < 0) best = i;
         }
         return moves[best];
+    }
+
+    /// <summary>The same swap from its other side, earlier in the list; -1 when there is none.</summary>
+    /// <remarks>Whichever of two gems is moved, the same comes of it. Of two bombs, the one that is moved decides.</remarks>
+    static int FindTwin(IList<AIMove> moves, int index)
+    {
+        if (moves[index].MatchColour is null) return -1;
+        int first = moves.IndexOf(moves[index]);
+        return first < index ? first : -1;
     }
 
     /// <summary>Plays a move and lets the board settle for a while.</summary>

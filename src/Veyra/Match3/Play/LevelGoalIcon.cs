@@ -27,7 +27,7 @@ public sealed class LevelGoalIcon : BaseBehaviour
     {
         Target = _target;
         arrived = Reserved = Math.Min(_target.CurrentCount, _target.TargetCount);
-        picture.Sprite = IconOf(_target.TargetObject, _viewLibrary);
+        picture.Sprite = _target.TargetObject.GetIcon(_viewLibrary);
         ShowCount();
     }
 
@@ -49,12 +49,4 @@ public sealed class LevelGoalIcon : BaseBehaviour
         count.Object.SetActive(!IsComplete);
         tick.SetActive(IsComplete);
     }
-
-    static Sprite? IconOf(IGoalTargetObject target, ViewLibrary library) => target switch
-    {
-        CollectColourTiles_Goal.TargetTileObject { Colour: var colour } => library.GetColourTileIcon(colour),
-        CollectTiles_Goal.TargetTileObject { Archetype: var kind } => library.GetArchetypeIcon(kind),
-        CollectCells_Goal.TargetCellObject { Archetype: var kind } => library.GetArchetypeIcon(kind),
-        _ => null,
-    };
 }

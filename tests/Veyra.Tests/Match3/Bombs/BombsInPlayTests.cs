@@ -36,6 +36,7 @@ public sealed class BombsInPlayTests : GameTest
             {
                 Step(seconds: 1 / 60f);
                 controller.UpdateBoard();
+                if (frames % 9 == 0) AssertThatACopyRests(board);
             }
             Assert.True(board.AtRest, $"{move} never ends on {before}");
             Assert.True(board.Spawning.SpawningEnabled && !board.RainbowBombActive);
@@ -43,6 +44,17 @@ public sealed class BombsInPlayTests : GameTest
             Assert.DoesNotContain(free, tile => tile.Frozen || tile.Invincible || tile is Bomb_Tile { Exploded: true });
         }
         Assert.DoesNotContain(Log, line => line.Kind == LogKind.Exception);
+    }
+
+    /// <summary>Whatever goes on, a spawner may look ahead on a copy.</summary>
+    static void AssertThatACopyRests(BoardState board)
+    {
+        string before = board.GetLayoutString(false);
+        int code = board.LayoutHashCode;
+        var copy = board.Clone();
+        copy.TickUntilRest(false, 300);
+        Assert.True(copy.AtRest, $"A copy made in the middle of a move never rests: {before}");
+        Assert.Equal(code, board.LayoutHashCode);
     }
 
     /// <summary>Gems with something of every sort that gets in a bomb's way.</summary>

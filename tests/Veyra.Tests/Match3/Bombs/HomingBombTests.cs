@@ -61,6 +61,34 @@ public class HomingBombTests
         Assert.Empty(board.MarkedHomingPositions);
     }
 
+    /// <summary>Whatever is on its way lands on the copy at once, on the copy's own pieces.</summary>
+    [Theory]
+    [InlineData("h2T2222/2222222", false)]
+    [InlineData("hhT2222/2222222", true)]
+    [InlineData("h-T2222/2222222", true)]
+    [InlineData("hlT2222/2222222", true)]
+    public void ACopyMadeDuringAFlightRests(string rows, bool combined)
+    {
+        var board = bombs.Build(rows, goals: [bombs.GoalOf('T', 1)], view: view);
+        bombs.Explode(board, Int2.Zero, combined ? new Int2(1, 0) : null);
+        // First with the bomb still on the board, then without it.
+        for (int ticks = 0; ticks < 8; ticks++)
+        {
+            string before = bombs.Show(board);
+            var copy = board.Clone();
+            copy.TickUntilRest(false, 50);
+            Assert.True(copy.AtRest);
+            Assert.DoesNotContain('T', bombs.Show(copy));
+            Assert.Equal(before, bombs.Show(board));
+            Assert.NotEmpty(board.MarkedHomingPositions);
+            board.Tick();
+        }
+        view.LandAll();
+        board.TickUntilRest(true, 50);
+        Assert.True(board.AtRest);
+        Assert.DoesNotContain('T', bombs.Show(board));
+    }
+
     /// <summary>Shows everything at once but flights, which land when the test says so.</summary>
     sealed class FlightView : IBoardView
     {

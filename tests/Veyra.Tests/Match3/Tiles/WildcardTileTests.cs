@@ -25,6 +25,17 @@ public class WildcardTileTests
         if (after is not null) Assert.Equal(after, shown);
     }
 
+    [Fact]
+    public void HintsKnowWhatAWildcardCanDo()
+    {
+        var board = pieces.Build("wgrr/gybg");
+        pieces.Settle(board);
+        Assert.True(board.Moves.IsMovePossible());
+        var search = new Match3AI(new BoardController(SettingsAsset.Create<Match3Level>("Hint"), board, board.Goals));
+        Assert.Equal(new AIMove(AIMove.MoveType.SwapTiles, Int2.Zero, new(1, 0), TileColour.Red), search.GetPossibleMove(AIMoveSearchType.LargestMatch));
+        Assert.Equal("wgrr/gybg", pieces.Show(board));
+    }
+
     [Theory]
     [InlineData(5, 5, 4, 6, true)]
     [InlineData(5, 5, 5, 5, false)]

@@ -13,5 +13,5 @@ sealed class AssistFiring(Assist_Tile tile, List<HomingTarget> targets) : Pendin
     }
 
     public override PendingChange CopyFor(BoardCopy _copy) =>
-        new AssistFiring((Assist_Tile)(_copy.Of(tile) ?? tile.Copy()), targets.ConvertAll(target => _copy.Of(target)));
+        new AssistFiring(_copy.OfDeparted(tile), targets.ConvertAll(target => _copy.Of(target)));
 }
