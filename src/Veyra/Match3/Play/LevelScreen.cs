@@ -15,10 +15,14 @@ public sealed partial class LevelScreen : BaseBehaviour
 
     const float ColumnWidth = 264;
 
+    /// <summary>Nothing to press is smaller than this.</summary>
+    const float SmallestButton = 88;
+
     [Authored] Canvas backdrop = null!;
     [Authored] Image backdropPicture = null!;
     [Authored] SceneObject leftColumn = null!;
     [Authored] SceneObject rightColumn = null!;
+    [Authored] SceneObject wayOut = null!;
     [Authored] Label moves = null!;
     [Authored] UILocLabelTextMesh levelName = null!;
 
@@ -62,6 +66,8 @@ public sealed partial class LevelScreen : BaseBehaviour
         float scale = Math.Min(1, (room - ColumnMargin) / ColumnWidth);
         Place(leftColumn, -1);
         Place(rightColumn, 1);
+        float kept = Math.Max(1, SmallestButton / (wayOut.Rect!.Size.X * scale));
+        wayOut.Transform.LocalScale = new(kept, kept, 1);
 
         void Place(SceneObject column, int side)
         {
