@@ -23,6 +23,7 @@ public sealed partial class LevelScreen : BaseBehaviour
     [Authored] SceneObject leftColumn = null!;
     [Authored] SceneObject rightColumn = null!;
     [Authored] SceneObject wayOut = null!;
+    [Authored] List<LevelBoosterButton> boosters = [];
     [Authored] Label moves = null!;
     [Authored] UILocLabelTextMesh levelName = null!;
 
@@ -36,6 +37,8 @@ public sealed partial class LevelScreen : BaseBehaviour
         backdropPicture.Sprite = _service.ViewLibrary.Match3Background;
         levelName.SetSubstituteStrings(new LocSubstring(_service.Match3Level.ToString(CultureInfo.InvariantCulture)));
         ShowGoals();
+        foreach (var booster in boosters) booster.Bind();
+        _service.SetBoosterPanel(Object);
         _service.SetGoalUI(this);
         _service.SetCurrencyUI(this);
         PlaceColumns();

@@ -25,6 +25,7 @@ public abstract class LevelOnScreen : GameTest
         level.letters = GameContent.Load<LevelLetters>("settings/match3/letters");
         level.colours = new() { [TileColour.Red] = 1, [TileColour.Green] = 1, [TileColour.Blue] = 1, [TileColour.Yellow] = 1 };
         Level.CreateLevelBoard((Match3Level)level.Copy(), _seed: 7);
+        GameContent.Load<SceneObject>("match3/level-screen").Instantiate().GetComponentInChildren<LevelScreen>()!.Show(Level);
         Level.PlayLevel().Forget();
         StepUntilRest();
     }
