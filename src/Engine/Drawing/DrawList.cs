@@ -121,7 +121,7 @@ sealed class DrawList
             else if (isInside)
             {
                 if (active.Count == 0) continue;
-                if (!collects) painter.BeginMask();
+                if (!collects) BeginInside(painter, active);
                 collects = true;
                 painter.PaintOne(visual);
             }
@@ -135,6 +135,18 @@ sealed class DrawList
             else painter.PaintOne(visual);
         }
         if (collects) Cut(painter, active, keepsInside: true);
+    }
+
+    /// <summary>Nothing is kept that lies outside a single mask, so nothing needs to be collected there.</summary>
+    static void BeginInside(Painter painter, List<SpriteMask> masks)
+    {
+        if (masks is not [{ Sprite: { } only } mask])
+        {
+            painter.BeginMask();
+            return;
+        }
+        painter.Enter(mask.Transform);
+        painter.BeginMask(only.Bounds);
     }
 
     /// <summary>Most of what masks could hide lies far from them and is drawn as usual.</summary>

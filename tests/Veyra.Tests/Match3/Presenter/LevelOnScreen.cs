@@ -30,7 +30,7 @@ public abstract class LevelOnScreen : GameTest
         StepUntilRest();
     }
 
-    static void StartGame()
+    protected static void StartGame()
     {
         Engine.Screen.Resize(1920, 1080);
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();

@@ -14,7 +14,7 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void Whatever_happens_to_a_piece_the_board_comes_to_rest()
     {
-        ShowWithGoals(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"], [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."], refills: true);
+        ShowPieces(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"], [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."], refills: true);
         for (int round = 0; round < 6; round++)
         {
             foreach (var tile in Rules.BoardState.AllTiles.Where(t => t is not StandardColour_Tile and not Bomb_Tile).ToList())
@@ -35,7 +35,7 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void A_turn_bomb_shows_its_turns_and_flies_to_the_counter_of_moves()
     {
-        ShowWithGoals(["Tbgrb", "brbgr", "gbrbg"], values: new() { ["T"] = "Green/3" });
+        ShowPieces(["Tbgrb", "brbgr", "gbrbg"], values: new() { ["T"] = "Green/3" });
         var bomb = (TurnBomb_Tile)Rules.BoardState.Tiles[0, 0]!;
         var shown = ((SceneObject_TileViewData)Board.GetTileViewData(bomb, false)!).SceneObject!;
         var number = shown.GetComponentInChildren<Label>()!;
@@ -57,7 +57,7 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void A_wildcard_takes_on_its_colour_before_it_matches()
     {
-        ShowWithGoals(["rwgrb", "brbgr", "rbrrb"]);
+        ShowPieces(["rwgrb", "brbgr", "rbrrb"]);
         var wildcard = Rules.BoardState.Tiles[1, 0]!;
         var picture = ((SceneObject_TileViewData)Board.GetTileViewData(wildcard, false)!).SceneObject!.GetComponentInChildren<SpriteRenderer>()!;
         var blue = GameContent.Load<Sprite>("art/gems/blue");
@@ -73,7 +73,7 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void What_is_being_collected_when_the_level_ends_leaves_nothing_behind()
     {
-        ShowWithGoals(["rbgrb", "bgrbg", "grbgr"], ["cc...", "cc...", "k.t.i"], [".....", "X....", "....."]);
+        ShowPieces(["rbgrb", "bgrbg", "grbgr"], ["cc...", "cc...", "k.t.i"], [".....", "X....", "....."]);
         foreach (var cell in Rules.BoardState.AllCells.Where(c => c.Position.Z > 0).ToList()) cell.Damage(1, Rules.BoardState);
         Board.ForceNextTick();
         Frames(12);
@@ -86,7 +86,7 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void Locks_show_their_layers_and_fire_for_each()
     {
-        ShowWithGoals(["rbgrb", "bgrbg", "grbgr"], ["km...", ".....", "....."]);
+        ShowPieces(["rbgrb", "bgrbg", "grbgr"], ["km...", ".....", "....."]);
         int damaged = 0;
         EventManager.Listen<LockDamagedEvent>((_, _) => damaged++);
         Assert.Equal([false, true], new[] { SecondLayerOf(0).Enabled, SecondLayerOf(1).Enabled });
@@ -111,7 +111,7 @@ public sealed class PieceViewTests : LevelOnScreen
     [InlineData(">>v", "^.v", "^<<", 1, 0, 0, false)]
     public void Belts_bend(string upper, string middle, string lower, int x, int y, float rotation, bool isMirrored)
     {
-        ShowWithGoals(["rbg", "bgr", "grb"], [upper, middle, lower]);
+        ShowPieces(["rbg", "bgr", "grb"], [upper, middle, lower]);
         var belt = Rules.BoardState.Cells.At(new Int2(x, y)).ToArray().First(c => c is ConveyorBelt_Cell)!;
         var picture = ((SpriteRenderer_CellViewData)Board.GetCellViewData(belt)!).SpriteRenderer!;
         Assert.Equal((rotation, isMirrored), (MathF.Round(picture.Transform.LocalRotation + 360) % 360, picture.FlipX));
@@ -125,14 +125,12 @@ public sealed class PieceViewTests : LevelOnScreen
 
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 
-    void ShowWithGoals(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null, bool refills = false)
+    void ShowPieces(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null, bool refills = false)
     {
         var level = new DrawnLevel { board = [.. board], refills = refills, TurnCount = 10, goals = new() { ["y"] = "50" } };
         if (over != null) level.layers.Add([.. over]);
         if (below != null) level.layers.Add([.. below]);
         if (values != null) level.values = values;
         Show(level);
-        var screen = ContentCatalogue.InstantiateAsync("match3/level-screen").Result;
-        screen.GetComponentInChildren<LevelScreen>()!.Show(Level);
     }
 }
