@@ -23,7 +23,8 @@ public abstract class BaseArchetype : SettingsAsset
                 ? (T)(object)colour
                 : throw new FormatException($"\"{_parameterString}\" is no tile colour.");
         }
-        return (T)Convert.ChangeType(_parameterString, typeof(T), CultureInfo.InvariantCulture);
+        try { return (T)Convert.ChangeType(_parameterString, typeof(T), CultureInfo.InvariantCulture); }
+        catch (FormatException fault) { throw new FormatException($"\"{_parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {_parameterIndex + 1}.", fault); }
     }
 
     /// <summary>The factory as the class that this kind works with.</summary>

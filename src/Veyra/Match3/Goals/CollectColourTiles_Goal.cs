@@ -89,7 +89,7 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
         stream.WriteByteSafe((int)target.Colour);
 
     private protected override TargetTile ReadTarget(MemoryStream stream, Match3Level.BinarySerializeData tables, int requiredCount) =>
-        new((TileColour)stream.ReadByte(), requiredCount);
+        new(stream.ReadColour(), requiredCount);
 
     GoalTarget? FindTarget(TileColour colour)
     {

@@ -5,6 +5,9 @@ partial class Match3Level
     /// <summary>The version of binary levels that is understood.</summary>
     public static readonly int BinaryLevelVersion = 0;
 
+    /// <summary>Squares times layers. No level comes near it, but one damaged place would reach far beyond.</summary>
+    const int LargestBoard = 1 << 14;
+
     /// <summary>What was loaded for this level from its binary form.</summary>
     readonly List<SettingsAsset> binaryLoadedAssets = [];
 
@@ -18,10 +21,21 @@ partial class Match3Level
         var tables = new BinarySerializeData();
         await tables.LoadReferencesAndCache(stream);
         binaryLoadedAssets.AddRange(tables.LoadedReferenceMap);
-        ReadRules(stream);
-        ReadPieces(stream, tables);
-        ReadGoalsAndSpawners(stream, tables);
-        bounds = null;
+        try
+        {
+            ReadRules(stream);
+            ReadPieces(stream, tables);
+            ReadGoalsAndSpawners(stream, tables);
+            RecalculateBounds();
+            var size = Bounds.Size;
+            if ((long)size.X * size.Y * size.Z > LargestBoard)
+                throw new InvalidDataException($"The level data is damaged: its pieces lie on {size.X} x {size.Y} squares with {size.Z} layers.");
+        }
+        catch
+        {
+            UnloadBinaryLoadedAssets();
+            throw;
+        }
     }
 
     /// <summary>Releases what <see cref="LoadBinaryLevel"/> has loaded.</summary>
@@ -48,7 +62,7 @@ partial class Match3Level
     static AvailableColour[] ReadColours(MemoryStream stream) => ReadRecords(stream, stream.ReadByte(), 5, "colours", () =>
     {
         float amount = stream.ReadFloat();
-        return new AvailableColour { Colour = (TileColour)stream.ReadByte(), AmountAvailable = amount };
+        return new AvailableColour { Colour = stream.ReadColour(), AmountAvailable = amount };
     });
 
     void ReadPieces(MemoryStream stream, BinarySerializeData tables)

@@ -86,7 +86,14 @@ partial class Match3Level
         {
             loadedStringMap = ReadStrings(_stream, "texts");
             string[] keys = ReadStrings(_stream, "assets");
-            LoadedReferenceMap = await Task.WhenAll(keys.Select(Load));
+            var loads = Array.ConvertAll(keys, Load);
+            try { LoadedReferenceMap = await Task.WhenAll(loads); }
+            catch
+            {
+                foreach (var load in loads)
+                    if (load.IsCompletedSuccessfully) ContentCatalogue.Release(load.Result);
+                throw;
+            }
 
             static async Task<SettingsAsset> Load(string key)
             {

@@ -36,6 +36,12 @@ public static class MemoryStreamHelper
     /// <summary>True for 1 alone.</summary>
     public static bool ReadBool(this MemoryStream _stream) => _stream.ReadByte() == 1;
 
+    public static TileColour ReadColour(this MemoryStream _stream)
+    {
+        var colour = (TileColour)_stream.ReadByte();
+        return Enum.IsDefined(colour) ? colour : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no colour {(int)colour}.");
+    }
+
     /// <summary>Refuses a number of records that the rest of the data can't hold, before anything is made for them.</summary>
     /// <param name="_recordSize">The fewest bytes that one of them takes.</param>
     public static int CheckCount(this MemoryStream _stream, int _count, int _recordSize, string _what)

@@ -51,6 +51,6 @@ public class ColourLimited_Spawner : Spawner
     {
         base.DeserializeBinary(_stream, _serializeData);
         spawnCount = _stream.ReadInt32();
-        availableColours = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 1, "colours", () => (TileColour)_stream.ReadByte());
+        availableColours = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 1, "colours", () => _stream.ReadColour());
     }
 }

@@ -45,12 +45,38 @@ public class BinaryLevelTests
     [InlineData(4, "FF", "announces 255 texts")]
     [InlineData(30, "FFFF", "announces 65535 tiles")]
     [InlineData(38, "01", "announces 1 sections")]
+    [InlineData(26, "07", "there is no colour 7")]
     public async Task DamagedDataIsRefused(int at, string bytes, string message)
     {
         byte[] data = Convert.FromHexString(Smallest.Replace(" ", ""));
         Convert.FromHexString(bytes.Replace(" ", "")).CopyTo(data, at);
         var error = await Assert.ThrowsAsync<InvalidDataException>(() => new Match3Level().LoadBinaryLevel(data));
         Assert.Contains(message, error.Message);
+    }
+
+    /// <summary>Whatever is wrong with a file, it is refused in words, or it is a level.</summary>
+    [Fact]
+    public void RandomDamageIsRefusedInWords()
+    {
+        byte[] sound = BinaryLevelWriter.Write(GameContent.Load<Match3Level>("level_1"));
+        int refused = 0;
+        Parallel.For(1, 3000, seed =>
+        {
+            var random = new RandomStream((uint)seed);
+            byte[] data = [.. sound];
+            for (int i = random.Index(3); i >= 0; i--) data[random.Index(data.Length)] = (byte)random.Index(256);
+            if (random.Index(4) == 0) data = data[..random.Index(data.Length)];
+            var level = new Match3Level();
+            // Nothing here has to be waited for: all content is at hand.
+            var loading = level.LoadBinaryLevel(data);
+            if (loading.IsCompletedSuccessfully) level.UnloadBinaryLoadedAssets();
+            else
+            {
+                Interlocked.Increment(ref refused);
+                Assert.True(loading.Exception!.InnerException is InvalidDataException or ContentException, $"{seed}: {loading.Exception}");
+            }
+        });
+        Assert.InRange(refused, 1000, 2900);
     }
 
     [Theory]
