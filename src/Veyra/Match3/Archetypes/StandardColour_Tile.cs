@@ -1,10 +1,10 @@
 namespace Veyra.Match3;
 
 /// <summary>A coloured gem: the piece that players match.</summary>
-public class StandardColour_Tile(ITileArchetype archetype, Int2 position, int health, TileColour colour, Match3Level.LevelTile entry)
-    : Tile(archetype, position, health, Int2.One, entry), IMatchableTile, ISelectableTile
+public class StandardColour_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, Match3Level.LevelTile _entry)
+    : Tile(_archetype, _position, _health, Int2.One, _entry), IMatchableTile, ISelectableTile
 {
-    public TileColour Colour { get; set; } = colour;
+    public TileColour Colour { get; set; } = _colour;
 
     public override int LayoutHash => base.LayoutHash * 31 + (int)Colour;
 

@@ -32,8 +32,6 @@ partial class BoardController
             var tile = (entry.Tile.OrNull() ?? throw MissingFactory("tile", position)).CreateTile(position, board, entry);
             foreach (var square in Footprint(position, tile.Size, size.XY, entry.Tile!)) board.Tiles[square] = tile;
         }
-        // The board was made without its tiles.
-        board.RegisterArchetypesOnBoard();
         return board;
     }
 

@@ -1,10 +1,10 @@
 namespace Veyra.Match3;
 
 /// <summary>Finds the pieces of a copied board that stand for those of its source.</summary>
-public readonly struct BoardCopy(BoardState source, BoardState copy)
+public readonly struct BoardCopy(BoardState _source, BoardState _copy)
 {
-    public BoardState Source { get; } = source;
-    public BoardState Copy { get; } = copy;
+    public BoardState Source { get; } = _source;
+    public BoardState Copy { get; } = _copy;
 
     /// <summary>The copy of a tile; null when the source's tile no longer stands on its board.</summary>
     public Tile? Of(Tile? _tile)

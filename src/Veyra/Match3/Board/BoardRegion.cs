@@ -1,10 +1,10 @@
 namespace Veyra.Match3;
 
 /// <summary>A set of squares: relative points, moved together by an offset.</summary>
-public struct BoardRegion(Int2[]? points, Int2 offset)
+public struct BoardRegion(Int2[]? _points, Int2 _offset)
 {
-    public Int2[]? Points = points;
-    public Int2 Offset = offset;
+    public Int2[]? Points = _points;
+    public Int2 Offset = _offset;
 
     public readonly bool ContainsPoint(Int2 _point)
     {

@@ -3,9 +3,9 @@ namespace Veyra.Match3;
 partial class CollectCells_Goal
 {
     /// <summary>Counts cells of one kind.</summary>
-    public sealed class CellGoalTarget(Goal goal, TargetCellObject targetObject, int targetCount) : GoalTarget(goal, targetObject, targetCount)
+    public sealed class CellGoalTarget(Goal _goal, TargetCellObject _targetObject, int _targetCount) : GoalTarget(_goal, _targetObject, _targetCount)
     {
-        readonly TargetCellObject targetObject = targetObject;
+        readonly TargetCellObject targetObject = _targetObject;
 
         /// <summary>
         /// Sums up what the first cells of the kind still need. One cell is added even when none is missing any more, so the

@@ -3,9 +3,9 @@ namespace Veyra.Match3;
 partial class CollectCells_Goal
 {
     /// <summary>A kind of cells that a goal counts.</summary>
-    public sealed class TargetCellObject(BaseCellArchetype archetype) : IGoalTargetObject
+    public sealed class TargetCellObject(BaseCellArchetype _archetype) : IGoalTargetObject
     {
-        public readonly BaseCellArchetype Archetype = archetype;
+        public readonly BaseCellArchetype Archetype = _archetype;
 
         public string CollectedEvent => Archetype.OnGoalCollectedEvent;
 

@@ -3,9 +3,9 @@ namespace Veyra.Match3;
 partial class CollectTiles_Goal
 {
     /// <summary>Counts tiles of one kind.</summary>
-    public sealed class TileGoalTarget(Goal goal, TargetTileObject targetObject, int targetCount) : GoalTarget(goal, targetObject, targetCount)
+    public sealed class TileGoalTarget(Goal _goal, TargetTileObject _targetObject, int _targetCount) : GoalTarget(_goal, _targetObject, _targetCount)
     {
-        readonly TargetTileObject targetObject = targetObject;
+        readonly TargetTileObject targetObject = _targetObject;
 
         /// <summary>Sums up what the first tiles of the kind still need; with none on the board, each missing one counts 1.</summary>
         public override int GetGoalDistance(BoardState _boardState)

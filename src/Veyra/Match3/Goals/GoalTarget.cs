@@ -1,11 +1,11 @@
 namespace Veyra.Match3;
 
 /// <summary>One counter of a goal.</summary>
-public class GoalTarget(Goal goal, IGoalTargetObject targetObject, int targetCount)
+public class GoalTarget(Goal _goal, IGoalTargetObject _targetObject, int _targetCount)
 {
-    public readonly Goal Goal = goal;
-    public readonly IGoalTargetObject TargetObject = targetObject;
-    public readonly int TargetCount = targetCount;
+    public readonly Goal Goal = _goal;
+    public readonly IGoalTargetObject TargetObject = _targetObject;
+    public readonly int TargetCount = _targetCount;
 
     /// <summary>May pass the count that is asked for.</summary>
     public int CurrentCount { get; set; }

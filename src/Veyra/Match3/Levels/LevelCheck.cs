@@ -9,7 +9,7 @@ public sealed class LevelCheck : IContentCheck
     public const string Label = "Match3 Level";
 
     /// <summary>Marks small levels that show a piece or a rule at work.</summary>
-    const string DemonstrationLabel = "Match3 Demonstration";
+    internal const string DemonstrationLabel = "Match3 Demonstration";
 
     /// <summary>The hint search wins even the hardest levels once in so many games.</summary>
     const int Tries = 30;

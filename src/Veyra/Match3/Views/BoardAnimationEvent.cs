@@ -1,14 +1,14 @@
 namespace Veyra.Match3;
 
 /// <summary>Asks the view to show something at a place of the board.</summary>
-public struct BoardAnimationEvent(AnimationType type, Tile? target, Int2 targetPos, float animTime)
+public struct BoardAnimationEvent(AnimationType _type, Tile? _target, Int2 _targetPos, float _animTime)
 {
-    public AnimationType Type = type;
-    public Tile? Target = target;
-    public Int2 TargetPos = targetPos;
+    public AnimationType Type = _type;
+    public Tile? Target = _target;
+    public Int2 TargetPos = _targetPos;
 
     /// <summary>In seconds; 0 when the view chooses.</summary>
-    public float AnimTime = animTime;
+    public float AnimTime = _animTime;
 
     public object? Data;
 }
