@@ -89,7 +89,6 @@ static TemplateViewer? Begin(Options options, string content)
     var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
     (LevelStart.Level, LevelStart.UsesTaps, LevelStart.PlaysItself) = (options.Level, options.Taps, options.PlaysItself);
     if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
-    ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
     return viewer;
 }
 

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 public static class GameLoop
 {
-    static bool isStepping;
+    static bool isStepping, hasFirstScene;
 
     /// <summary>Called after a frame in which the program asked to end.</summary>
     public static bool IsQuitting { get; private set; }
@@ -26,6 +26,7 @@ public static class GameLoop
             InterfaceInput.Step();
             MainThread.Resume();
 
+            NoteFirstScene();
             ComponentLife.StartNew();
             ComponentLife.UpdateAll();
             Skeletons.Step();
@@ -53,6 +54,13 @@ public static class GameLoop
         finally { isStepping = false; }
     }
 
+    static void NoteFirstScene()
+    {
+        if (hasFirstScene || Scenes.Current.Roots.Count == 0) return;
+        hasFirstScene = true;
+        ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
+    }
+
     /// <summary>Asks the program to end after this frame.</summary>
     public static void Quit() => IsQuitting = true;
 
@@ -78,7 +86,7 @@ public static class GameLoop
     /// </summary>
     public static void Restart()
     {
-        IsQuitting = false;
+        IsQuitting = hasFirstScene = false;
         MainThread.Enter();
         Scenes.Reset();
         ContentCatalogue.Reload();

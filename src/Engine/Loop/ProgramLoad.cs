@@ -5,17 +5,25 @@ namespace Engine;
 /// <summary>Runs the static functions that are marked with <see cref="ProgramLoadAttribute"/>, in no order to rely on.</summary>
 public static class ProgramLoad
 {
+    /// <summary>The functions among <see cref="searched"/>: reading every class takes long enough to do it once.</summary>
+    static ILookup<ProgramLoadStage, Action>? hooks;
+
+    static IReadOnlyList<Type>? searched;
+
+    /// <summary>The frame loop runs both stages; a test that steps no frame can run the later one itself.</summary>
     public static void Run(ProgramLoadStage stage)
     {
-        foreach (var type in TypeCatalogue.Types)
+        if (hooks is null || !ReferenceEquals(searched, TypeCatalogue.Types)) hooks = Find(searched = TypeCatalogue.Types);
+        foreach (var hook in hooks[stage])
         {
-            if (type.ContainsGenericParameters) continue;
-            foreach (var method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            {
-                if (method.GetCustomAttribute<ProgramLoadAttribute>() is not { } mark || mark.Stage != stage) continue;
-                try { method.CreateDelegate<Action>()(); }
-                catch (Exception error) { EngineLog.Exception(error); }
-            }
+            try { hook(); }
+            catch (Exception error) { EngineLog.Exception(error); }
         }
     }
+
+    static ILookup<ProgramLoadStage, Action> Find(IReadOnlyList<Type> types) => types
+        .Where(type => !type.ContainsGenericParameters)
+        .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+        .Where(method => method.IsDefined(typeof(ProgramLoadAttribute)))
+        .ToLookup(method => method.GetCustomAttribute<ProgramLoadAttribute>()!.Stage, method => method.CreateDelegate<Action>());
 }

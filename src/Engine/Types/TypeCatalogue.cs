@@ -18,7 +18,9 @@ public static class TypeCatalogue
     /// <summary>Sets the assemblies whose classes count, engine first. Replaces an earlier choice.</summary>
     public static void Load(params Assembly[] assemblies)
     {
-        Assemblies = [.. assemblies.Prepend(typeof(TypeCatalogue).Assembly).Distinct()];
+        Assembly[] chosen = [.. assemblies.Prepend(typeof(TypeCatalogue).Assembly).Distinct()];
+        if (chosen.SequenceEqual(Assemblies)) return;
+        Assemblies = chosen;
         types = [.. Assemblies.SelectMany(a => a.GetTypes()).Where(t => !t.Name.Contains('<'))];
         byName = types.GroupBy(t => t.Name).ToDictionary(g => g.Key, g => g.ToList());
         foreach (var type in types)

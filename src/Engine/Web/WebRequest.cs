@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>One request to a web address over http or https. It is sent once; its answer is read from the operation.</summary>
 public sealed class WebRequest(string method, string address)
 {
-    static readonly HttpClient client = new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All }) { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient client = CreateClient(followsRedirects: true), stayingClient = CreateClient(followsRedirects: false);
 
     public string Method { get; } = method;
 
@@ -21,6 +21,9 @@ public sealed class WebRequest(string method, string address)
 
     /// <summary>Seconds until an unanswered request fails. A dead network must not hold anything up.</summary>
     public float TimeOut { get; set; } = 15;
+
+    /// <summary>False keeps headers that are meant for one host alone from being sent on to another.</summary>
+    public bool FollowsRedirects { get; set; } = true;
 
     public static WebRequest Get(string address) => new("GET", address);
 
@@ -57,12 +60,15 @@ public sealed class WebRequest(string method, string address)
         using var timeOut = new CancellationTokenSource(TimeSpan.FromSeconds(TimeOut));
         try
         {
-            using var response = await client.SendAsync(message, timeOut.Token);
+            using var response = await (FollowsRedirects ? client : stayingClient).SendAsync(message, timeOut.Token);
             var body = await response.Content.ReadAsByteArrayAsync(timeOut.Token);
             string error = response.IsSuccessStatusCode ? "" : $"HTTP/{response.Version} {(int)response.StatusCode} {response.ReasonPhrase}";
             return new((int)response.StatusCode, body, error);
         }
         catch (OperationCanceledException) { return new(0, [], $"Request timeout after {TimeOut:0.#} s"); }
-        catch (HttpRequestException failure) { return new(0, [], failure.Message); }
+        catch (Exception failure) when (failure is HttpRequestException or IOException or InvalidDataException) { return new(0, [], failure.Message); }
     }
+
+    static HttpClient CreateClient(bool followsRedirects) =>
+        new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All, AllowAutoRedirect = followsRedirects }) { Timeout = Timeout.InfiniteTimeSpan };
 }

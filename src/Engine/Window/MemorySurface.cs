@@ -16,7 +16,10 @@ sealed unsafe class MemorySurface : IWindowSurface
     /// <exception cref="WindowException">Not even that is possible.</exception>
     public MemorySurface(SDL_Window* window)
     {
-        renderer = SDL3.SDL_CreateRenderer(window, (string?)null);
+        // Left alone, SDL shows the picture through OpenGL. Where that is emulated, it takes more of the processor than the game.
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+        renderer = SDL3.SDL_CreateRenderer(window, "software");
+        if (renderer is null) renderer = SDL3.SDL_CreateRenderer(window, (string?)null);
         if (renderer is null) throw new WindowException($"Nothing can be shown in the window: {SDL3.SDL_GetError()}");
     }
 

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Larkspur.Events;
 
 // Events named by a text, which carry nothing but their sender: cues for sound and haptics.
@@ -19,6 +21,15 @@ public static partial class EventManager
             RegisterListenerCollection(listeners.Clear);
         }
         if (!listeners.Contains(_callback)) listeners.Add(_callback);
+    }
+
+    /// <summary>Registers a callback for an id for as long as <paramref name="_owner"/> lives.</summary>
+    public static void Listen(string _eventId, Action<object?> _callback, Component _owner)
+    {
+        ArgumentNullException.ThrowIfNull(_owner);
+        if (_owner.IsDestroyed) return;
+        Listen(_eventId, _callback);
+        _owner.Lifetime.Register(() => RemoveListener(_eventId, _callback));
     }
 
     /// <summary>Registers a callback that hears every cue, with its id, after the id's own listeners. An equal one is not added again.</summary>

@@ -100,12 +100,15 @@ public sealed class EventManagerTests : LarkspurTest
         int bells = 0;
         EventManager.Listen<Rang>(listener.OnRang, listener);
         EventManager.Listen<Rang>(() => bells++, listener);
+        EventManager.Listen("Bell", _ => bells++, listener);
         EventManager.Fire(this, new Rang());
+        EventManager.Fire("Bell", this);
         EngineObject.Destroy(listener.Object);
         EventManager.Fire(this, new Rang());
+        EventManager.Fire("Bell", this);
         EventManager.Listen<Rang>(listener.OnRang, listener);
         EventManager.Fire(this, new Rang());
-        Assert.Equal((1, 1), (listener.Heard, bells));
+        Assert.Equal((1, 2), (listener.Heard, bells));
     }
 
     [Fact]

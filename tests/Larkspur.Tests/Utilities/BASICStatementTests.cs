@@ -9,6 +9,7 @@ public sealed class BASICStatementTests
     [InlineData("{flag -b} AND True", false)]
     [InlineData("{name} = 'ann' OR NOT ({a} < 3)", false)]
     [InlineData("'{name}' = 'Ann'", false)]
+    [InlineData("'a}' = 'a}' AND {a} = 2", true)]
     public void ComputesAndKeepsValuesValues(string text, object expected)
     {
         var statement = new BASICStatement(text);

@@ -35,17 +35,22 @@ public sealed class RoutineRunnerTests : LarkspurTest
     }
 
     [Fact]
-    public void ARoutineThatStartsItsSuccessorLeavesThatOneRecorded()
+    public void ARoutineThatStartsItsSuccessorMakesWayForIt()
     {
         IEnumerator Restart()
         {
-            RoutineRunner.StartRegisteredRoutine("owner", Walk("successor", 3));
-            yield break;
+            try
+            {
+                RoutineRunner.StartRegisteredRoutine("owner", Walk("successor", 3));
+                yield return null;
+                steps.Add("goes on");
+            }
+            finally { steps.Add("tidies up"); }
         }
         RoutineRunner.StartRegisteredRoutine("owner", Restart());
         Assert.True(RoutineRunner.HasRegisteredRoutine("owner"));
         Step(3);
-        Assert.Equal(3, steps.Count);
+        Assert.Equal(["successor", "tidies up", "successor", "successor"], steps);
         Assert.False(RoutineRunner.HasRegisteredRoutine("owner"));
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Engine;
 
 namespace Larkspur.Utilities;
@@ -74,7 +75,8 @@ public sealed class AsyncOperation : FrameCondition, IAsyncOperation
         if (Completed) return this;
         Exception = _exception;
         FailWithError(_exception.ToString());
-        throw _exception;
+        ExceptionDispatchInfo.Throw(_exception);        // keeps where it was first raised
+        return this;
     }
 
     /// <summary>Marks the promise; it can still be finished.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Engine;
 
 namespace Larkspur.Utilities;
@@ -104,7 +105,8 @@ public sealed partial class AsyncResult<T> : FrameCondition, IAsyncResult<T>
         Exception = _exception;
         taskView?.TrySetException(_exception);
         FailWithError(_exception.ToString());
-        throw _exception;
+        ExceptionDispatchInfo.Throw(_exception);        // keeps where it was first raised
+        return this;
     }
 
     /// <inheritdoc cref="FailWithException(Exception)"/>

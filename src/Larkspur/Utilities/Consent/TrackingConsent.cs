@@ -63,17 +63,20 @@ public sealed class TrackingConsent : SceneSingleton<TrackingConsent>
 
     IEnumerator DetermineConsent_CR()
     {
-        RequestConsent();
-        while (State == ConsentState.Unknown) yield return null;
-        // Handlers may fail or ask again: each is told once, and nobody who asks meanwhile is forgotten.
-        while (onStateRecieved.Count > 0)
+        try
         {
-            var told = onStateRecieved[0];
-            onStateRecieved.RemoveAt(0);
-            try { told(State); }
-            catch (Exception failure) { EngineLog.Exception(failure, this); }
+            RequestConsent();
+            while (State == ConsentState.Unknown) yield return null;
+            // Handlers may fail or ask again: each is told once, and nobody who asks meanwhile is forgotten.
+            while (onStateRecieved.Count > 0)
+            {
+                var told = onStateRecieved[0];
+                onStateRecieved.RemoveAt(0);
+                try { told(State); }
+                catch (Exception failure) { EngineLog.Exception(failure, this); }
+            }
         }
-        isRunning = false;
+        finally { isRunning = false; }      // after a failing dialog, the next question shows it again
     }
 
     void RequestConsent()

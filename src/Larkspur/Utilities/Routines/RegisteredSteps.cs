@@ -5,8 +5,6 @@ namespace Larkspur.Utilities;
 /// <summary>Passes a routine's steps on and tells when it has ended, also by an error or by being stopped.</summary>
 sealed class RegisteredSteps(IEnumerator steps)
 {
-    public bool HasEnded { get; private set; }
-
     public Action? Ended { get; set; }
 
     public IEnumerator Run()
@@ -17,7 +15,7 @@ sealed class RegisteredSteps(IEnumerator steps)
         }
         finally
         {
-            HasEnded = true;
+            (steps as IDisposable)?.Dispose();      // what the routine tidies up at its end
             Ended?.Invoke();
         }
     }

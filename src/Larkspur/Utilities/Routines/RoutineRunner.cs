@@ -55,8 +55,10 @@ public static class RoutineRunner
         }
         var entry = new RegisteredSteps(_routine);
         var handle = StartRoutine(entry.Run());
-        // A routine that ended, or started its own successor, in its first step leaves the newer entry alone.
-        if (!entry.HasEnded && handle.IsRunning && !registeredRoutines.ContainsKey(_key)) registeredRoutines.Add(_key, handle);
+        // In its first step the routine may have ended, or have started another for its owner, which takes its place.
+        if (registeredRoutines.ContainsKey(_key)) handle.Stop();
+        if (!handle.IsRunning) return handle;
+        registeredRoutines.Add(_key, handle);
         entry.Ended = () =>
         {
             if (registeredRoutines.GetValueOrDefault(_key) == handle) registeredRoutines.Remove(_key);

@@ -23,7 +23,7 @@ public sealed class RotatorUtility : Component
 
     protected override void Start()
     {
-        if (randomOffset) Turn(Chance.Range(0, 360));
+        if (randomOffset) Turn(Chance.Range(0, 360), RotationSpace.Self);
     }
 
     protected override void Update()
@@ -36,9 +36,14 @@ public sealed class RotatorUtility : Component
             if (isDue) snapAngleStorage -= snapAngle;
             angle = isDue ? snapAngle : 0;
         }
-        if (angle != 0) Turn(angle);
+        if (angle != 0) Turn(angle, space);
     }
 
-    /// <summary>In the plane of the screen, turning in world space and around the object's own axis come to the same.</summary>
-    void Turn(float angle) => Transform.LocalAngles += vector * angle;
+    void Turn(float angle, RotationSpace around)
+    {
+        var turn = vector * angle;
+        if (around == RotationSpace.World) Transform.Angles += turn;
+        // Seen from a mirrored object, its own axis points the other way.
+        else Transform.LocalAngles += Transform.LocalAngles.Y is > 90 and < 270 ? turn with { Z = -turn.Z } : turn;
+    }
 }

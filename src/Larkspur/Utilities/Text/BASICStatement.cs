@@ -14,20 +14,27 @@ public sealed class BASICStatement
     /// <summary>Gives a variable's value, or null for its default.</summary>
     public delegate object? VariableFillDel(string _variable);
 
-    /// <summary>A variable, with the text that stands before it in the expression.</summary>
-    sealed class StatementVariable(string name, object defaultValue, string textBefore, bool isQuoted)
+    sealed class StatementVariable(string name, object defaultValue, bool isQuoted)
     {
+        public readonly string name = name;
+        public readonly object defaultValue = defaultValue;
+
         /// <summary>The author wrote it between quotes, as part of a text.</summary>
-        public readonly bool IsQuoted = isQuoted;
-        public readonly string Name = name, TextBefore = textBefore;
-        public readonly object DefaultValue = defaultValue;
-        public object? PreviousValue;
+        public readonly bool isQuoted = isQuoted;
+
+        /// <summary>What the last evaluation used.</summary>
+        public object? previousValue;
     }
 
+    const char SEGMENT_DELIMINATOR = ' ';
+
     [Authored] string statement = "";
-    readonly List<StatementVariable> variables = [];
-    string textAfter = "";
-    bool isPrepared, isValid;
+    bool cacheValid, isValid;
+
+    /// <summary>The statement as a format: "{0}" stands for the first variable, and so on.</summary>
+    string evaluationStatement = "";
+
+    StatementVariable[] variables = [];
     object? result;
 
     public BASICStatement() { }
@@ -44,7 +51,7 @@ public sealed class BASICStatement
         set
         {
             statement = value ?? "";
-            isPrepared = false;
+            cacheValid = false;
         }
     }
 
@@ -52,7 +59,7 @@ public sealed class BASICStatement
     {
         get
         {
-            if (!isPrepared) Prepare();
+            if (!cacheValid) Prepare();
             return isValid;
         }
     }
@@ -65,13 +72,13 @@ public sealed class BASICStatement
         bool changed = result is null;
         foreach (var variable in variables)
         {
-            object value = _variableFill?.Invoke(variable.Name) ?? variable.DefaultValue;
-            if (Equals(value, variable.PreviousValue)) continue;
-            variable.PreviousValue = value;
+            object value = _variableFill?.Invoke(variable.name) ?? variable.defaultValue;
+            if (Equals(value, variable.previousValue)) continue;
+            variable.previousValue = value;
             changed = true;
         }
         // A failed computation leaves no result behind, so that the same values aren't answered with an older one.
-        if (changed && !TryCompute(variable => variable.PreviousValue!, out result)) return false;
+        if (changed && !TryCompute(variable => variable.previousValue!, out result)) return false;
         _result = result;
         return true;
     }
@@ -88,36 +95,39 @@ public sealed class BASICStatement
 
     void Prepare()
     {
-        isPrepared = true;
+        cacheValid = true;
         isValid = false;
         result = null;
-        variables.Clear();
+        var found = new List<StatementVariable>();
+        var format = new StringBuilder();
         int at = 0;
         bool isQuoted = false;
         while (statement.IndexOf('{', at) is var open and >= 0)
         {
             int close = statement.IndexOf('}', open);
             if (close < 0) return;
-            string[] parts = statement[(open + 1)..close].Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            string[] parts = statement[(open + 1)..close].Split(SEGMENT_DELIMINATOR, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
             if (parts.Length == 0) return;
-            object defaultValue = parts.Length > 1 && parts[1] == "-b" ? false : 0;
-            isQuoted ^= statement[at..open].Count(c => c == '\'') % 2 != 0;
-            variables.Add(new(parts[0], defaultValue, statement[at..open], isQuoted));
+            string before = statement[at..open];
+            isQuoted ^= before.Count(c => c == '\'') % 2 != 0;
+            format.Append(Verbatim(before)).Append('{').Append(found.Count).Append('}');
+            found.Add(new(parts[0], parts.Length > 1 && parts[1] == "-b" ? false : 0, isQuoted));
             at = close + 1;
         }
-        textAfter = statement[at..];
-        isValid = string.IsNullOrWhiteSpace(statement) || TryCompute(variable => variable.DefaultValue, out _);
+        evaluationStatement = format.Append(Verbatim(statement[at..])).ToString();
+        variables = [.. found];
+        isValid = string.IsNullOrWhiteSpace(statement) || TryCompute(variable => variable.defaultValue, out _);
     }
+
+    static string Verbatim(string text) => text.Replace("}", "}}");
 
     bool TryCompute(Func<StatementVariable, object> valueOf, out object? computed)
     {
         computed = null;
-        var expression = new StringBuilder();
-        foreach (var variable in variables) expression.Append(variable.TextBefore).Append(Literal(valueOf(variable), variable.IsQuoted));
-        expression.Append(textAfter);
+        object[] literals = [.. variables.Select(variable => Literal(valueOf(variable), variable.isQuoted))];
         try
         {
-            computed = Calculator.Compute(expression.ToString());
+            computed = Calculator.Compute(string.Format(CultureInfo.InvariantCulture, evaluationStatement, literals));
             return true;
         }
         catch (FormatException) { return false; }

@@ -65,13 +65,21 @@ public static class AsyncWebRequest
             throw new ArgumentException($"Files are updated over https at {access.Host} only", "_url");
         var request = CreateSendRequest(url, form);
         request.Headers.Add("api", access.Key);
+        request.FollowsRedirects = false;
         return request;
     }
 
     static AsyncResult<T> Promise<T>(WebRequest request)
     {
+        WebOperation sent;
+        try { sent = request.Send(); }
+        catch (ArgumentException failure)
+        {
+            EngineLog.Exception(failure);
+            return AsyncResult<T>.CreateAlreadyFailed("Failed to send the web request");
+        }
         var promise = new AsyncResult<T>();
-        request.Send().Completed += operation => promise.Complete(ProcessWebRequestResult(operation, promise)!);
+        sent.Completed += operation => promise.Complete(ProcessWebRequestResult(operation, promise)!);
         return promise;
     }
 

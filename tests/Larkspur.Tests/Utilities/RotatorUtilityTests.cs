@@ -1,0 +1,42 @@
+using System.Numerics;
+using Engine;
+using Larkspur.Utilities;
+
+namespace Larkspur.Tests;
+
+public sealed class RotatorUtilityTests : LarkspurTest
+{
+    /// <summary>Things are mirrored by half a turn around y; what counts is how far the object's upper end moves to the left.</summary>
+    [Theory]
+    [InlineData(RotatorUtility.RotationSpace.World, 0, 0, -1)]
+    [InlineData(RotatorUtility.RotationSpace.World, 180, 0, -1)]
+    [InlineData(RotatorUtility.RotationSpace.World, 0, 180, -1)]
+    [InlineData(RotatorUtility.RotationSpace.Self, 0, 0, -1)]
+    [InlineData(RotatorUtility.RotationSpace.Self, 180, 0, 1)]
+    [InlineData(RotatorUtility.RotationSpace.Self, 0, 180, 1)]
+    [InlineData(RotatorUtility.RotationSpace.Self, 180, 180, -1)]
+    public void Mirrored_things_turn_the_other_way_around_their_own_axis_only(RotatorUtility.RotationSpace space, float parent, float own, float expected)
+    {
+        var above = new SceneObject("Above");
+        above.Transform.LocalAngles = new(0, parent, 0);
+        var thing = new SceneObject("Thing", above);
+        thing.Transform.LocalAngles = new(0, own, 0);
+        var rotator = thing.AddComponent<RotatorUtility>();
+        rotator.speed = 90;
+        rotator.space = space;
+        Step(seconds: 1);
+        Assert.Equal(expected, thing.Transform.TransformPoint(Vector3.UnitY).X, 0.001f);
+    }
+
+    [Fact]
+    public void Snapping_makes_one_step_a_frame_and_keeps_the_rest()
+    {
+        var rotator = new SceneObject("Thing").AddComponent<RotatorUtility>();
+        (rotator.speed, rotator.snapping, rotator.snapAngle) = (200, true, 90);
+        Step(seconds: 1);
+        Assert.Equal(90, rotator.Transform.LocalRotation);
+        rotator.speed = 0;
+        Step(2);
+        Assert.Equal(180, rotator.Transform.LocalRotation);
+    }
+}
