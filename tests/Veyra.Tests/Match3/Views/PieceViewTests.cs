@@ -33,6 +33,16 @@ public sealed class PieceViewTests : LevelOnScreen
     }
 
     [Fact]
+    public void Pieces_at_rest_allocate_nothing()
+    {
+        ShowPieces(["1r2b3rV", "$gKrLbL", "JbZgCr&", "TrNqFbA", "gbgRbgr", "..rwDbg", "Q.rbgrb"], ["kmtiIff", ">>v.s.c", ".......", ".......", ".......", ".......", "......."]);
+        Frames(150);        // until those that just moved have come to rest
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Frames(60);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
     public void A_turn_bomb_shows_its_turns_and_flies_to_the_counter_of_moves()
     {
         ShowPieces(["Tbgrb", "brbgr", "gbrbg"], values: new() { ["T"] = "Green/3" });

@@ -46,12 +46,17 @@ public sealed partial class HealthLayersTileMap_CellViewArchetype : BaseTileMap_
         return null;
     }
 
-    /// <summary>Shows the layers up to a health.</summary>
+    /// <summary>Shows the layers up to a health; the others leave.</summary>
     void SetTile(Int2 _position, int _maxHealth)
     {
         if (tilemaps.Length == 0 || tilemaps[0] == null) return;
         var place = BoardToTilePosition(_position, tilemaps[0]);
         for (int i = 0; i < tilemaps.Length; i++)
-            tilemaps[i][place] = healthLayers[i] is { Tile: { } tile } layer && layer.Health <= _maxHealth ? new MapTile(tile) : null;
+        {
+            bool isThere = healthLayers[i].Tile != null && healthLayers[i].Health <= _maxHealth;
+            if (!isThere && tilemaps[i][place] is { } leaving && BoardController is { BoardCancelTokenSource.IsCancellationRequested: false })
+                LeavingPicture.Show(leaving.Sprite, BoardContainer, tilemaps[i].CellToWorld(place), healthLayers[i].OrderInLayer);
+            tilemaps[i][place] = isThere ? new MapTile(healthLayers[i].Tile!) : null;
+        }
     }
 }

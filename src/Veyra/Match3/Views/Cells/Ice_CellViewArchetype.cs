@@ -12,20 +12,30 @@ public sealed class Ice_CellViewArchetype : Template_CellViewArchetype<Ice_Cell,
 
     protected override void OnCellDamaged(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
     {
-        if (_cell.Health > 0 && _cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(_cell, _cellView, _boardController);
+        if (_cell.Health == 0) return;
+        Break(_cellView.SceneObject.OrNull()?.Transform.GetChild(0).Object);
+        if (_cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(_cell, _cellView, _boardController);
     }
 
     protected override void OnCellDestroyed(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
     {
-        SendIcon(_cell, _cellView, _boardController);
+        if (!_boardController.BoardCancelTokenSource.IsCancellationRequested)
+        {
+            Break(_cellView.SceneObject);
+            SendIcon(_cell, _cellView, _boardController);
+        }
         base.OnCellDestroyed(_cell, _cellView, _boardController);
     }
 
     /// <summary>Ice is counted like other cells, one for each layer.</summary>
     void SendIcon(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
-        var cancel = boardController.BoardCancelTokenSource.Token;
-        if (!cancel.IsCancellationRequested && cellView.SceneObject is { IsDestroyed: false } shown)
-            SpawnGoalIconFlyout(null, shown.Transform.Position, 0, cell, cellView, boardController, cancel);
+        if (cellView.SceneObject is { IsDestroyed: false } shown)
+            SpawnGoalIconFlyout(null, shown.Transform.Position, 0, cell, cellView, boardController, boardController.BoardCancelTokenSource.Token);
+    }
+
+    void Break(SceneObject? layer)
+    {
+        if (layer.OrNull()?.GetComponent<SpriteRenderer>() is { } picture) LeavingPicture.Show(picture.Sprite, BoardContainer, picture.Transform.Position, picture.SortingOrder);
     }
 }
