@@ -52,9 +52,9 @@ partial class BoardUI
     {
         if (BoardState.Tiles[move.TileA] is not { } hintTile) return;
         var target = move.Type == AIMove.MoveType.SwapTiles ? move.TileB : hintTile.Position;
-        if (move.MatchColour is { } colour && (hintTile as IMatchableTile)?.Colour != colour)
+        if (move.MatchColour is { } colour && (hintTile as IMatchableTile)?.Colour is var own && own != colour && own != TileColour.Wildcard)
         {
-            // The tile that brings the colour is the one that shows the way.
+            // The tile that brings the colour is the one that shows the way. A wildcard brings any.
             target = move.TileA;
             hintTile = BoardState.Tiles[move.TileB];
         }

@@ -43,6 +43,19 @@ public sealed class HintTests : LevelOnScreen
     }
 
     [Fact]
+    public void A_wildcard_shows_its_own_way()
+    {
+        Show("wgrr", "gybg");
+        int hints = 0;
+        EventManager.Listen("TileHint", _ => hints++);
+        StepUntil(() => hints == 1, seconds: 1 / 60f);
+        Frames(10);
+        var wildcard = (SceneObject_TileViewData)Board.GetTileViewData(Rules.BoardState.Tiles[0, 0]!, false)!;
+        Assert.InRange(wildcard.SceneObject!.Transform.Position.X, 0.05f, 0.5f);
+        Assert.Equal(new Vector2(1, 0), PlaceOf(new(1, 0)));
+    }
+
+    [Fact]
     public void A_tapped_hint_that_is_cut_short_leaves_the_tile_its_size()
     {
         Show(onlyRedMatches);
