@@ -15,23 +15,13 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
 
     public override int CompareTargetRequiredCount(TargetCell _first, TargetCell _second) => _second.RequiredCount - _first.RequiredCount;
 
-    public override GoalTarget? GetTarget(Tile _tile) => null;
-
     public override GoalTarget? GetTarget(Cell _cell) => Enabled && targetCounts is not null ? FindTarget(_cell.CellArchetype) : null;
-
-    public override void CollectTile(Tile _tile) { }
 
     public override void CollectCell(Cell _cell)
     {
         GetTargets();
         Count(FindTarget(_cell.CellArchetype));
     }
-
-    public override void OnTileMatched(Tile _tile, TileMatch _match) { }
-
-    public override void OnTileDestroyed(Tile _tile) { }
-
-    public override void OnTileDamaged(Tile _tile) { }
 
     public override void OnCellDestroyed(Cell _cell)
     {
@@ -42,8 +32,6 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
     {
         if (_cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(_cell);
     }
-
-    public override bool TileRequired(Tile _tile) => false;
 
     public bool CellRequired(Cell _cell) => GetTarget(_cell) is { TargetAccomplished: false };
 

@@ -23,15 +23,11 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
 
     public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null && _tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
 
-    public override GoalTarget? GetTarget(Cell _cell) => null;
-
     public override void CollectTile(Tile _tile)
     {
         GetTargets();
         if (_tile is StandardColour_Tile { GoalCollectable: true } gem) Count(FindTarget(gem.Colour));
     }
-
-    public override void CollectCell(Cell _cell) { }
 
     public override void OnTileMatched(Tile _tile, TileMatch _match) => CollectTile(_tile);
 
@@ -40,17 +36,6 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
     {
         if (_tile.State != TileState.Matched) CollectTile(_tile);
     }
-
-    public override void OnTileDamaged(Tile _tile) { }
-
-    public override void OnCellDestroyed(Cell _cell) { }
-
-    public override void OnCellDamaged(Cell _cell) { }
-
-    public override bool TileRequired(Tile _tile) => GetTarget(_tile) is { TargetAccomplished: false };
-
-    public override bool GoalAtPosition(BoardState _boardState, Int2 _position) =>
-        Enabled && _boardState.Tiles.Contains(_position) && _boardState.Tiles[_position] is { } tile && TileRequired(tile);
 
     public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
     {

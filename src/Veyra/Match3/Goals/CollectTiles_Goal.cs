@@ -17,15 +17,11 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
 
     public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null ? FindTarget(_tile.TileArchetype) : null;
 
-    public override GoalTarget? GetTarget(Cell _cell) => null;
-
     public override void CollectTile(Tile _tile)
     {
         GetTargets();
         if (_tile.GoalCollectable) Count(FindTarget(_tile.TileArchetype));
     }
-
-    public override void CollectCell(Cell _cell) { }
 
     public override void OnTileMatched(Tile _tile, TileMatch _match)
     {
@@ -42,15 +38,6 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
     {
         if (_tile.TileArchetype.CollectGoalWhenDamaged) CollectTile(_tile);
     }
-
-    public override void OnCellDestroyed(Cell _cell) { }
-
-    public override void OnCellDamaged(Cell _cell) { }
-
-    public override bool TileRequired(Tile _tile) => GetTarget(_tile) is { TargetAccomplished: false };
-
-    public override bool GoalAtPosition(BoardState _boardState, Int2 _position) =>
-        Enabled && _boardState.Tiles.Contains(_position) && _boardState.Tiles[_position] is { } tile && TileRequired(tile);
 
     public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
     {

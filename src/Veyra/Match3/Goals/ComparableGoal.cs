@@ -59,8 +59,6 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
 
     public override IEnumerable<string> GetTargetNames() => Targets.Select(target => target.ToString()!);
 
-    public override void OnBoardTick(BoardState _boardState) { }
-
     public override void InstantlyCompleteGoal()
     {
         if (targetCounts is null) return;
@@ -70,6 +68,7 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
     public override Goal Clone()
     {
         var copy = CreateCopy(ModifiableTargets);
+        copy.Name = Name;
         copy.Enabled = Enabled;
         if (targetCounts is null) return copy;
         copy.countedTargets = countedTargets;
