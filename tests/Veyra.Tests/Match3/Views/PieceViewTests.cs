@@ -111,6 +111,18 @@ public sealed class PieceViewTests : LevelOnScreen
             ((SceneObject_CellViewData)Board.GetCellViewData(LockAt(x))!).SceneObject!.Transform.GetChild(0).GetChild(1).Object.GetComponent<SpriteRenderer>()!;
     }
 
+    /// <summary>A section ends, and its goals with it, while its last lock still opens.</summary>
+    [Fact]
+    public void The_last_lock_of_a_section_counts()
+    {
+        Show(new DrawnLevel { board = ["rbgrb", "bgrbg", "grbgr"], layers = [["k....", ".....", "....."]], refills = false, goals = new() { ["k"] = "all" } });
+        Rules.BoardState.Cells.At(Int2.Zero).ToArray().First(c => c is Lock_Cell)!.Damage(1, Rules.BoardState);
+        Board.ForceNextTick();
+        StepUntil(() => Rules.GoalDistance == 0, 10, 1 / 60f);
+        Rules.Goals[0].Enabled = false;
+        StepUntil(() => Board.GoalUI!.AllGoalsShownCompleted, 300, 1 / 60f);
+    }
+
     /// <summary>A ring of belts: its corners turn the one picture of a bend to where the belt comes from.</summary>
     [Theory]
     [InlineData(">>v", "^.v", "^<<", 2, 0, 270, false)]

@@ -27,6 +27,8 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
     public override async Task RunCellAnimation(CellAnimationEvent _event, Lock_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController, CancellationToken _cancel)
     {
         var start = _cellView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(2).Position : default;
+        // Asked for at once: with the last lock a section ends, and its goals answer no more.
+        var target = _boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_cell));
         switch (_event.Type)
         {
             case AnimationType.CellDestroyed:
@@ -40,7 +42,8 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
                 break;
             default: return;
         }
-        SpawnGoalIcon(_cell, _boardController, start, _cancel);
+        if (goalIcon == null) throw new InvalidOperationException($"goalIcon has not been set on {Name}");
+        if (target is not null) Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(goalIcon, new(start.X, start.Y), new(IconScale), 0, target, _cancel).Forget();
     }
 
     static async Task Unlock(int name, SceneObject_CellViewData cellView, CancellationToken cancel)
@@ -52,11 +55,4 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
 
     static Animator? GetLockAnimator(SceneObject_CellViewData _cellView) =>
         _cellView.SceneObject is { IsDestroyed: false, Transform.ChildCount: > 0 } shown ? shown.Transform.GetChild(0).Object.GetComponent<Animator>() : null;
-
-    void SpawnGoalIcon(Lock_Cell _cell, BoardController _boardController, Vector3 _start, CancellationToken _cancel)
-    {
-        if (goalIcon == null) throw new InvalidOperationException($"goalIcon has not been set on {Name}");
-        if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_cell)) is { } target)
-            Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(goalIcon, Flat(_start), new(IconScale), 0, target, _cancel).Forget();
-    }
 }
