@@ -12,7 +12,10 @@ partial class Bomb_TileViewArchetype
         {
             case AnimationType.TileSpawned:
                 EffectsService.SpawnTileMatchBoosterSpawnPFX(_tile);
-                break;
+                var growing = base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+                _tileView.SceneObject.Transform.LocalScale = new(_tileView.Scale, 1);       // now, or it would be seen whole for a frame
+                await growing;
+                return;
             case AnimationType.TileDestroyed:
                 // A flight has taken the object over.
                 if (!_tileView.AutoDestroy || _tile.BombType == BombType.Homing) return;
