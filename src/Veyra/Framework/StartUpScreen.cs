@@ -7,7 +7,8 @@ namespace Veyra.Framework;
 /// <summary>Holds the loading screen of the first scene, and goes as soon as the panel service shows its own.</summary>
 public sealed class StartUpScreen : Component
 {
-    protected override void Update()
+    /// <summary>Late, so that the two are never drawn in one frame.</summary>
+    protected override void LateUpdate()
     {
         if (Service.TryGet<UIPanelService>() is { ActivePanels.Count: > 0 }) Destroy(Object);
     }

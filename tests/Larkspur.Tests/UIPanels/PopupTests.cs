@@ -75,6 +75,24 @@ public sealed class PopupTests : PanelTest
     }
 
     [Fact]
+    public void A_popup_that_cannot_open_or_closes_itself_does_not_hold_up_the_others()
+    {
+        StartThree();
+        Popup("A").Locked = true;
+        Popup("B").OnPopupShown(popup => ((UIPanel_Popup)popup).UI_ClosePopup_Confirm());
+        Task<string> locked = Popup("A").ShowPopupAsync(), hasty = Popup("B").ShowPopupAsync(), last = Popup("C").ShowPopupAsync();
+        Step(1);
+        Assert.Equal(("Cancel", "Confirm", true, false), (locked.Result, hasty.Result, Panels.PanelIsActive("C"), last.IsCompleted));
+        Popup("A").Locked = false;
+        Popup("C").UI_ClosePopup_Cancel();
+        var again = Popup("A").ShowPopupAsync();
+        Step(1);
+        Popup("A").UI_ClosePopup_Confirm();
+        Step(1);
+        Assert.Equal("Confirm", again.Result);
+    }
+
+    [Fact]
     public void A_popup_can_be_struck_off_the_queue()
     {
         StartThree();

@@ -25,10 +25,10 @@ public sealed class BootTests : GameTest
         OpenFirstScene();
         StepUntil(() => GameFrameworkBootstrapper.Instance != null);
         Assert.Equal("Loading", GameFSM.FSM.CurrentStatePath);
-        // From the first scene's loading screen to the panel service's, there is always one to be seen.
+        // From the first scene's loading screen to the panel service's, there is always one to be seen, which says something.
         StepUntil(() =>
         {
-            Assert.NotNull(Scenes.Find<PNL_Loading>());
+            Assert.NotEmpty(Assert.Single(Scenes.FindAll<PNL_Loading>()).GetComponentInChildren<Label>()!.Text);
             return started > 0;
         });
         Assert.True(wasInitialised);

@@ -44,8 +44,9 @@ public partial class UIPanel
         request.PopupCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
         QueuedPopupSettings.Enqueue(request);
         CurrentPopupSettings = new();
+        var answer = WaitPopupAsync(_cancellationToken, request);       // before it is shown: it may be closed at once
         UIPanelService.ShowPopup(PanelId, _clearQueue).Forget();
-        return WaitPopupAsync(_cancellationToken, request);
+        return answer;
     }
 
     /// <summary>What a request is closed with, or the one on screen; an empty text when nobody asked for it.</summary>
@@ -62,13 +63,21 @@ public partial class UIPanel
 
     public void UI_ClosePopup_Custom(string _result) => UIPanelService.Hide(PanelId, _result);
 
-    /// <summary>Brings the oldest request that waits onto the panel.</summary>
+    /// <summary>Brings the oldest request that waits onto the panel. Where the panel didn't open, the request ends with "Cancel".</summary>
     internal void ApplyQueuedPopupSettings()
     {
         if (!QueuedPopupSettings.TryDequeue(out var request)) return;
+
         // The popup was open already: whoever asked for that gets no other answer any more.
         visiblePopupSettings.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
         visiblePopupSettings = request;
+        if (IsPanelClosed || CurrentState == PanelTurningOffState)
+        {
+            // A locked panel, or one that closed itself at once: nobody could answer, and all later popups would wait.
+            request.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
+            request.PopupCompletionSource = null;
+            return;
+        }
         ApplyPopupSettings(request);
         request.OnShown?.Invoke(this);
     }

@@ -33,7 +33,10 @@ public partial class UIPanelService
     /// <summary>Shows a popup with its oldest request, and ends when that is answered.</summary>
     async Task Present(PanelID _popupId)
     {
-        var popup = Show(_popupId, false);
+        // Whatever fails on the way, the request is taken off the panel: whoever asked gets an answer.
+        try { Show(_popupId, false); }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+        var popup = GetPanel(_popupId);
         popup.Transform.SetAsLastSibling();         // over any that is still open
         try { popup.ApplyQueuedPopupSettings(); }
         catch (Exception error) { EngineLog.Exception(error, popup); }      // it is open, and closed as any other

@@ -19,27 +19,21 @@ public sealed class PNL_Loading : UIPanel
     /// <summary>The tables are among the first things that are loaded.</summary>
     static string Waiting => Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true } ? LocManager.GetTextViaLocHashID(waiting) : "Loading...";
 
-    protected override void OnTurnOn()
-    {
-        if (loadingMessage != null) ShowMessage(loadingMessage).Forget();
-    }
-
-    /// <summary>A frame later, so that the message of an earlier time isn't seen.</summary>
-    static async Task ShowMessage(Label _message)
-    {
-        _message.Text = "";
-        await Wait.NextFrame();
-        if (_message != null) _message.Object.SetActive(true);
-    }
+    /// <summary>It says what goes on from its first frame: at the start it takes over from another loading screen.</summary>
+    protected override void OnTurnOn() => ShowMessage();
 
     protected override void Update()
     {
-        if (loadingMessage != null)
-        {
-            string message = ServiceProvider.LoadingServicesMessage.TrimEnd();     // it has a line end after each service
-            loadingMessage.Text = message.Length > 0 ? message : Waiting;
-        }
+        ShowMessage();
         if (loadingBar != null)
             loadingBar.Value = Damping.Approach(loadingBar.Value, ServiceProvider.PercentServicesLoaded, ref loadingProgressVelocity, BarSmoothTime, Clock.UnscaledDeltaTime);
+    }
+
+    void ShowMessage()
+    {
+        if (loadingMessage == null) return;
+        string message = ServiceProvider.LoadingServicesMessage.TrimEnd();     // it has a line end after each service
+        loadingMessage.Text = message.Length > 0 ? message : Waiting;
+        loadingMessage.Object.SetActive(true);
     }
 }
