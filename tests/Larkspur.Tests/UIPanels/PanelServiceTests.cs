@@ -42,8 +42,11 @@ public sealed class PanelServiceTests : PanelTest
         StartFour();
         Panels.ShowOnly(Hub, true);
         Panels.Show(Header, true);
-        Panels.ShowOnly(Mail, true);
-        Panels.NavigateBack();
+        var buttons = new SceneObject("Buttons").AddComponent<UIPanelNavigation>();
+        Set(buttons, "panelToSwitchTo", Mail);
+        buttons.SwitchPanels();
+        Assert.True(Panels.PanelIsActive(Mail));
+        buttons.NavigateBack();
         Assert.Equal("Header Hub", Names(Panels.ActivePanels));
         Panels.NavigateBackTo(Store);
         Assert.Equal("Store", Names(Panels.ActivePanels));

@@ -33,8 +33,10 @@ public sealed class AsyncCallTests : PlayedGameTest
         Settle();
         Assert.Single(Texts("Leaving already?"));
         Assert.Empty(Texts("Not now"));
+        Assert.True(MainThreadLock.PauseErrorLogging);      // nobody is to blame for how long a player thinks
         Click("Try again");
         StepUntil(() => call.IsCompleted);
+        Assert.False(MainThreadLock.PauseErrorLogging);
         Assert.Equal((true, 3, null), (call.Result.Successful, call.Result.Result, call.Result.Error));
     }
 

@@ -48,7 +48,9 @@ public sealed class VeyraServerSettingsTests : GameTest
     public void The_games_own_settings_fit_its_content()
     {
         var settings = ContentCatalogue.Load<VeyraServerSettings>("settings/server-settings");
-        Assert.True(ContentCatalogue.Has<SettingsAsset>($"level_{settings.MaxMatch3Level}"), $"There is no level {settings.MaxMatch3Level}.");
+        int levels = 0;
+        while (ContentCatalogue.Has<SettingsAsset>($"level_{levels + 1}")) levels++;
+        Assert.True(levels == settings.MaxMatch3Level, $"There are {levels} levels: set maxMatch3Level in content/settings/server-settings.json to that.");
         Assert.False(settings.DebugToolsEnabled);
         Assert.True(settings.LivesSettings is { RechargeUntilLives: > 0, RechargeTime: > 0 });
         Assert.True(settings.Match3Settings is { TurnsPerEORBomb: > 0, TimeToPressContinue: > 0, HomingBoosterSpawnCount: > 0, RocketBoosterSpawnCount: > 0, BombBoosterSpawnCount: > 0, RainbowBombBoosterSpawnCount: > 0 });
