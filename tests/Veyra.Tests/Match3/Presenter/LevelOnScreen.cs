@@ -34,7 +34,6 @@ public abstract class LevelOnScreen : GameTest
     {
         Engine.Screen.Resize(1920, 1080);
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
-        ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
         StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
         Service.Get<UIPanelService>().HideAll();
     }
