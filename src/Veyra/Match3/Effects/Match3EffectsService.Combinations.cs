@@ -52,6 +52,7 @@ partial class Match3EffectsService
         trail?.Clear();
         try
         {
+            await Wait.NextFrame(_cancel);      // so that the trail begins here
             float seconds = ViewLibrary.AnimationSettings.RainbowComboReplaceTime * 2;
             await new TweenSequence()
                 .Append(line.Transform.TweenPosition(board.BoardToLocalPosition(_targetPosition), seconds))

@@ -57,6 +57,7 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
                 EventManager.Fire(this, new AssistTileIncrementEvent());
                 effects.SpawnTileMatchPFX(_tile);
                 SetAssistSpriteLevel(_tileView, _tile.FillAmount + 1);      // the rules raise it after this
+                ShowHit(_tileView);
                 return;
         }
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
