@@ -55,7 +55,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
         Placed.Clear();
         var own = OwnRect;
         for (int i = 0; i < own.ChildCount; i++)
-            if (own.GetChild(i) is RectTransform child && child.Object.ActiveSelf && child.Object.GetComponent<LayoutElement>() is not { IgnoresLayout: true, IsActiveAndEnabled: true })
+            if (own.GetChild(i) is RectTransform child && child.Object.ActiveSelf && child.Object.GetComponent<LayoutElement>() is not { IgnoresLayout: true, Enabled: true })
                 Placed.Add(child);
     }
 

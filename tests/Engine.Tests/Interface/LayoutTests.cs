@@ -48,6 +48,25 @@ public sealed class LayoutTests : EngineTest
         Assert.Equal((first, second), (At(a), At(b)));
     }
 
+    /// <summary>Parents are switched on before their children: somebody may ask for places when only some of them are.</summary>
+    [Fact]
+    public void WhatIgnoresTheLayoutKeepsItsPlaceWhileTheScreenIsSwitchedOn()
+    {
+        box.Object.SetActive(false);
+        box.Object.AddComponent<VerticalLayoutGroup>();
+        Rect("asking", box, 100, 50).Object.AddComponent<PlaceReader>();
+        var apart = Rect("apart", box, 60, 30);
+        apart.Object.AddComponent<LayoutElement>().IgnoresLayout = true;
+        string before = At(apart);
+        box.Object.SetActive(true);
+        Assert.Equal(before, At(apart));
+    }
+
+    sealed class PlaceReader : Component
+    {
+        protected internal override void OnEnable() => _ = Transform.LocalPosition;
+    }
+
     [Fact]
     public void ARowSharesRoomByWishAndSqueezesDownToTheLeast()
     {

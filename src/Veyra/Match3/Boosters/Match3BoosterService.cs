@@ -44,6 +44,9 @@ public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
 
     public void InitFinal() { }
 
+    /// <summary>How many the player has; the largest number stands for no end.</summary>
+    public int GetTotalOwnedBooster(BoosterType _type) => int.MaxValue;
+
     public void SetEnabledBooster(BoosterType? _type)
     {
         EnabledBooster = _type;

@@ -1,10 +1,25 @@
+using Larkspur.Utilities;
+
 namespace Veyra.Match3;
 
-/// <summary>Where a scene holds one, the game goes straight to this level instead of the player's next.</summary>
-public class Match3TestLevel : Component
+/// <summary>While it is in the scene, the game plays this level instead of the player's next one, as soon as it has started.</summary>
+public sealed class Match3TestLevel : BaseBehaviour
 {
     public Match3Level? TestLevel;
 
-    /// <summary>0 lets the level or chance choose.</summary>
+    /// <summary>0 leaves the board to chance.</summary>
     public int Seed;
+
+    /// <summary>The one in the scene.</summary>
+    public static Match3TestLevel? Current { get; private set; }
+
+    protected override void OnEnable() => Current = this;
+
+    protected override void OnDisable()
+    {
+        if (Current == this) Current = null;
+    }
+
+    [ProgramLoad]
+    static void Forget() => Current = null;
 }

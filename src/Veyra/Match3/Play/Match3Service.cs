@@ -41,6 +41,9 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
 
     [NotAuthored] public int Match3Level { get; set; } = 1;
 
+    /// <summary>The number of the level on the board.</summary>
+    public int CurrentLevelIndex { get; private set; }
+
     public async Task InitEssentials()
     {
         if (!viewLibraryReference.IsKeyValid) throw new InvalidOperationException("View library has not been set on match 3 manager");
@@ -62,6 +65,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     public void CreateLevelBoard(Match3Level _level, uint _seed = 0)
     {
         EndLevel();
+        CurrentLevelIndex = Match3Level;
         var container = new SceneObject("Board Container");
         container.Transform.SetParent(Transform);
         BoardContainer = container.Transform;
@@ -73,9 +77,8 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         EventManager.Fire(this, new LevelBoardCreatedEvent());
     }
 
-    /// <summary>Lets the player begin, and ends with the level.</summary>
-    /// <returns>Whether it was won.</returns>
-    public Task<bool> PlayLevel()
+    /// <summary>Lets the player begin.</summary>
+    public void PlayLevel()
     {
         var board = BoardUI ?? throw new InvalidOperationException("BoardUI is null");
         IsPlayingLevel = true;
@@ -83,8 +86,6 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         board.RunGame(gameCancel.Token).Forget();
         if (BoardController!.BoardState.Positioning.HasNonStandardGravityCells()) board.FlashGravity();
         EventManager.Fire(this, new LevelStartedEvent());
-        levelEnded = new();
-        return levelEnded.Task;
     }
 
     /// <summary>Takes the board away.</summary>
@@ -102,9 +103,5 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         EventManager.Fire(this, new LevelBoardDestroyedEvent());
     }
 
-    protected override void Update()
-    {
-        BoardUI?.Update();
-        CheckGameComplete();
-    }
+    protected override void Update() => BoardUI?.Update();
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Veyra.Core;
 using Veyra.Match3;
 
 namespace Veyra.Tests.Match3;
@@ -22,11 +23,10 @@ public abstract class LevelOnScreen : GameTest
     protected void Show(DrawnLevel level)
     {
         if (!GameFrameworkBootstrapper.FrameworkInitialised) StartGame();
-        level.letters = GameContent.Load<LevelLetters>("settings/match3/letters");
-        level.colours = new() { [TileColour.Red] = 1, [TileColour.Green] = 1, [TileColour.Blue] = 1, [TileColour.Yellow] = 1 };
-        Level.CreateLevelBoard((Match3Level)level.Copy(), _seed: 7);
-        GameContent.Load<SceneObject>("match3/level-screen").Instantiate().GetComponentInChildren<LevelScreen>()!.Show(Level);
-        Level.PlayLevel().Forget();
+        Service.Get<UIPanelService>().HideAll();
+        Level.CreateLevelBoard(Draw(level), _seed: 7);
+        Service.Get<UIPanelService>().Show(UIPanelIds.Match3);
+        Level.PlayLevel();
         StepUntilRest();
     }
 
@@ -35,7 +35,14 @@ public abstract class LevelOnScreen : GameTest
         Engine.Screen.Resize(1920, 1080);
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
         StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
-        Service.Get<UIPanelService>().HideAll();
+    }
+
+    /// <summary>Fills in what all levels need.</summary>
+    protected static Match3Level Draw(DrawnLevel level)
+    {
+        level.letters = GameContent.Load<LevelLetters>("settings/match3/letters");
+        level.colours = new() { [TileColour.Red] = 1, [TileColour.Green] = 1, [TileColour.Blue] = 1, [TileColour.Yellow] = 1 };
+        return (Match3Level)level.Copy();
     }
 
     /// <summary>A move begins with the swap of its tiles, during which the rules still rest.</summary>

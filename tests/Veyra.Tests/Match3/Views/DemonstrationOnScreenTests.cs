@@ -1,3 +1,4 @@
+using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Match3;
 
@@ -26,17 +27,15 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
 
     static bool IsWonOnScreen(Match3Level level)
     {
-        Level.CreateLevelBoard(level, _seed: 5);
-        Board.AISimulateStrategy = AIMoveSearchType.HueristicSearch;
-        var screen = GameContent.Load<SceneObject>("match3/level-screen").Instantiate();
-        screen.GetComponentInChildren<LevelScreen>()!.Show(Level);
-        var end = Level.PlayLevel();
-        StepUntil(() => end.IsCompleted, 10000, 1 / 60f);
+        LevelStart.PlaysItself = true;
+        var marker = new SceneObject("Level to show").AddComponent<Match3TestLevel>();
+        (marker.TestLevel, marker.Seed) = (level, 5);
+        StepUntil(() => GameFSM.FSM.IsInState("Match3") && (FSM_Match3.FSM.IsInState("Rewards") || FSM_Match3.FSM.IsInState("OutOfMoves")), 10000, 1 / 60f);
         Frames(120);        // the last pieces are on their way
-        bool isShownComplete = Board.GoalUI!.AllGoalsShownCompleted;
-        Level.EndLevel();
-        EngineObject.Destroy(screen);
+        bool isWon = FSM_Match3.FSM.IsInState("Rewards") && Board.GoalUI!.AllGoalsShownCompleted;
+        EngineObject.Destroy(marker.Object);
+        FSM_Match3.Leave();
         Frames(1);
-        return end.Result && isShownComplete;
+        return isWon;
     }
 }

@@ -1,0 +1,29 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Match3;
+
+namespace Veyra.UI;
+
+/// <summary>The room behind the board. It is drawn by the camera that shows the board, and stays while that one shakes.</summary>
+public sealed class PNL_Match3Background : UIPanel
+{
+    /// <summary>A canvas of its own, with one picture.</summary>
+    [Authored] SceneObject? backdropTemplate;
+
+    SceneObject? backdrop;
+
+    protected override void OnTurnOn()
+    {
+        if (backdrop == null)
+        {
+            backdrop = (backdropTemplate.OrNull() ?? throw new InvalidOperationException("backdropTemplate has not been set on " + Name)).Instantiate();
+            backdrop.GetComponent<Canvas>()!.Camera = Camera.Main;
+        }
+        backdrop.SetActive(true);
+        backdrop.GetComponentInChildren<Image>()!.Sprite = Service.Get<Match3EffectsService>().Background;
+    }
+
+    protected override void OnHidden() => backdrop.OrNull()?.SetActive(false);
+
+    protected override void OnDestroy() => Destroy(backdrop.OrNull());
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Larkspur.Widgets;
+using Veyra.Match3;
+
+namespace Veyra.UI;
+
+/// <summary>What a level asks for, an icon for each thing. Beside the board, collected pieces fly here and are counted when they land.</summary>
+public sealed class UIGoalList : BaseBehaviour, IGoalUI
+{
+    /// <summary>Copied beside itself for each thing.</summary>
+    [Authored] UIGoalIcon? goalIconTemplate;
+
+    /// <summary>Leaves out what later sections of the board ask for.</summary>
+    [Authored] bool hideDisabledGoals;
+
+    [Authored] Transform? turnCountTarget;
+
+    /// <summary>Sprays where a piece lands.</summary>
+    [Authored] SceneObject? goalHitPFX;
+
+    readonly Dictionary<GoalTarget, UIGoalIcon> iconTargets = [];
+    readonly List<SceneObject> instantiatedGoals = [];
+    SceneObjectRecycler goalHitPFXRecycler = null!;
+
+    public bool AllGoalsShownCompleted => GetTotalRemainingDisplayedCount() == 0;
+
+    public int GetTotalRemainingDisplayedCount()
+    {
+        int remaining = 0;
+        foreach (var (target, icon) in iconTargets) remaining += target.TargetCount - icon.DisplayedCount;
+        return remaining;
+    }
+
+    public Vector2 GetGoalTargetPosition(GoalTarget _target) => Find(_target) is { } icon ? Flat(icon.GetGoalIconPosition()) : Vector2.Zero;
+
+    public Vector2 GetTurnTargetPosition() => turnCountTarget is { Object.IsDestroyed: false } target ? Flat(target.Position) : Vector2.Zero;
+
+    public void IncrementGoal(GoalTarget _target)
+    {
+        if (Find(_target) is not { } icon) return;
+        icon.IncrementCount();
+        string cue = _target.TargetObject.CollectedEvent;
+        if (!string.IsNullOrEmpty(cue)) EventManager.Fire(cue, this);
+    }
+
+    public int IncrementGoalCount(GoalTarget _target) => Find(_target)?.IncrementCountInternal() ?? 0;
+
+    public void UpdateVisibleGoals()
+    {
+        if (!hideDisabledGoals) return;
+        foreach (var (target, icon) in iconTargets) icon.Object.SetActive(target.Goal.Enabled);
+    }
+
+    public void PulseGoalIcon(GoalTarget _target)
+    {
+        if (Find(_target) is not { } icon) return;
+        if (goalHitPFXRecycler.IsValid)
+        {
+            var hit = goalHitPFXRecycler.GetNew();
+            hit.GetComponent<ParticleEffectRecycler>()?.SetRecycler(goalHitPFXRecycler);
+            hit.Transform.Position = icon.GetGoalIconPosition();
+            hit.GetComponent<ParticleSystem>()?.Play();
+        }
+        icon.PulseGoalIcon();
+    }
+
+    public int GetDisplayedCount(GoalTarget _target) => Find(_target)?.DisplayedCount ?? 0;
+
+    public void SetDisplayCount(GoalTarget _target, int _count) => Find(_target)?.OverrideCount(_count);
+
+    /// <summary>Shows the goals of the level that is being played.</summary>
+    /// <param name="_refreshTextOnly">Keeps the icons and brings their counts up to date.</param>
+    public void BindGoals(bool _refreshTextOnly)
+    {
+        if (goalIconTemplate == null) throw new InvalidOperationException("goalIconTemplate has not been set on " + Name);
+        if (_refreshTextOnly)
+        {
+            foreach (var (target, icon) in iconTargets) icon.SetGoalTarget(target, true);
+            UpdateVisibleGoals();
+            return;
+        }
+        iconTargets.Clear();
+        foreach (var old in instantiatedGoals) Destroy(old);
+        instantiatedGoals.Clear();
+        goalIconTemplate.Object.SetActive(false);
+        if (Service.Get<Match3Service>().BoardController is { } controller)
+            foreach (var target in controller.Goals.SelectMany(goal => goal.GetTargets())) AddIcon(goalIconTemplate, target);
+        UpdateVisibleGoals();
+    }
+
+    void AddIcon(UIGoalIcon template, GoalTarget target)
+    {
+        var icon = template.Instantiate(template.Transform.Parent!.Object);
+        instantiatedGoals.Add(icon.Object);
+        icon.Object.SetActive(true);
+        icon.SetGoalTarget(target, false);
+        iconTargets.Add(target, icon);
+    }
+
+    protected override void Awake() => goalHitPFXRecycler = new(goalHitPFX, Transform);
+
+    UIGoalIcon? Find(GoalTarget target) => iconTargets.GetValueOrDefault(target);
+
+    static Vector2 Flat(Vector3 place) => new(place.X, place.Y);
+}

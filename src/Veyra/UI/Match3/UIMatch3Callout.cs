@@ -1,0 +1,133 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Tweening;
+using Larkspur.Utilities;
+using Veyra.Core;
+using Veyra.Events;
+
+namespace Veyra.UI;
+
+/// <summary>Large words over the board: when a level begins, after a move that went far, and when the level is won.</summary>
+public sealed partial class UIMatch3Callout : BaseBehaviour
+{
+    static readonly LocID levelStartText = "LevelStart", comboTextId = "Match3_Combo", successText = unchecked((int)0x94AA8047);
+
+    [Authored] CanvasGroup? canvasGroup;
+
+    /// <summary>Bursts, the more the stronger the word is.</summary>
+    [Authored] ParticleSystem? calloutParticles;
+
+    /// <summary>Goes on as long as the word is seen.</summary>
+    [Authored] ParticleSystem? calloutAlwaysOnParticles;
+    [Authored] float playParticlesTime;
+
+    [Authored] UILocLabelTextMesh? calloutText;
+    [Authored] Label? calloutTextMesh;
+    [Authored] UILocLabelTextMesh? comboText;
+    [Authored] TweenAnimator? calloutAnimator;
+    [Authored] float minFontSize, maxFontSize;
+    [Authored] List<Callout> callouts = [];
+    [Authored] float showSuccessCalloutDelay = 1;
+
+    readonly List<Callout> availableCallouts = [];
+    readonly List<(ParticleBurst Burst, NumberRange Most)> particleBursts = [];
+    int previousCallout, highestCalloutCombo;
+    CancellationTokenSource? cancelComboAchieved;
+    TaskCompletionSource? calloutCompletionSource;
+
+    /// <param name="_hookEOR">Announces the end-of-round bonus as well, from now on.</param>
+    public void Init(bool _hookEOR)
+    {
+        Require(canvasGroup, nameof(canvasGroup));
+        Require(calloutParticles, nameof(calloutParticles));
+        Require(calloutAlwaysOnParticles, nameof(calloutAlwaysOnParticles)).SetEmission(false);
+        Require(calloutText, nameof(calloutText));
+        Require(calloutTextMesh, nameof(calloutTextMesh));
+        Require(comboText, nameof(comboText));
+        Require(calloutAnimator, nameof(calloutAnimator));
+        highestCalloutCombo = callouts.Max(callout => callout.ComboRequired);
+        foreach (var emitter in calloutParticles!.Object.GetComponentsInChildren<ParticleSystem>(includeInactive: true))
+            if (emitter.Bursts is [var first, ..]) particleBursts.Add((first, first.Count));
+        if (_hookEOR) EventManager.Listen<EORStartedEvent>(() => ShowSuccess().Forget(), this);
+    }
+
+    /// <summary>Forgets what the last level has seen.</summary>
+    public void ResetCallout()
+    {
+        previousCallout = 0;
+        if (canvasGroup != null) canvasGroup.Alpha = 0;
+        calloutParticles.OrNull()?.Stop();
+        calloutAlwaysOnParticles.OrNull()?.Stop();
+    }
+
+    /// <summary>Praises a move, if its combo is large enough for that.</summary>
+    public async Task ComboAchieved(int _comboAmount)
+    {
+        if (calloutAnimator == null || calloutAnimator.IsAnimating || Service.TryGet<IFTUEService>() is { FTUEActive: true }) return;
+        var completion = calloutCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        try
+        {
+            cancelComboAchieved?.Cancel();
+            availableCallouts.Clear();
+            foreach (var callout in callouts)
+                if ((int)callout.LocId != previousCallout && callout.ComboRequired == Math.Min(_comboAmount, highestCalloutCombo)) availableCallouts.Add(callout);
+            if (availableCallouts.Count == 0) return;
+            int index = Chance.Range(0, availableCallouts.Count);
+            var chosen = availableCallouts[index];
+            if (LocManager.TryGetTextViaLocHashID(chosen.LocId, out _) != LocManager.LocStatus.Success) throw new InvalidOperationException($"Invalid loc id for match-3 callout at index: {index}");
+            previousCallout = chosen.LocId;
+            await ShowCallout(chosen.LocId, chosen.Intensity, _comboAmount);
+        }
+        finally
+        {
+            completion.TrySetResult();
+        }
+    }
+
+    /// <summary>Ends with the praise that is being shown.</summary>
+    public Task WaitCalloutAsync() => calloutCompletionSource?.Task ?? Task.CompletedTask;
+
+    /// <param name="_comboAmount">Stands below the word; less than 1 shows nothing there.</param>
+    public Task ShowCallout(LocID? _locId, IntensityLevel _intensityLevel, int _comboAmount)
+    {
+        EventManager.Fire(this, new Match3CalloutShownEvent { IntensityLevel = (int)_intensityLevel });
+        return Present(_locId, _intensityLevel, _comboAmount);
+    }
+
+    /// <summary>Opens a level.</summary>
+    public void ShowLevelStart() => Present(levelStartText, IntensityLevel.Intenisty_2, 0).Forget();
+
+    async Task ShowSuccess()
+    {
+        await Task.WhenAll(WaitCalloutAsync(), Wait.Seconds(showSuccessCalloutDelay).AsTask());
+        if (IsDestroyed || !Object.ActiveInHierarchy) return;
+        EventManager.Fire(this, new EORSuccessCalloutShownEvent());
+        await ShowCallout(successText, IntensityLevel.Intenisty_5, 0);
+    }
+
+    async Task Present(LocID? text, IntensityLevel intensity, int combo)
+    {
+        float strength = Math.Clamp(((int)intensity - 1) / 4f, 0, 1);
+        calloutText!.Set(text);
+        calloutTextMesh!.FontSize = minFontSize + (maxFontSize - minFontSize) * strength;
+        comboText!.Object.SetActive(combo >= 1);
+        if (combo >= 1) comboText.Set(comboTextId, [new LocSubstring(combo.ToString(CultureInfo.InvariantCulture))]);
+        if (intensity > IntensityLevel.Intenisty_1)
+        {
+            foreach (var (burst, most) in particleBursts) burst.Count = MathF.Round(strength * strength * most.Max);
+            calloutParticles!.Play();
+        }
+        calloutAnimator!.Play();
+        calloutAlwaysOnParticles!.SetEmission(true);
+        calloutAlwaysOnParticles.Play();
+
+        var cancel = cancelComboAchieved = new();
+        try { await Wait.Seconds(playParticlesTime, cancel.Token); }
+        catch (OperationCanceledException) { return; }      // the next word has taken over
+        if (calloutAlwaysOnParticles != null) calloutAlwaysOnParticles.SetEmission(false);
+    }
+
+    T Require<T>(T? part, string field) where T : EngineObject => part.OrNull() ?? throw new InvalidOperationException($"{field} has not been set on {Name}");
+}
