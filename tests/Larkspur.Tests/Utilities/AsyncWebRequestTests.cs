@@ -51,7 +51,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
                 stream.Write(Encoding.Latin1.GetBytes($"HTTP/1.1 {status}\r\n{headers}Content-Length: {body.Length}\r\nConnection: close\r\n\r\n{body}"));
             }
         }
-        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }     // the server was stopped
+        catch (Exception error) when (error is SocketException or InvalidOperationException) { }     // the server was stopped
     }
 
     string At(string path) => $"http://{server.LocalEndpoint}{path}";
