@@ -27,6 +27,7 @@ var info = new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlpha
 using var surface = gpu == null ? SKSurface.Create(info) : SKSurface.Create(gpu, true, info);
 Display.Target = new(surface.Canvas, gpu != null, surface);
 
+Chance.Seed(1);        // each run plays the same moves
 (LevelStart.Level, LevelStart.PlaysItself) = (number, true);
 ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
 ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);

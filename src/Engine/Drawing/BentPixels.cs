@@ -11,7 +11,7 @@ sealed class BentPixels : IDisposable
     const int MostShapes = 8, FramesUntilMade = 2;
 
     /// <summary>Where a part of the picture goes: how its two axes run on the screen, in pixels for each pixel.</summary>
-    public readonly record struct Shape(SKRect From, float XToX, float XToY, float YToX, float YToY);
+    public readonly record struct Shape(SKImage Picture, SKRect From, float XToX, float XToY, float YToX, float YToY);
 
     sealed class Entry
     {
@@ -23,14 +23,14 @@ sealed class BentPixels : IDisposable
     readonly List<Entry> entries = [];
 
     /// <summary>The bent picture, with its middle in the middle; null until the shape has held for a few frames.</summary>
-    public SKImage? Find(SKImage picture, in Shape shape)
+    public SKImage? Find(in Shape shape)
     {
         foreach (var entry in entries)
         {
             if (entry.Shape != shape) continue;
             if (entry.Last < Rasters.Frame - 1 && entry.Pixels is null) entry.First = Rasters.Frame;
             entry.Last = Rasters.Frame;
-            if (entry.Pixels is null && Rasters.Frame - entry.First >= FramesUntilMade) entry.Pixels = Bend(picture, shape);
+            if (entry.Pixels is null && Rasters.Frame - entry.First >= FramesUntilMade) entry.Pixels = Bend(shape);
             return entry.Pixels;
         }
         var free = entries.Count < MostShapes ? null : entries[0];
@@ -43,7 +43,7 @@ sealed class BentPixels : IDisposable
         return null;
     }
 
-    static SKImage Bend(SKImage picture, in Shape shape)
+    static SKImage Bend(in Shape shape)
     {
         var from = shape.From;
         int width = (int)MathF.Ceiling(MathF.Abs(shape.XToX) * from.Width + MathF.Abs(shape.YToX) * from.Height) + 2;
@@ -52,7 +52,7 @@ sealed class BentPixels : IDisposable
         surface.Canvas.Clear(SKColors.Transparent);
         surface.Canvas.SetMatrix(new SKMatrix(shape.XToX, shape.YToX, width / 2f, shape.XToY, shape.YToY, height / 2f, 0, 0, 1));
         using var paint = new SKPaint { IsAntialias = true };
-        surface.Canvas.DrawImage(picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height), new SKSamplingOptions(SKFilterMode.Linear), paint);
+        surface.Canvas.DrawImage(shape.Picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height), new SKSamplingOptions(SKFilterMode.Linear), paint);
         return surface.Snapshot();
     }
 

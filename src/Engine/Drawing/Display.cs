@@ -21,6 +21,7 @@ public static class Display
         if (target.IsOnGpu) TextureAtlas.PackWaiting();
         Paint(target);
         Visual.TellUnseen();
+        if (target.IsOnGpu) Rehearsal.Step();
     }
 
     /// <summary>The whole screen as a picture, drawn by all cameras without a window. The caller owns it.</summary>
@@ -53,7 +54,7 @@ public static class Display
             painter.Begin(canvas, view, target.IsOnGpu, camera.Layers);
             painter.IsPhoto = isPhoto;
             painter.IsResting = camera.LastView == view;
-            painter.Surface = target.Surface;
+            (painter.Surface, painter.SurfacePixels) = (target.Surface, target.Pixels);
             seen.Paint(painter);
             painter.Finish();
             if (!isPhoto) camera.LastView = view;

@@ -30,6 +30,12 @@ public sealed class Material : SettingsAsset
 
     public Blend Blend;
 
+    /// <summary>Whether it changes a picture's colours and nothing else, so that the result may be kept.</summary>
+    internal bool OnlyColours => Shader is not (Painter.Blur or Painter.BlurBehind) && Engine.Shader.Find(Shader).OnlyColours;
+
+    /// <summary>Grows with each change of a setting.</summary>
+    internal int Version { get; private set; }
+
     public new Material Copy() => (Material)base.Copy();
 
     public bool Has(string property) => numbers.ContainsKey(property) || colors.ContainsKey(property) || sprites.ContainsKey(property);
@@ -78,6 +84,7 @@ public sealed class Material : SettingsAsset
 
     void Forget()
     {
+        Version++;
         foreach (var known in kept) known.Made.Dispose();
         kept.Clear();
     }

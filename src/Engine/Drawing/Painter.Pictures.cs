@@ -66,8 +66,13 @@ public sealed partial class Painter
         float across = MathF.Sqrt(space.ScaleX * space.ScaleX + space.SkewY * space.SkewY), down = MathF.Sqrt(space.SkewX * space.SkewX + space.ScaleY * space.ScaleY);
         var raster = picture.Rasters.Find(picture.Size.X * across * at.Width / part.Width, picture.Size.Y * down * at.Height / part.Height, IsPhoto, out bool fits);
         var from = Pixels(raster, picture, part);
-        if (material is { Shader.Length: > 0 }) { DrawShaded(raster, from, at, at.Width / part.Width, tint, flipX, flipY, material); return; }
+        if (material is { Shader.Length: > 0 })
+        {
+            if (IsOnGpu || !material.OnlyColours) { DrawShaded(raster, from, at, at.Width / part.Width, tint, flipX, flipY, material); return; }
+            raster = raster.In(material);
+        }
         var blend = material is { Blend: Blend.Add } ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        if (blend == SKBlendMode.Plus && AddLight(raster, from, Stretch(from, at, flipX, flipY), tint)) return;
         bool isUpright = space.SkewX == 0 && space.SkewY == 0;
         bool isMirrored = (space.ScaleX * space.ScaleY - space.SkewX * space.SkewY < 0) != (flipX != flipY) || flipX || flipY;
         if (fits && isUpright && !isMirrored && space.ScaleX > 0 && (IsResting || !IsOnGpu) && IsWhole(from))
@@ -103,17 +108,7 @@ public sealed partial class Painter
         }
         FlushBatch();
         var canvas = PixelCanvas;
-        var image = raster.Pixels;
-        if (IsOnGpu)
-        {
-            SetPaint(tint, blend);
-            image = raster.Texture;
-        }
-        else
-        {
-            SetPaint(Color.White.WithAlpha(tint.a), blend);
-            if (!IsWhite(tint)) image = raster.Tinted(tint);
-        }
+        var image = Dip(raster, tint, blend);
         if (from.Width == image.Width && from.Height == image.Height) canvas.DrawImage(image, x, y, nearest, paint);
         else canvas.DrawImage(image, from, SKRect.Create(x, y, from.Width, from.Height), nearest, paint);
     }
@@ -121,8 +116,8 @@ public sealed partial class Painter
     void DrawJoined(Raster raster, SKRect from, SKRect to, Color tint, SKBlendMode blend)
     {
         FlushBatch();
-        SetPaint(tint, blend);
-        PixelCanvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, to, nearest, paint);
+        var canvas = PixelCanvas;
+        canvas.DrawImage(Dip(raster, tint, blend), from, to, nearest, paint);
     }
 
     /// <summary>Draws from the atlas with any turn and one scale.</summary>
@@ -145,15 +140,13 @@ public sealed partial class Painter
             canvas.Save();
             canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, at.Center.X, -at.Center.Y);
         }
-        SetPaint(tint, blend);
-        paint.IsAntialias = !isUpright && !raster.HasClearEdge;
         bool isMuchSmaller = PixelsPerUnit * at.Width < from.Width * 0.55f;
-        if (IsOnGpu && !isMuchSmaller && TextureAtlas.Holds(raster))
-        {
-            from.Offset(raster.PlaceOnPage);
-            canvas.DrawImage(raster.Page!.Image, from, Down(at), linear, paint);
-        }
-        else canvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, Down(at), isMuchSmaller ? shrunk : linear, paint);
+        bool isOnPage = IsOnGpu && !isMuchSmaller && TextureAtlas.Holds(raster);
+        if (isOnPage) SetPaint(tint, blend);
+        var image = isOnPage ? raster.Page!.Image : Dip(raster, tint, blend);
+        if (isOnPage) from.Offset(raster.PlaceOnPage);
+        paint.IsAntialias = !isUpright && !raster.HasClearEdge;
+        canvas.DrawImage(image, from, Down(at), isMuchSmaller ? shrunk : linear, paint);
         paint.IsAntialias = false;
         if (flipX || flipY) canvas.Restore();
     }
@@ -162,12 +155,22 @@ public sealed partial class Painter
     bool DrawBent(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend)
     {
         float across = at.Width / from.Width * (flipX ? -1 : 1), down = at.Height / from.Height * (flipY ? -1 : 1);
-        var shape = new BentPixels.Shape(from, space.ScaleX * across, space.SkewY * across, space.SkewX * down, space.ScaleY * down);
-        if (raster.Bent.Find(raster.Pixels, shape) is not { } pixels) return false;
+        var image = Dip(raster, tint, blend);
+        var shape = new BentPixels.Shape(image, from, space.ScaleX * across, space.SkewY * across, space.SkewX * down, space.ScaleY * down);
+        if (raster.Bent.Find(shape) is not { } pixels) return false;
         float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y + space.TransX, y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
-        SetPaint(tint, blend);
         PixelCanvas.DrawImage(pixels, MathF.Round(x - pixels.Width / 2f), MathF.Round(y - pixels.Height / 2f), nearest, paint);
         return true;
+    }
+
+    /// <summary>
+    /// Gives the picture that the paint, made ready here, shows in a colour: the graphics card tints while it draws, which the
+    /// processor does ten times slower than it copies.
+    /// </summary>
+    SKImage Dip(Raster raster, Color tint, SKBlendMode blend)
+    {
+        SetPaint(IsOnGpu ? tint : Color.White.WithAlpha(tint.a), blend);
+        return IsOnGpu ? raster.Texture : IsWhite(tint) ? raster.Pixels : raster.Tinted(tint);
     }
 
     static bool IsWhite(Color tint) => tint.r >= 1 && tint.g >= 1 && tint.b >= 1;

@@ -5,9 +5,9 @@ namespace Engine;
 public sealed partial class Painter
 {
     /// <summary>Blurs what was drawn before, below the picture's shape.</summary>
-    const string BlurBehind = "BlurBehind";
+    internal const string BlurBehind = "BlurBehind";
 
-    const string Blur = "Blur";
+    internal const string Blur = "Blur";
 
     readonly SKPaint shaded = new() { IsAntialias = true };
 
@@ -76,6 +76,7 @@ public sealed partial class Painter
     {
         if (Surface is null || !space.TryInvert(out var toSpace)) return null;
         using var picture = Surface.Snapshot();
+        SurfacePixels = null;      // the surface may go on in other memory, so that the snapshot stays as it is
         return picture.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, linear, toSpace);
     }
 }

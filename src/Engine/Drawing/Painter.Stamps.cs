@@ -1,9 +1,13 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
 
 public sealed partial class Painter
 {
+    /// <summary>In pixels. Up to this width, the processor copies particles in their very size.</summary>
+    const float LargestWholeSize = 96;
+
     /// <summary>
     /// Draws many small copies of one sprite, each with its own place, turn, size and colour: particles. On the processor
     /// upright copies stand on whole pixels, in whole sizes and in slightly fewer colours, which makes them many times faster.
@@ -20,10 +24,7 @@ public sealed partial class Painter
     {
         float largest = 0;
         foreach (ref readonly var stamp in stamps) largest = Math.Max(largest, stamp.Size.X);
-        // One picture serves all copies; its size doubles in steps, so that growing copies seldom need a new one.
-        float wanted = 16;
-        while (wanted < largest * PixelsPerUnit && wanted < 256) wanted *= 2;
-        var raster = FindStamp(sprite, wanted, out _);
+        var raster = FindStamp(sprite, StretchedSize(largest * PixelsPerUnit), out _);      // one picture serves all copies
         var from = Pixels(raster, sprite.Picture, sprite.Part);
         bool isHeld = TextureAtlas.Holds(raster);
         var onPage = from;
@@ -57,13 +58,22 @@ public sealed partial class Painter
             var tint = stamp.Color;
             tint.a *= Opacity;
             if (!(tint.a > 0) || at.IsEmpty || IsOutside(at.Inflate(stamp.Size.X / 4))) continue;
-            var raster = FindStamp(sprite, WholeSize(PixelsPerUnit * stamp.Size.X), out bool fits);
+            // A flash that grows over the screen would be drawn anew for each of its sizes: large copies are stretched.
+            float width = PixelsPerUnit * stamp.Size.X;
+            bool isLarge = width > LargestWholeSize;
+            var raster = FindStamp(sprite, isLarge ? StretchedSize(width) : WholeSize(width), out bool fits);
             var from = Pixels(raster, sprite.Picture, sprite.Part);
-            if (!fits || !isUpright || stamp.Rotation != 0 || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
+            if (mode == SKBlendMode.Plus && AddLight(raster, from, Stretch(from, Rectangle.Around(default, stamp.Size), false, false) * PlaceOf(stamp), tint)) continue;
+            tint = new(Coarse(tint.r), Coarse(tint.g), Coarse(tint.b), tint.a);
+            if (isLarge || !fits || !isUpright || stamp.Rotation != 0 || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
             float x = space.ScaleX * stamp.Position.X + space.TransX - from.Width / 2, y = space.TransY - space.ScaleY * stamp.Position.Y - from.Height / 2;
-            DrawOnWholePixels(raster, from, MathF.Round(x), MathF.Round(y), new(Coarse(tint.r), Coarse(tint.g), Coarse(tint.b), tint.a), mode);
+            DrawOnWholePixels(raster, from, MathF.Round(x), MathF.Round(y), tint, mode);
         }
     }
+
+    /// <summary>Where a copy stands and how it is turned, with y downwards.</summary>
+    static Matrix3x2 PlaceOf(in Stamp stamp) =>
+        Matrix3x2.CreateRotation(-stamp.Rotation * (MathF.PI / 180)) * Matrix3x2.CreateTranslation(stamp.Position.X, -stamp.Position.Y);
 
     /// <summary>A picture in which the sprite is about this many pixels wide.</summary>
     /// <param name="fits">False for a photo that doesn't have as many pixels.</param>
@@ -79,8 +89,7 @@ public sealed partial class Painter
         canvas.Save();
         canvas.Translate(stamp.Position.X, -stamp.Position.Y);
         canvas.RotateDegrees(-stamp.Rotation);
-        SetPaint(tint, mode);
-        canvas.DrawImage(IsOnGpu ? raster.Texture : raster.Pixels, from, Down(Rectangle.Around(default, stamp.Size)), linear, paint);
+        canvas.DrawImage(Dip(raster, tint, mode), from, Down(Rectangle.Around(default, stamp.Size)), linear, paint);
         canvas.Restore();
     }
 
@@ -90,6 +99,14 @@ public sealed partial class Painter
         if (pixels <= 32) return Math.Max(1, MathF.Round(pixels));
         float step = MathF.Pow(2, MathF.Floor(MathF.Log2(pixels)) - 3);
         return MathF.Round(pixels / step) * step;
+    }
+
+    /// <summary>The width of the picture that is stretched to a size. It doubles in steps, so that growing copies seldom need a new one.</summary>
+    static float StretchedSize(float pixels)
+    {
+        float width = 16;
+        while (width < pixels && width < 256) width *= 2;
+        return width;
     }
 
     /// <summary>Eight levels of a colour's part: moving specks don't show the difference, and few tinted pictures serve all.</summary>

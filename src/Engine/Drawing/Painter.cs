@@ -45,6 +45,8 @@ public sealed partial class Painter
     {
         (target, this.worldToPixels, IsOnGpu, Layers) = (canvas, worldToPixels, isOnGpu, layers);
         Opacity = 1;
+        layers = 0;
+        SurfacePixels = null;
         canvasSpace = CanvasSpace.Unknown;
         target.GetDeviceClipBounds(out visible);
     }

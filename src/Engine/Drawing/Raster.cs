@@ -5,11 +5,13 @@ namespace Engine;
 /// <summary>One picture in pixels at one size, with what the graphics card or the processor need to draw it fast.</summary>
 sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) : IDisposable
 {
-    const int MostTints = 32;
+    const int MostTints = 32, MostMaterials = 8;
 
     readonly Dictionary<uint, (SKImage Pixels, int LastUsed)> tinted = [];
+    readonly Dictionary<Material, (Raster Shaded, int Version)> shaded = [];
     SKImage? texture;
     BentPixels? bent;
+    SKPixmap? map;
     bool? hasClearEdge;
 
     public SKImage Pixels { get; } = pixels;
@@ -35,6 +37,9 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     /// <summary>The picture in the graphics card's own memory.</summary>
     public SKImage Texture => texture ??= TextureAtlas.Upload(Pixels);
 
+    /// <summary>Where its pixels lie in memory; null when they can't be read there.</summary>
+    public SKPixmap? Map => map ??= Pixels.PeekPixels();
+
     /// <summary>The picture in other shapes, for the processor.</summary>
     public BentPixels Bent => bent ??= new();
 
@@ -56,11 +61,40 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
         return image;
     }
 
+    /// <summary>
+    /// The picture in the colours that a material gives it, made once, for the processor, which runs shaders slowly. The
+    /// material's shader must only change colours.
+    /// </summary>
+    public Raster In(Material material)
+    {
+        if (shaded.TryGetValue(material, out var known) && known.Version == material.Version)
+        {
+            known.Shaded.LastUsed = Rasters.Frame;
+            return known.Shaded;
+        }
+        known.Shaded?.Dispose();
+        if (shaded.Count >= MostMaterials) DropOldMaterials();
+        using var surface = SKSurface.Create(new SKImageInfo(Pixels.Width, Pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var place = SKRect.Create(Pixels.Width, Pixels.Height);
+        using var picture = Shader.Stretch(Pixels, place, place);
+        using var colours = Shader.Find(material.Shader).With(material, picture, null, place);
+        using var paint = new SKPaint { Shader = colours, BlendMode = SKBlendMode.Src };
+        surface.Canvas.DrawRect(place, paint);
+        var made = new Raster(surface.Snapshot(), Width, Height, ownsPixels: true);
+        shaded[material] = (made, material.Version);
+        return made;
+    }
+
+    void DropOldMaterials()
+    {
+        foreach (var (material, (old, _)) in shaded.ToArray())
+            if (old.LastUsed != Rasters.Frame && shaded.Remove(material)) old.Dispose();
+    }
+
     bool FindClearEdge()
     {
         const int faint = 24;       // of 255: no step that shows
-        using var pixels = Pixels.PeekPixels();
-        if (pixels is null) return false;
+        if (Map is not { } pixels) return false;
         int right = pixels.Width - 1, bottom = pixels.Height - 1;
         for (int x = 0; x <= right; x++)
             if (pixels.GetPixelColor(x, 0).Alpha > faint || pixels.GetPixelColor(x, bottom).Alpha > faint) return false;
@@ -90,8 +124,11 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     {
         DropTexture();
         bent?.Dispose();
+        map?.Dispose();
         foreach (var (image, _) in tinted.Values) image.Dispose();
+        foreach (var (other, _) in shaded.Values) other.Dispose();
         tinted.Clear();
+        shaded.Clear();
         if (ownsPixels) Pixels.Dispose();
     }
 }

@@ -23,10 +23,14 @@ sealed partial class Shader
     {
         effect = SKRuntimeEffect.CreateShader(source, out string errors) ?? throw new ContentException($"The shader can't be translated: {errors}", $"{name}.sksl");
         ReadsScreen = effect.Children.Contains("screen");
+        OnlyColours = effect.Children.Count() == 1 && !source.Contains(Place) && Sample().Matches(source).All(static sample => sample.Groups["place"].Value == "at");
         foreach (Match setting in Setting().Matches(source)) settings[setting.Groups["name"].Value] = setting.Groups["size"].Value is { Length: > 0 } size ? int.Parse(size) : 1;
     }
 
     public bool ReadsScreen { get; }
+
+    /// <summary>Whether each pixel's new colour follows from the old one alone, wherever the picture stands.</summary>
+    public bool OnlyColours { get; }
 
     /// <exception cref="ContentException">There is none of this name, or it is faulty.</exception>
     public static Shader Find(string name)
@@ -82,6 +86,9 @@ sealed partial class Shader
     }
 
     static readonly SKSamplingOptions linear = new(SKFilterMode.Linear);
+
+    [GeneratedRegex(@"\.eval\((?<place>.*?)\)")]
+    private static partial Regex Sample();
 
     [GeneratedRegex(@"^\s*uniform\s+float(?<size>4?)\s+(?<name>\w+)\s*;", RegexOptions.Multiline)]
     private static partial Regex Setting();

@@ -6,7 +6,9 @@ namespace Engine;
 static class TextureAtlas
 {
     /// <summary>Pictures wider or higher than this stand alone.</summary>
-    const int LargestSide = 320, MostPages = 6;
+    public const int LargestSide = 320;
+
+    const int MostPages = 6;
 
     static readonly List<AtlasPage> pages = [];
     static readonly HashSet<Raster> waiting = [];
@@ -14,11 +16,16 @@ static class TextureAtlas
     /// <summary>The context of the window; null where the processor draws.</summary>
     public static GRContext? Gpu { get; private set; }
 
-    public static void Open(GRContext gpu) => Gpu = gpu;
+    public static void Open(GRContext gpu)
+    {
+        Gpu = gpu;
+        Rehearsal.Begin(gpu);
+    }
 
     /// <summary>Frees all textures, before the context ends.</summary>
     public static void Close()
     {
+        Rehearsal.End();
         Clear();
         Gpu = null;
     }

@@ -35,4 +35,38 @@ public sealed class PainterTests : EngineTest
         Assert.Equal(aboveRight, Color.FromSkia(seen.GetPixel(37, 12)).ToString());
         Assert.Equal(belowMiddle, Color.FromSkia(seen.GetPixel(20, 28)).ToString());
     }
+
+    /// <summary>The processor adds light on the pixels themselves where they are known; else the drawing library does.</summary>
+    [Theory]
+    [InlineData(0, 1, false)]
+    [InlineData(30, 1.7f, false)]
+    [InlineData(-70, 0.6f, true)]
+    public void Added_light_is_the_same_whoever_adds_it(float turn, float scale, bool isMirrored)
+    {
+        var drawing = Paper.Svg("""<path d="M0 0h8v8H0z" fill="#804020"/><path d="M1 1h4v3H1z" fill="#fff"/>""");
+        var light = new Material("", Blend.Add);
+        var place = new SceneObject("Place").Transform;
+        (place.LocalPosition, place.LocalRotation, place.LocalScale) = (new(3, 1, 0), turn, new(scale));
+        SKBitmap Shine(bool knowsPixels)
+        {
+            var seen = new SKBitmap(new SKImageInfo(100, 100, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+            using var surface = SKSurface.Create(seen.Info, seen.GetPixels(), seen.RowBytes);
+            surface.Canvas.Clear(new(50, 100, 180));
+            var painter = new Painter(surface.Canvas, new Matrix3x2(10, 0, 0, -10, 50, 50), isOnGpu: false) { Surface = knowsPixels ? surface : null };
+            painter.Enter(place);
+            painter.DrawSprite(drawing, new(-2.5f, -2, 5, 4), new(1, 0.8f, 0.5f, 0.75f), flipX: isMirrored, material: light);
+            return seen;
+        }
+        using SKBitmap direct = Shine(true), throughLibrary = Shine(false);
+        int lit = 0, different = 0;
+        for (int x = 0; x < 100; x++)
+            for (int y = 0; y < 100; y++)
+            {
+                SKColor one = direct.GetPixel(x, y), other = throughLibrary.GetPixel(x, y);
+                if (other.Red > 52) lit++;
+                if (Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Blue - other.Blue) > 8) different++;
+            }
+        Assert.True(lit > 500, $"Only {lit} pixels are lit.");
+        Assert.True(different < lit / 4, $"{different} of {lit} pixels differ.");       // edges are smoothed otherwise
+    }
 }
