@@ -14,6 +14,6 @@ public sealed class DestroyForPlatforms : Component
 
     protected override void OnEnable()
     {
-        if (destroyOnPlatforms.HasFlag(PlatformBits.Current)) Object.SetActive(false);
+        if (destroyOnPlatforms.HasFlag(PlatformFlags.RuntimeCache.Current)) Object.SetActive(false);
     }
 }

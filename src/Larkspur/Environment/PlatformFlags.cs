@@ -1,11 +1,11 @@
 namespace Larkspur.Environment;
 
 /// <summary>A set of platforms, authored and stored as a mask with one bit each.</summary>
-public struct PlatformFlags : IEquatable<PlatformFlags>
+public partial struct PlatformFlags : IEquatable<PlatformFlags>
 {
     public int mask;
 
-    public PlatformFlags(PlatformId _platform) => mask = PlatformBits.Of(_platform);
+    public PlatformFlags(PlatformId _platform) => mask = RuntimeCache.GetPlatformMask(_platform);
 
     public PlatformFlags(int _mask) => mask = _mask;
 
@@ -14,11 +14,11 @@ public struct PlatformFlags : IEquatable<PlatformFlags>
     public void AssignPlatforms(params IEnumerable<PlatformId> _platforms)
     {
         mask = 0;
-        foreach (var platform in _platforms) mask |= PlatformBits.Of(platform);
+        foreach (var platform in _platforms) mask |= RuntimeCache.GetPlatformMask(platform);
     }
 
     /// <summary>False for a platform without a bit, whatever the mask.</summary>
-    public readonly bool HasFlag(PlatformId _platform) => (mask & PlatformBits.Of(_platform)) != 0;
+    public readonly bool HasFlag(PlatformId _platform) => (mask & RuntimeCache.GetPlatformMask(_platform)) != 0;
 
     public readonly bool Equals(PlatformFlags _other) => mask == _other.mask;
     public override readonly bool Equals(object? _other) => _other is PlatformFlags flags && Equals(flags);
@@ -27,9 +27,9 @@ public struct PlatformFlags : IEquatable<PlatformFlags>
     public override readonly string ToString()
     {
         if (mask == 0) return "Empty";
-        if ((mask & PlatformBits.All) == PlatformBits.All) return "Everything";
+        if ((mask & RuntimeCache.ALL_PLATFORMS_MASK) == RuntimeCache.ALL_PLATFORMS_MASK) return "Everything";
         var flags = this;
-        return string.Join(" | ", PlatformBits.Order.Where(platform => flags.HasFlag(platform)));
+        return string.Join(" | ", RuntimeCache.VALUE_ORDER.Where(platform => flags.HasFlag(platform)));
     }
 
     public static implicit operator PlatformFlags(PlatformId _platform) => new(_platform);

@@ -41,6 +41,28 @@ public sealed class BootTests : GameTest
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
     }
 
+    sealed class Librarian : IServiceAsync
+    {
+        public string EssentialsLoadingMessage => "Sorting the books";
+        public string FinalLoadingMessage => "Dusting the shelves";
+        public Task InitEssentials() => Wait.Frames(3).AsTask();
+        public Task InitFinal() => Wait.Frames(3).AsTask();
+    }
+
+    [Fact]
+    public void The_loading_screen_tells_what_services_are_at()
+    {
+        ContentCatalogue.Load<SceneObject>("screens/system/loading").Instantiate();
+        var told = new List<string>();
+        var start = new ServiceProvider([typeof(Librarian)], includeTestServices: false, injectStaticDependencies: false).InitServicesAsync();
+        StepUntil(() =>
+        {
+            told.AddRange(Scenes.FindAll<Label>().Select(label => label.Text).Where(text => text != told.LastOrDefault()));
+            return start.IsCompleted;
+        });
+        Assert.Equal(["Sorting the books", "Dusting the shelves"], told.Where(text => text.Length > 0 && text != "Loading..."));
+    }
+
     /// <summary>The first scene comes from the build that the program was made with, all else from the latest.</summary>
     [Fact]
     public void The_game_starts_from_the_web_as_well()

@@ -26,6 +26,16 @@ public sealed partial class AsyncResult<T>
 
     public static implicit operator Task<T>(AsyncResult<T> _promise) => _promise.Task;
 
+    private protected override void TellSuccess()
+    {
+        onSuccessResult?.Invoke(Result!);
+        taskView?.TrySetResult(Result!);
+    }
+
+    private protected override void TellFailure(Exception failure) => taskView?.TrySetException(failure);
+
+    private protected override void TellCancelled() => taskView?.TrySetCanceled();
+
     /// <summary>A promise that ends as the task does. A failed or cancelled task fails it.</summary>
     public static AsyncResult<T> FromTask(Task<T> _task)
     {

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Finds authored fields that were left without a value. The content check reports them to authors.</summary>
+/// <summary>Finds authored fields of a component that were left without a value.</summary>
 public static class SceneBehaviourExtensions
 {
     /// <summary>The first field of a component that must have a value and has none; null when all is well.</summary>
