@@ -15,6 +15,8 @@ public sealed partial class Match3CameraService : Component, IServiceStandard
     Match3Service match3Service = null!;
     Camera? mainCamera;
 
+    BoardController? followed;
+
     /// <summary>Where the camera stands when nothing shakes it.</summary>
     Vector3 cameraRootPosition;
 
@@ -33,7 +35,7 @@ public sealed partial class Match3CameraService : Component, IServiceStandard
     {
         mainCamera = Camera.Main;
         EventManager.Listen<LevelBoardCreatedEvent>(UpdateCameraPositionAndZoom, this);
-        EventManager.Listen<LevelBoardDestroyedEvent>(DisableCameraShake, this);
+        EventManager.Listen<LevelBoardDestroyedEvent>(LeaveBoard, this);
         Screen.Resized += Refit;
     }
 
@@ -48,8 +50,7 @@ public sealed partial class Match3CameraService : Component, IServiceStandard
         cameraShakeEnabled = true;
         Zoom();
         UpdateActiveSectionBounds();
-        BoardController.OnSectionComplete -= PanToNextSection;
-        BoardController.OnSectionComplete += PanToNextSection;
+        FollowSections(BoardController);
     }
 
     /// <summary>The middle of all squares of the section in play on which tiles stand.</summary>
@@ -87,6 +88,20 @@ public sealed partial class Match3CameraService : Component, IServiceStandard
         await camera.TweenPosition(target, settings.PanToNextSectionTime).WithOwner(MainCamera).Wait(cancel);
         cameraRootPosition = target;
         cameraShakeEnabled = true;
+    }
+
+    void LeaveBoard()
+    {
+        DisableCameraShake();
+        FollowSections(null);
+    }
+
+    /// <summary>A board that has gone may still complete a section, which is none of the next one's.</summary>
+    void FollowSections(BoardController? controller)
+    {
+        if (followed is not null) followed.OnSectionComplete -= PanToNextSection;
+        followed = controller;
+        if (followed is not null) followed.OnSectionComplete += PanToNextSection;
     }
 
     void Refit()

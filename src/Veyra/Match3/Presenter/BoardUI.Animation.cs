@@ -7,8 +7,12 @@ namespace Veyra.Match3;
 // What the rules ask to be shown goes to the view of the piece that it concerns.
 partial class BoardUI
 {
+    /// <summary>What the rules had begun may go on for a moment. It must not bring back views that have gone with their level.</summary>
+    bool IsOver => boardController.BoardCancelTokenSource.IsCancellationRequested;
+
     public Task RunAnimation(TileAnimationEvent _request)
     {
+        if (IsOver) return Task.CompletedTask;
         var tile = _request.Tile;
         if (_request.Type == AnimationType.TileDestroyed)
         {
@@ -29,6 +33,7 @@ partial class BoardUI
 
     public Task RunAnimation(CellAnimationEvent _request)
     {
+        if (IsOver) return Task.CompletedTask;
         var cell = _request.Cell;
         if (_request.Type == AnimationType.CellDestroyed && GetCellViewData(cell) is SceneObject_CellViewData { SceneObject: { IsDestroyed: false } shown })
             EventManager.Fire(this, new CellDestroyedEvent { Cell = cell, Position = shown.Transform.Position });
@@ -39,6 +44,7 @@ partial class BoardUI
     public Task RunAnimation(BoardAnimationEvent _request)
     {
         if (_request.Type != AnimationType.SmallBombExplode) throw new InvalidOperationException($"Unsupported board animation type: {_request.Type}");
+        if (IsOver) return Task.CompletedTask;
         if (_request.Target is { } target)
             effectsService.SpawnPFX(Match3PFXType.HomingBomb, GetTileViewData(target, false) is TweenTransform_TileViewData view ? view.Position : Vector2.Zero, 0);
         else effectsService.SpawnPFX(Match3PFXType.HomingBomb, _request.TargetPos, 0);

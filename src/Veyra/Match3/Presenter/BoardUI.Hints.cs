@@ -38,14 +38,14 @@ partial class BoardUI
         return true;
     }
 
-    async Task ShowNextHint()
+    async Task ShowNextHint(CancellationToken cancel)
     {
         if (flashGravityOccasionally) FlashGravity();
         if (restrictedSwapTiles is { } swap) hint = new(AIMove.MoveType.SwapTiles, swap.TileAStartPosition, swap.TileBStartPosition);
         else if (restrictedTapTile is { } only) hint = new(AIMove.MoveType.TapTile, only.Position);
         hint ??= await FindAIMove(AIMoveSearchType.LargestMatch);
-        // The player may have moved while it was searched.
-        if (hint is { } move && pendingSwap is null && pendingTap is null) ShowHint(move);
+        // The player may have moved, or left, while it was searched.
+        if (hint is { } move && pendingSwap is null && pendingTap is null && !cancel.IsCancellationRequested) ShowHint(move);
     }
 
     void ShowHint(AIMove move)

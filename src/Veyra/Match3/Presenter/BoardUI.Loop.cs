@@ -67,7 +67,8 @@ partial class BoardUI
         while (!cancel.IsCancellationRequested && !SimulatingWithAI && !forceNextTick && !gameComplete && MovePossible && BoardState.AtRest
             && pendingSwap is null && pendingTap is null && !ValidateViews())
         {
-            if (IsHintDue()) await ShowNextHint();
+            if (IsHintDue()) await ShowNextHint(cancel);
+            if (cancel.IsCancellationRequested) return;
             boardController.UpdateBoard();
             RefreshActiveViews();
             await Wait.NextFrame(cancel);

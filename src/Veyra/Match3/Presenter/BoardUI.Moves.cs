@@ -8,8 +8,9 @@ partial class BoardUI
         await WaitAllAnimationsComplete(cancel);
         if (!swap.IsValid(BoardState) || !boardController.SwapTiles(swap))
         {
-            MoveView(swap.TileA, swap.TileAStartPosition);
-            if (swap.TileB is { } other) MoveView(other, swap.TileBStartPosition);
+            // Back to where the board has them: that may have moved them since the swap began.
+            MoveView(swap.TileA, swap.TileA.Position);
+            if (swap.TileB is { } other) MoveView(other, other.Position);
             await WaitAllAnimationsComplete(cancel);
             boardController.UpdateBoard();
             pendingSwap = null;

@@ -11,6 +11,6 @@ partial class BoardUI
         var settings = boardController.BoardView.AnimationSettings;
         await Wait.Seconds(settings.PanToNextSectionDelay + settings.PanToNextSectionTime);
         inputEnabled = true;
-        GoalUI?.UpdateVisibleGoals();
+        if (!IsContainerGone) GoalUI?.UpdateVisibleGoals();
     }
 }

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Larkspur.Events;
+using Veyra.Events;
 using Veyra.Match3;
 
 namespace Veyra.Tests.Match3;
@@ -48,5 +50,18 @@ public sealed class PlayingTests : LevelOnScreen
         InputFeed.ReleasePointer();
         Frames(20);
         Assert.Equal(("RGRR", 10), (RowOf(0), Rules.TurnsRemaining));
+    }
+
+    [Fact]
+    public void What_a_board_still_does_when_its_level_has_ended_is_not_seen_or_heard()
+    {
+        Show("gbyb", "rgbg", "yrry", "bgyb");
+        var left = Rules;
+        Level.EndLevel();
+        Show("gbyb", "rgbg", "yrry", "bgyb");
+        int destroyed = 0;
+        EventManager.Listen<TileDestroyedEvent>(() => destroyed++);
+        var animation = left.BoardView.RunAnimation(new TileAnimationEvent(AnimationType.TileDestroyed, left.BoardState.Tiles[0, 0]!));
+        Assert.Equal((true, 0), (animation.IsCompleted, destroyed));
     }
 }
