@@ -26,6 +26,16 @@ public class WildcardTileTests
     }
 
     [Fact]
+    public void OnlyTheSectionInPlayGivesItAColour()
+    {
+        // The first two columns are in play.
+        var board = pieces.Build("wgrr", sections: [new(new(-12, -1))]);
+        var controller = new BoardController(SettingsAsset.Create<Match3Level>("Swap"), board, board.Goals);
+        Assert.False(controller.SwapTiles(new TileSwap(board.Tiles[0, 0]!, board.Tiles[1, 0]!)));
+        Assert.Equal("wgrr", pieces.Show(board));
+    }
+
+    [Fact]
     public void HintsKnowWhatAWildcardCanDo()
     {
         var board = pieces.Build("wgrr/gybg");

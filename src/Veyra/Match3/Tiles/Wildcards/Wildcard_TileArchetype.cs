@@ -20,10 +20,12 @@ public class Wildcard_TileArchetype : StandardColour_TileArchetype, IColourChoos
     {
         if (_tile is not StandardColour_Tile { Colour: TileColour.Wildcard } wildcard) return null;
         TileMatch? best = null;
+        // What reaches beyond the section in play won't match, and the colour would be spent for nothing.
+        _boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         foreach (var colour in TransformColours)
         {
             wildcard.Colour = colour;
-            foreach (var match in _boardState.Matches.MatchAnalyzer.FindMatches(_boardState.Tiles, null))
+            foreach (var match in _boardState.Matches.MatchAnalyzer.FindMatches(_boardState.Tiles, false, min, max, null, out _))
                 if (match.ContainsTileAtPos(wildcard.Position)) best = best is { } known ? GetLargestMatch(known, match) : match;
         }
         wildcard.Colour = TileColour.Wildcard;
