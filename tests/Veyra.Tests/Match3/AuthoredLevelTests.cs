@@ -29,6 +29,17 @@ public class AuthoredLevelTests
         Assert.Empty(LevelTrials.Run(level, 2).CompletedTurnSamples);
     }
 
+    /// <summary>Only cells hold tiles on a resting board, and each only what stands on it.</summary>
+    static void AssertThatNothingIsHeldForEver(BoardState board, string level)
+    {
+        foreach (var tile in board.AllTiles)
+        {
+            bool isFree = tile is { CanSwap: true, CanMatch: true, Invincible: false, GoalCollectable: true } or TurnCase_Tile;
+            bool isHeld = board.Cells.At(tile.Position).ToArray().Any(cell => cell is Ice_Cell or Lock_Cell or BrainFog_Cell { FogActive: true });
+            Assert.True(isFree || isHeld, $"Nothing lets go of {tile} in {level}.");
+        }
+    }
+
     /// <summary>The boards after each of some moves, as fingerprints.</summary>
     static string Play(string name)
     {
@@ -40,8 +51,14 @@ public class AuthoredLevelTests
         var boards = new StringBuilder(name);
         for (int move = 0; move < 12; move++)
         {
-            if (search.GetPossibleMove(AIMoveSearchType.Random) is { } found) Match3AI.PerformAIMove(controller, found, 1000);
+            int turns = controller.TurnsMade;
+            if (search.GetPossibleMove(AIMoveSearchType.Random) is { } found)
+            {
+                Match3AI.PerformAIMove(controller, found, 1000);
+                Assert.True(controller.TurnsMade > turns, $"{name} refuses {found}, which is listed.");
+            }
             else controller.BoardState.Moves.ShuffleUntilPossibleMove();
+            AssertThatNothingIsHeldForEver(controller.BoardState, name);
             boards.Append($" {controller.BoardState.LayoutHashCode:X8}");
         }
         ContentCatalogue.Release(level);

@@ -52,8 +52,12 @@ public class BoardMovesTests
         string before = text.Write(board);
         Assert.Equal(possible, board.Moves.IsMovePossible());
         Assert.Equal(before, text.Write(board));
-        if (rows[0] == 'S') board.Tiles[0, 0]!.Frozen = true;
-        else return;
+        if (rows[0] != 'S') return;
+        // A swap that is refused is no move, whichever tile is the cause.
+        board.Tiles[1, 0]!.CanMatch = false;
+        Assert.False(board.Moves.IsMovePossible());
+        board.Tiles[1, 0]!.CanMatch = true;
+        board.Tiles[0, 0]!.Frozen = true;
         Assert.False(board.Moves.IsMovePossible());
     }
 

@@ -110,22 +110,12 @@ public sealed partial class BoardStateMoves
     TileMatch? ChosenMatch(Tile tile) => (tile.TileArchetype as IColourChooser)?.FindBestMatch(tile, boardState);
 
     /// <summary>For a tile whose swaps stand without a match.</summary>
-    bool CanSwapFreely(Tile tile, Int2 target, Int2 min, Int2 max)
-    {
-        if (!CanReach(tile, target, min, max)) return false;
-        var other = boardState.Tiles[target];
-        return other is null or { CanSwap: true, TileArchetype.SwapType: not TileSwapType.Fixed }
-            && tile.TileArchetype.CanSwap(boardState, tile, other);
-    }
+    bool CanSwapFreely(Tile tile, Int2 target, Int2 min, Int2 max) =>
+        CanReach(tile, target, min, max) && TileSwap.IsValid(boardState, tile, boardState.Tiles[target], target);
 
     /// <summary>For a tile whose swaps need a match; whether there is one is another question.</summary>
-    bool CanSwapToMatch(Tile tile, Int2 target, Int2 min, Int2 max)
-    {
-        if (!CanReach(tile, target, min, max)) return false;
-        var other = boardState.Tiles[target];
-        return other is null or { CanSwap: true, CanMatch: true, TileArchetype.SwapType: TileSwapType.SwapMatch }
-            && TileSwap.IsValid(boardState, tile, other, target);
-    }
+    bool CanSwapToMatch(Tile tile, Int2 target, Int2 min, Int2 max) => CanSwapFreely(tile, target, min, max)
+        && boardState.Tiles[target] is null or { TileArchetype.SwapType: TileSwapType.SwapMatch };
 
     bool CanReach(Tile tile, Int2 target, Int2 min, Int2 max) => IsInPlay(target, min, max)
         && boardState.Positioning.CellCanAcceptTile(target)

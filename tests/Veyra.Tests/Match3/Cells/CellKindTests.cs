@@ -143,6 +143,14 @@ public class CellKindTests
     }
 
     [Fact]
+    public void PoliceTapeLetsGoOfWhatFallsThrough()
+    {
+        var board = text.Build("r/./.", ["././.", "./t/."]);
+        board.TickUntilRest(false, 60);
+        Assert.True(board.Tiles[0, 2] is { CanMatch: true, Invincible: false, GoalCollectable: true });
+    }
+
+    [Fact]
     public void IceWithoutItsGemGivesWay()
     {
         var board = text.Build("r/./g", ["i/./i"]);

@@ -8,21 +8,10 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
 {
     public const int IceCellLayer = 1;
 
-    public override void OnBoardTick(BoardState _boardState)
-    {
-        if (_boardState.Cells.Layers <= IceCellLayer) return;
-        // Usually nothing has moved, and then nothing is allocated.
-        List<(Ice_Cell Ice, Int3 From)>? moved = null;
-        for (int x = 0; x < _boardState.Cells.Width; x++)
-        {
-            for (int y = 0; y < _boardState.Cells.Height; y++)
-            {
-                if (_boardState.Cells[x, y, IceCellLayer] is not Ice_Cell { FrozenTile: { } tile } ice || tile.Position == new Int2(x, y)) continue;
-                (moved ??= []).Add((ice, new Int3(x, y, IceCellLayer)));
-            }
-        }
-        if (moved is not null) Follow(moved, _boardState.Cells);
-    }
+    public override void OnBoardTick(BoardState _boardState) => FollowTiles(_boardState);
+
+    /// <summary>Belts have moved tiles, which may match before the next tick ends.</summary>
+    public override void OnBoardRestAfterMove(BoardState _boardState) => FollowTiles(_boardState);
 
     protected override void OnCellSpawned(Ice_Cell _cell, Tile? _tile, BoardState _boardState)
     {
@@ -49,6 +38,22 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
         ice.FrozenTile = null;
         tile.Invincible = tile.PreventSwap = false;
         tile.GoalCollectable = true;
+    }
+
+    static void FollowTiles(BoardState boardState)
+    {
+        if (boardState.Cells.Layers <= IceCellLayer) return;
+        // Usually nothing has moved, and then nothing is allocated.
+        List<(Ice_Cell Ice, Int3 From)>? moved = null;
+        for (int x = 0; x < boardState.Cells.Width; x++)
+        {
+            for (int y = 0; y < boardState.Cells.Height; y++)
+            {
+                if (boardState.Cells[x, y, IceCellLayer] is not Ice_Cell { FrozenTile: { } tile } ice || tile.Position == new Int2(x, y)) continue;
+                (moved ??= []).Add((ice, new Int3(x, y, IceCellLayer)));
+            }
+        }
+        if (moved is not null) Follow(moved, boardState.Cells);
     }
 
     static void Follow(List<(Ice_Cell Ice, Int3 From)> moved, CellGrid cells)

@@ -21,6 +21,7 @@ public abstract class Holding_CellArchetype : CellArchetype<Lock_Cell>
 
     protected override void OnCellDestroyed(Lock_Cell _cell, Tile? _tile, BoardState _boardState)
     {
+        LetGoOfDeparted(_cell, _tile, _boardState);
         if (_tile is null) return;
         if (_boardState.FiresEvents && _boardState.Animation.BoardView.AnimationsEnabled) EventManager.Fire("LockDestroyedEvent", this);
         TileRelease.AfterDelay(_tile, Free, _boardState);
@@ -28,13 +29,19 @@ public abstract class Holding_CellArchetype : CellArchetype<Lock_Cell>
 
     protected override void OnCellTick(Lock_Cell _cell, BoardState _boardState)
     {
-        if (_cell.State == CellState.Destroyed || _boardState.Tiles[_cell.Position.XY] is not { } tile) return;
-        if (_cell.LockedTile is not { } held) Hold(_cell, tile);
-        else if (held.TileId != tile.TileId)
-        {
-            Free(held);
-            Hold(_cell, tile);
-        }
-        else if (!tile.Frozen) Hold(_cell, tile);
+        if (_cell.State == CellState.Destroyed) return;
+        var tile = _boardState.Tiles[_cell.Position.XY];
+        LetGoOfDeparted(_cell, tile, _boardState);
+        if (tile is not null && (_cell.LockedTile is null || !tile.Frozen)) Hold(_cell, tile);
+    }
+
+    /// <summary>Frees a tile that has left the cell, unless the next one holds it by now.</summary>
+    protected void LetGoOfDeparted(Lock_Cell _cell, Tile? _standing, BoardState _boardState)
+    {
+        if (_cell.LockedTile is not { } held || held == _standing) return;
+        _cell.LockedTile = null;
+        foreach (var cell in _boardState.Cells.At(held.Position))
+            if (cell is Lock_Cell { State: CellState.AtRest } other && other.LockedTile == held) return;
+        Free(held);
     }
 }

@@ -17,6 +17,7 @@ public class PoliceTape_CellArchetype : Holding_CellArchetype
 
     protected override void OnCellFilled(Lock_Cell _cell, Tile? _tile, BoardState _boardState)
     {
+        LetGoOfDeparted(_cell, _tile, _boardState);
         if (_tile is not null) Hold(_cell, _tile);
     }
 
