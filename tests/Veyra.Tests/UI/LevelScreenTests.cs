@@ -161,6 +161,9 @@ public sealed class LevelScreenTests : LevelOnScreen
         StepUntil(() => !Panels.PanelsAnimating);
         Assert.Equal((true, null), (GameFSM.FSM.IsInState("Splash"), Level.BoardUI));
         Assert.False(Panels.PanelIsActive(UIPanelIds.Match3));
+        Click("Play");
+        StepUntilPlaying();
+        Assert.Equal(1, Level.CurrentLevelIndex);
     }
 
     [Theory]

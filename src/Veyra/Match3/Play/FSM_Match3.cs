@@ -51,8 +51,9 @@ public static class FSM_Match3
             .AddTransition("Match3", "Splash", name: "Exit Level");
     }
 
-    // An armed booster is put back first.
-    static bool ExitKeyPressed() => Input.WasPressed(Key.Escape) && Service.Get<Match3BoosterService>().EnabledBooster is null;
+    // An open popup and an armed booster come first.
+    static bool ExitKeyPressed() =>
+        Input.WasPressed(Key.Escape) && Service.Get<Match3BoosterService>().EnabledBooster is null && !Panels.AnyPanelIsActive<UIPanel_Popup>();
 
     static async Task State_LoadLevel_OnLoad()
     {
