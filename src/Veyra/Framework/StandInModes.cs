@@ -7,8 +7,8 @@ using Veyra.Utilities;
 namespace Veyra.Framework;
 
 /// <summary>
-/// A stand-in: the states "HubWorld" and "Splash" with nothing but a picture, so that the game can leave "Loading". The hub's own
-/// builder takes the place of this class and of the template screens/stand-ins/splash.
+/// A stand-in: the states "HubWorld" and "Splash" so that the game can leave "Loading". The hub's own
+/// builder takes the place of this class, of <see cref="StandInStart"/> and of the template screens/stand-ins/splash.
 /// </summary>
 static class StandInModes
 {
