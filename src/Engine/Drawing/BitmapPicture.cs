@@ -15,12 +15,16 @@ public sealed class BitmapPicture : Picture
         Name = name;
     }
 
-    /// <exception cref="ContentException">It is no picture.</exception>
+    /// <exception cref="ContentException">It is no picture, or only a part of one.</exception>
     public static BitmapPicture FromFile(Stream file, string name)
     {
         using var data = SKData.Create(file);
-        using var packed = SKImage.FromEncodedData(data) ?? throw new ContentException("The file is no PNG or JPEG picture.", name);
-        return new(packed.ToRasterImage(true), name);
+        using var reader = SKCodec.Create(data) ?? throw new ContentException("The file is no PNG or JPEG picture.", name);
+        var pixels = new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var result = reader.GetPixels(pixels.Info, pixels.GetPixels());
+        if (result != SKCodecResult.Success) throw new ContentException($"The picture is damaged ({result}): save or copy it again.", name);
+        pixels.SetImmutable();      // so the image shares its memory
+        return new(SKImage.FromBitmap(pixels), name);
     }
 
     public override Vector2 Size => new(pixels.Width, pixels.Height);

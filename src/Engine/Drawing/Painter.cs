@@ -151,8 +151,18 @@ public sealed partial class Painter
         Enter(visual.Transform);
         if (visual.LocalBounds is { } bounds && IsOutside(bounds)) return;
         if (!IsPhoto) visual.MarkSeen();
+        int before = target.SaveCount, layersBefore = layers;
+        float opacity = Opacity;
         try { visual.Paint(this); }
-        catch (Exception error) { visual.ReportFailure(error); }
+        catch (Exception error)
+        {
+            visual.ReportFailure(error);
+            // What it had begun must not cut or dim what follows.
+            FlushBatch();
+            target.RestoreToCount(before);
+            (Opacity, layers, JoinsNeighbours, canvasSpace) = (opacity, layersBefore, false, CanvasSpace.Unknown);
+            target.GetDeviceClipBounds(out visible);
+        }
     }
 
     /// <summary>The same rectangle with y downwards.</summary>

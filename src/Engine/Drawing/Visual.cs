@@ -14,6 +14,9 @@ public abstract class Visual : Component
     /// <summary>Multiplies whatever is drawn.</summary>
     public Color Color = Color.White;
 
+    /// <summary>How a control of the interface shows its state on this part of it; multiplies the colour. Of text it dims all.</summary>
+    internal Color StateTint = Color.White;
+
     public SortingLayer SortingLayer = SortingLayer.Default;
 
     /// <summary>Within the layer; higher numbers cover lower ones.</summary>

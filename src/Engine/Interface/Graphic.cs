@@ -12,9 +12,6 @@ public abstract class Graphic : Visual, IHitTarget
     /// <summary>Widens (or, when negative, narrows) what the pointer can touch, so that small things are easy to press.</summary>
     public float HitMargin;
 
-    /// <summary>How a control shows its state; multiplies the colour.</summary>
-    internal Color StateTint = Color.White;
-
     protected Rectangle Area => Object.Rect is { } rect ? rect.Rect : default;
 
     public override Rectangle? LocalBounds => Area;

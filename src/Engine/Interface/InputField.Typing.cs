@@ -23,6 +23,15 @@ public sealed partial class InputField
         Input.TextArea = CaretOnScreen();
         if (Input.WasPressed(Key.Escape)) Leave(keeps: false);
         else if (Input.WasPressed(Key.Enter) && !IsMultiline) Leave(keeps: true);
+        else if (Input.WasTyped(Key.Tab)) FindNeighbour(forwards: !Input.IsHeld(Key.Shift))?.Focus();
+    }
+
+    /// <summary>The next field that answers, in the order of the tree and round again; null when there is no other.</summary>
+    InputField? FindNeighbour(bool forwards)
+    {
+        var fields = ObjectNames.RootOf(Object).GetComponentsInChildren<InputField>().FindAll(static field => field.IsInteractable);
+        int step = forwards ? 1 : fields.Count - 1;
+        return fields.Count > 1 ? fields[(fields.IndexOf(this) + step) % fields.Count] : null;
     }
 
     void ReadMoves()

@@ -63,9 +63,13 @@ public static class Layouts
                 foreach (var rect in current)
                 {
                     if (rect.Object.IsDestroyed) continue;
-                    // Heights may follow widths, as those of text do: so all widths come first.
-                    Arrange(rect, 0);
-                    Arrange(rect, 1);
+                    try
+                    {
+                        // Heights may follow widths, as those of text do: so all widths come first.
+                        Arrange(rect, 0);
+                        Arrange(rect, 1);
+                    }
+                    catch (Exception error) { EngineLog.Exception(error, rect.Object); }
                 }
                 current.Clear();
             }

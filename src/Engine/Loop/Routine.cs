@@ -50,34 +50,34 @@ public sealed class Routine
 
     async Task Run()
     {
-        while (IsRunning)
+        try
         {
-            var step = steps.Peek();
-            bool goesOn;
-            try { goesOn = step.MoveNext(); }
-            catch (Exception error)
+            while (IsRunning && steps.TryPeek(out var step))
             {
-                Failure = error;
-                EngineLog.Exception(error, owner);
-                Stop();
-                return;
-            }
-            if (!IsRunning) return;
-            if (!goesOn)
-            {
-                steps.Pop();
-                if (steps.Count == 0) Stop();
-                continue;
-            }
-            switch (step.Current)
-            {
-                case IEnumerator inner: steps.Push(inner); break;
-                case Routine other: await Wait.While(() => IsRunning && other.IsRunning); break;
-                case EndOfFrame: await Wait.EndOfFrame(); break;
-                case FrameCondition condition: await Wait.While(() => IsRunning && condition.KeepsWaiting); break;
-                case Task task: await Wait.Until(() => !IsRunning || task.IsCompleted); break;
-                default: await Wait.NextFrame(); break;
+                if (!step.MoveNext())
+                {
+                    if (IsRunning) steps.Pop();
+                    continue;
+                }
+                switch (step.Current)
+                {
+                    case IEnumerator inner: steps.Push(inner); break;
+                    case Routine other: await Wait.While(() => IsRunning && other.IsRunning); break;
+                    case EndOfFrame: await Wait.EndOfFrame(); break;
+                    case FrameCondition condition: await Wait.While(() => IsRunning && condition.KeepsWaiting); break;
+                    case Task task:
+                        await Wait.Until(() => !IsRunning || task.IsCompleted);
+                        if (task.IsFaulted) await task;         // what it waited for has failed, and so does the routine
+                        break;
+                    default: await Wait.NextFrame(); break;
+                }
             }
         }
+        catch (Exception error)
+        {
+            Failure = error;
+            EngineLog.Exception(error, owner);
+        }
+        Stop();
     }
 }

@@ -61,6 +61,21 @@ public abstract class Component : EngineObject
 
     public void StopAllRoutines() => Routine.StopAllOf(this);
 
+    /// <summary>
+    /// The same wait, but it ends as well when the component is destroyed, and quietly: nobody waits for ever for what is gone.
+    /// </summary>
+    public async Task WhileAlive(Task wait)
+    {
+        if (!wait.IsCompleted)
+        {
+            var over = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            using var registration = Lifetime.Register(() => over.TrySetResult());
+            wait.GetAwaiter().OnCompleted(() => over.TrySetResult());
+            await over.Task;
+        }
+        if (wait.IsCompleted) await wait;       // its failure is the caller's
+    }
+
     private protected override void DestroyNow() => Object.RemoveComponent(this);
 
     internal void MarkDestroyed()

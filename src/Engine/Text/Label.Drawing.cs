@@ -42,9 +42,10 @@ public sealed partial class Label
     {
         Settle();
         if (isInkDue) MakeInk();
-        if (layout.CharacterCount == 0 || painter.Opacity <= 0) return;
-        if (isPushed) PaintLetters(painter.Canvas, painter.Opacity);
-        else if (Color.a > 0) PaintWhole(painter.Canvas, painter.Opacity);
+        float opacity = painter.Opacity * StateTint.a;
+        if (layout.CharacterCount == 0 || opacity <= 0) return;
+        if (isPushed) PaintLetters(painter.Canvas, opacity);
+        else if (Color.a > 0) PaintWhole(painter.Canvas, opacity);
     }
 
     protected internal override void OnDestroy() => DropInk();

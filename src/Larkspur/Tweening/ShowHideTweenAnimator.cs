@@ -43,6 +43,7 @@ public sealed class ShowHideTweenAnimator : Component
 
     public Task HideAsync() => Object.ActiveInHierarchy ? WaitEnd(onHide.Tween, isPlaying: false, Disappear) : Task.CompletedTask;
 
+    /// <summary>Ends with the tween, or with this object: then no tween goes on.</summary>
     Task WaitEnd(TweenData tween, bool isPlaying, Action? then)
     {
         var ended = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -54,7 +55,7 @@ public sealed class ShowHideTweenAnimator : Component
         }
         tween.OnComplete += End;
         if (!isPlaying) tween.Play(Transform);
-        return ended.Task;
+        return WhileAlive(ended.Task);
     }
 
     void Disappear()

@@ -30,7 +30,15 @@ public sealed class PictureFileTests : EngineTest
         Assert.Equal(("#00FF00", "#FF0000"), (Paper.At(camera, -0.3f, 0), Paper.At(camera, 0.3f, 0)));
     }
 
-    [Fact]
-    public void A_broken_photo_is_a_fault_of_its_file() =>
-        Assert.Contains("art/thing.png", Assert.Throws<ContentException>(() => PictureFile.Read([1, 2, 3], "art/thing.png")).Message);
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    [InlineData(60)]            // the head is whole, its pixels are not
+    public void A_broken_photo_is_a_fault_of_its_file(int length)
+    {
+        var noise = new SkiaSharp.SKBitmap(64, 64);
+        for (int i = 0; i < 64 * 64; i++) noise.SetPixel(i % 64, i / 64, new((uint)i * 0x9E3779B1 | 0xFF000000));
+        var file = new BitmapPicture(SkiaSharp.SKImage.FromBitmap(noise)).ToPng()[..length];
+        Assert.Contains("art/thing.png", Assert.Throws<ContentException>(() => PictureFile.Read(file, "art/thing.png")).Message);
+    }
 }

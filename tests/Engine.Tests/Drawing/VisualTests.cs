@@ -103,4 +103,26 @@ public sealed class VisualTests : EngineTest
         Step();
         Assert.Equal(Blue, screen.At(0, 0));
     }
+
+    /// <summary>What a visual had begun when it failed must not cut, dim or swallow those after it.</summary>
+    sealed class Broken : Visual
+    {
+        protected internal override void Paint(Painter painter)
+        {
+            painter.PushOpacity(0);
+            painter.BeginMask();
+            painter.PushClip(default);
+            throw new InvalidOperationException("broken");
+        }
+    }
+
+    [Fact]
+    public void A_visual_that_fails_spoils_no_other()
+    {
+        var camera = Paper.Camera();
+        new SceneObject("Broken").AddComponent<Broken>();
+        Paper.Put(Paper.Sheet("#0f0"));
+        Assert.Equal("#00FF00", Paper.At(camera, 0, 0));
+        Assert.Single(Log, line => line.Message.Contains("broken"));
+    }
 }

@@ -126,6 +126,43 @@ public sealed class WidgetTests : EngineTest
         Assert.Equal(expected, field.Value);
     }
 
+    [Theory]
+    [InlineData("Tab", 1)]
+    [InlineData("Tab Tab", 3)]          // the third field doesn't answer
+    [InlineData("Tab Tab Tab", 0)]
+    [InlineData("Shift+Tab", 3)]
+    public void TabLeadsFromFieldToField(string keys, int expected)
+    {
+        var fields = Enumerable.Range(0, 4).Select(_ =>
+        {
+            var holder = Part("center 0 0 500x200");
+            var field = holder.AddComponent<InputField>();
+            field.Text = Part("fill", holder).AddComponent<Label>();
+            return field;
+        }).ToArray();
+        fields[2].Interactable = false;
+        fields[0].Focus();
+        foreach (string stroke in keys.Split(' '))
+        {
+            if (stroke != "Tab") InputFeed.Press(Key.Shift);
+            InputFeed.Press(Key.Tab);
+            Step();
+            InputFeed.Release(Key.Tab);
+            Step();
+        }
+        Assert.Equal(expected, Array.FindIndex(fields, field => field.IsFocused));
+    }
+
+    [Fact]
+    public void AClickThatCanNoLongerComeIsCancelled()
+    {
+        var button = Part("center 0 0 100x100").AddComponent<Button>();
+        var click = button.WaitClick();
+        EngineObject.Destroy(button.Object);
+        Step();
+        Assert.True(click.IsCanceled);
+    }
+
     public override void Dispose()
     {
         base.Dispose();

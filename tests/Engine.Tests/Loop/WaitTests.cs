@@ -92,6 +92,43 @@ public sealed class WaitTests : EngineTest
         Assert.False(routine.IsRunning);
     }
 
+    sealed class Faulty : FrameCondition
+    {
+        public override bool KeepsWaiting => throw new InvalidOperationException("no condition");
+    }
+
+    /// <summary>A routine that goes on for others must not seem to run for ever once what it waits for has failed.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARoutineEndsWithTheFailureOfWhatItWaitsFor(bool isTask)
+    {
+        IEnumerator Walk() { yield return null; yield return isTask ? Task.FromException(new InvalidOperationException("no condition")) : new Faulty(); }
+        IEnumerator Follow(Routine other) { yield return other; steps.Add("after"); }
+        var owner = new SceneObject("owner").AddComponent<Owner>();
+        var routine = owner.StartRoutine(Walk());
+        owner.StartRoutine(Follow(routine));
+        Step(3);
+        Assert.Equal((false, "no condition"), (routine.IsRunning, routine.Failure?.Message));
+        Assert.Equal(["after"], steps);
+        Assert.Single(Log, line => line.Message.Contains("no condition"));
+    }
+
+    [Fact]
+    public void AWaitEndsWithItsWorkItsFailureOrItsObject()
+    {
+        var owner = new SceneObject("owner").AddComponent<Owner>();
+        TaskCompletionSource done = new(), failed = new(), never = new();
+        Task[] waits = [owner.WhileAlive(done.Task), owner.WhileAlive(failed.Task), owner.WhileAlive(never.Task)];
+        done.SetResult();
+        failed.SetException(new InvalidOperationException());
+        Step();
+        Assert.Equal([TaskStatus.RanToCompletion, TaskStatus.Faulted, TaskStatus.WaitingForActivation], waits.Select(w => w.Status));
+        EngineObject.Destroy(owner.Object);
+        Step();
+        Assert.Equal(TaskStatus.RanToCompletion, waits[2].Status);
+    }
+
     [Fact]
     public void WaitingEveryFrameAllocatesNothing()
     {

@@ -13,7 +13,7 @@ sealed partial class AnimatorReader
             Allow(e, ["at", "call"], []);
             return new ClipEvent(Value(e, "at", 0f), Text(e, "call"), file, LineOf(e));
         })).OrderBy(e => e.Time).ToArray();
-        float last = element.Descendants().Max(e => e.Attribute("at") is null ? 0f : Value(e, "at", 0f));
+        float last = element.Descendants().Select(e => Value(e, "at", 0f)).DefaultIfEmpty().Max();
         float length = Value(element, "seconds", last);
         if (length < last) throw new ContentException($"The clip ends after {length} seconds, before its last key or event at {last}.");
         return new(Text(element, "name"), length, Value(element, "loops", false), tracks, events);

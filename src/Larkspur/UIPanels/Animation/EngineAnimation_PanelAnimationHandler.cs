@@ -40,7 +40,7 @@ public partial class EngineAnimation_PanelAnimationHandler : IPanelAnimationHand
         var finished = currentCompletionSource.Task;
         if (starts && panelAnimator.Enabled) panelAnimator.Settle();
         else Finish();
-        return finished;
+        return panelAnimator.WhileAlive(finished);
     }
 
     void Finish()

@@ -21,7 +21,7 @@ public class UIPanelTweenAnimator : Component, IPanelAnimationHandler, ITweenAni
         _tween.OnComplete -= _onComplete;
         _tween.OnComplete += _onComplete;
         _tween.Play(Transform);
-        return finished.Task;
+        return WhileAlive(finished.Task);
     }
 
     public void OnOpenTweenComplete()

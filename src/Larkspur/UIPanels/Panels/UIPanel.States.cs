@@ -80,7 +80,7 @@ public partial class UIPanel
         if (disableInputDuringTurnOnTransitions) SetInteractable(false);
         OnTurnOn();
         if (animationHandler != null) await animationHandler.TurnOn();
-        if (turn == turns) panelStateMachine!.ChangeState(PanelOnState);
+        if (turn == turns && !IsDestroyed) panelStateMachine!.ChangeState(PanelOnState);
     }
 
     void EnterOn()
@@ -95,7 +95,7 @@ public partial class UIPanel
         if (disableInputDuringTurnOffTransitions) SetInteractable(false);
         OnTurnOff();
         if (animationHandler != null) await animationHandler.TurnOff();
-        if (turn == turns) panelStateMachine!.ChangeState(PanelOffState);
+        if (turn == turns && !IsDestroyed) panelStateMachine!.ChangeState(PanelOffState);
     }
 
     void EnterOff()
@@ -115,5 +115,13 @@ public partial class UIPanel
         waitClosedCompletionSource?.TrySetCanceled();
         waitClosedCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
         return waitClosedCompletionSource.Task;
+    }
+
+    /// <summary>Whoever waits for a panel that is gone gets the answer of one that was closed.</summary>
+    protected override void OnDestroy()
+    {
+        waitClosedCompletionSource?.TrySetResult(true);
+        visiblePopupSettings.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
+        foreach (var request in QueuedPopupSettings) request.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
     }
 }
