@@ -27,7 +27,7 @@ sealed class SettingsReader(ContentFile file) : AuthoredReader
 
     protected override object? FindReference(string text, Type type)
     {
-        if (!text.StartsWith('#')) return ContentCatalogue.Load(text, type);
+        if (!text.StartsWith('#')) return ContentCatalogue.LoadReferred(text, type);
         string folder = file.Part.Length > 0 ? file.Address[..^(file.Part.Length + 1)] : file.Address;
         return ContentCatalogue.Load($"{folder}/{text[1..]}", type);
     }

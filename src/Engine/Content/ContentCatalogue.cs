@@ -46,6 +46,7 @@ public static partial class ContentCatalogue
         store = open is null ? null : new(open());
         resources = openResources is null ? null : new(openResources());
         instances.Clear();
+        damaged.Clear();
     }
 
     /// <summary>Loads content that is on this device. Whoever loads it calls <see cref="Release"/> when done with it.</summary>
@@ -56,7 +57,7 @@ public static partial class ContentCatalogue
     /// <exception cref="ContentException">There is nothing of that kind, or it has a fault: the message names file, line and cure.</exception>
     public static T Load<T>(string key) where T : class => (T)StoreOf(key).Load(key, typeof(T), isUse: true);
 
-    /// <summary>Loads what a value in other content refers to; it lives as long as that content.</summary>
+    /// <summary>Loads what other content needs; it lives as long as that content.</summary>
     internal static object Load(string key, Type type) => StoreOf(key).Load(key, type, isUse: false);
 
     /// <summary>False while content is still being filled, and so must not be copied.</summary>

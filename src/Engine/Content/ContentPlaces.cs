@@ -7,6 +7,9 @@ static class ContentPlaces
 {
     static ConditionalWeakTable<object, AuthoredNode>? places;
 
+    /// <summary>Whether content is being checked.</summary>
+    public static bool IsNoting => places != null;
+
     public static void Begin() => places = [];
 
     public static void End() => places = null;

@@ -15,8 +15,13 @@ public static class EngineLog
     public static void Info(string message, object? context = null) => Write(new(LogKind.Info, message, "", context));
     public static void Warning(string message, object? context = null) => Write(new(LogKind.Warning, message, "", context));
     public static void Error(string message, object? context = null) => Write(new(LogKind.Error, message, Environment.StackTrace, context));
-    public static void Exception(Exception error, object? context = null) =>
-        Write(new(LogKind.Exception, $"{error.GetType().Name}: {error.Message}", error.ToString(), context));
+    public static void Exception(Exception error, object? context = null)
+    {
+        if (error is AggregateException { InnerExceptions: [var only] }) error = only;
+        // A fault of content names its place and cure; where the program found it helps nobody.
+        Write(error is ContentException ? new(LogKind.Error, error.Message, error.ToString(), context)
+            : new(LogKind.Exception, $"{error.GetType().Name}: {error.Message}", error.ToString(), context));
+    }
 
     static void Write(LogLine line)
     {

@@ -11,7 +11,7 @@ sealed partial class TemplateReader
     {
         if (!text.StartsWith('#'))
         {
-            if (ContentLoaders.Current.Serve(type)) return ContentCatalogue.Load(text, type);
+            if (ContentLoaders.Current.Serve(type)) return ContentCatalogue.LoadReferred(text, type);
             throw new ContentException($"\"{text}\" can't be a {type.Name}: write #Name for an object of this template.");
         }
         int dot = text.IndexOf('.');

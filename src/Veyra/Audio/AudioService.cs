@@ -17,7 +17,8 @@ public sealed class AudioService : IAudioService, IServiceAsync
 
     public async Task InitEssentials()
     {
-        Audio.Load(await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/effects"), await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/music"));
+        try { Audio.Load(await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/effects"), await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/music")); }
+        catch (ContentException fault) { EngineLog.Error($"The game goes on without sound. {fault.Message}"); }
         effects.Apply();
         music.Apply();
     }

@@ -28,6 +28,22 @@ public sealed class ContentCatalogueTests : ContentTest
         Assert.Equal(8, ContentCatalogue.Load<byte[]>("script.lua").Length);
     }
 
+    /// <summary>A player's damaged file costs one picture or movement, not the screen that it belongs to.</summary>
+    [Fact]
+    public void A_template_opens_without_what_is_damaged()
+    {
+        Write("broken.svg", "<svg");
+        Write("broken.animator.xml", "<Animator>");
+        Write("box.xml", """<Object name="Box"><SpriteRenderer sprite="broken" /><Animator controller="broken" /><Object name="Lid"><SpriteRenderer sprite="broken" /></Object></Object>""");
+        var box = ContentCatalogue.Load<SceneObject>("box").Instantiate();
+        Assert.NotNull(box.GetComponent<SpriteRenderer>()!.Sprite);
+        Assert.Null(box.GetComponent<Animator>()!.Controller);
+        Assert.Equal(["broken.svg(1)", "broken.animator.xml(1)"], Log.Select(line => line.Message.Split(':')[0]));
+
+        Write("box.xml", """<Object name="Box"><SpriteRenderer sprite="brken" /></Object>""");
+        Assert.Contains("box.xml(1): There is no Sprite at \"brken\". Did you mean broken?", Assert.Throws<ContentException>(() => ContentCatalogue.Load<SceneObject>("box")).Message);
+    }
+
     [Fact]
     public void Content_lasts_while_somebody_uses_it_and_is_read_again_after()
     {

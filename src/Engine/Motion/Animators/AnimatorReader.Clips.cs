@@ -62,7 +62,7 @@ sealed partial class AnimatorReader
     {
         string value = Text(key, "value");
         if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type)) return TextValue.Parse(value, type);
-        return value.Length == 0 ? null : ContentCatalogue.Load(value, type);
+        return value.Length == 0 ? null : ContentCatalogue.LoadReferred(value, type);
     }
 
     static Type OwnerCalled(string name) => name switch
