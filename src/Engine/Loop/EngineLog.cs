@@ -19,7 +19,7 @@ public static class EngineLog
     {
         if (error is AggregateException { InnerExceptions: [var only] }) error = only;
         // A fault of content names its place and cure; where the program found it helps nobody.
-        Write(error is ContentException ? new(LogKind.Error, error.Message, error.ToString(), context)
+        Write(error is ContentException ? new(LogKind.Exception, error.Message, "", context)
             : new(LogKind.Exception, $"{error.GetType().Name}: {error.Message}", error.ToString(), context));
     }
 
@@ -30,9 +30,10 @@ public static class EngineLog
             var output = line.Kind is LogKind.Info ? Console.Out : Console.Error;
             output.WriteLine(line.Kind switch
             {
-                LogKind.Exception => $"{line.Message}\n{line.Stack}",
                 LogKind.Info => line.Message,
-                _ => $"{line.Kind}: {line.Message}",
+                LogKind.Warning => $"Warning: {line.Message}",
+                LogKind.Exception when line.Stack.Length > 0 => $"{line.Message}\n{line.Stack}",
+                _ => $"Error: {line.Message}",
             });
         }
         foreach (var listener in Written?.GetInvocationList() ?? [])
