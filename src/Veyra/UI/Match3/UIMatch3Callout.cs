@@ -26,6 +26,9 @@ public sealed partial class UIMatch3Callout : BaseBehaviour
     [Authored] UILocLabelTextMesh? calloutText;
     [Authored] Label? calloutTextMesh;
     [Authored] UILocLabelTextMesh? comboText;
+
+    /// <summary>Carries the words between moves. While pieces fall they stand alone, so that the board is seen.</summary>
+    [Authored] Image? ribbon;
     [Authored] TweenAnimator? calloutAnimator;
     [Authored] float minFontSize, maxFontSize;
     [Authored] List<Callout> callouts = [];
@@ -112,6 +115,7 @@ public sealed partial class UIMatch3Callout : BaseBehaviour
         float strength = Math.Clamp(((int)intensity - 1) / 4f, 0, 1);
         calloutText!.Set(text);
         calloutTextMesh!.FontSize = minFontSize + (maxFontSize - minFontSize) * strength;
+        if (ribbon != null) ribbon.Enabled = combo < 1;
         comboText!.Object.SetActive(combo >= 1);
         if (combo >= 1) comboText.Set(comboTextId, [new LocSubstring(combo.ToString(CultureInfo.InvariantCulture))]);
         if (intensity > IntensityLevel.Intenisty_1)
