@@ -5,7 +5,7 @@ using Play;
 using Veyra.Match3;
 using Veyra.Utilities;
 
-const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red";
+const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red", Backdrop = "art/board/background-office";
 
 try
 {
@@ -52,9 +52,10 @@ static int CheckContent()
 static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
-    Display.BackdropColor = Color.Parse("#1A0F3C");
+    (Display.BackdropColor, Display.BackdropTint) = (Color.Parse("#1A0F3C"), Color.Parse("#565488"));
     using var window = new GameWindow(Title, options.Drawing);
     ShowIcon(window).Forget();
+    ShowBackdrop().Forget();
     Audio.OpenDevice();
     using var viewer = Begin(options, content);
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
@@ -93,6 +94,8 @@ static TemplateViewer? Begin(Options options, string content)
 }
 
 static async Task ShowIcon(GameWindow window) => window.SetIcon(await ContentCatalogue.LoadAsync<Sprite>(Icon));
+
+static async Task ShowBackdrop() => Display.Backdrop = await ContentCatalogue.LoadAsync<Sprite>(Backdrop);
 
 static async Task EndAfter(float seconds)
 {

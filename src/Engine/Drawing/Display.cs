@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -8,8 +9,15 @@ public static class Display
     static readonly DrawList seen = new();
     static readonly List<Painter> painters = [];
 
+    static readonly Painter backdropPainter = new();
+
     /// <summary>Fills what lies beyond the screen in very wide or very high windows.</summary>
     public static Color BackdropColor { get; set; } = Color.Black;
+
+    /// <summary>Covers the window behind the screen, as strongly as <see cref="BackdropTint"/> says; null leaves the plain colour.</summary>
+    public static Sprite? Backdrop { get; set; }
+
+    public static Color BackdropTint { get; set; } = Color.White;
 
     /// <summary>Where frames go; null in tests and tools, which ask for pictures instead.</summary>
     internal static DrawTarget? Target { get; set; }
@@ -33,10 +41,22 @@ public static class Display
         return new(surface.Snapshot(), "Screen");
     }
 
+    static void PaintBackdrop(DrawTarget target)
+    {
+        if (Backdrop == null) return;
+        var window = Screen.WindowSize;
+        backdropPainter.Begin(target.Canvas, Matrix3x2.CreateScale(1, -1) * Matrix3x2.CreateTranslation(window / 2), target.IsOnGpu, Layer.All);
+        backdropPainter.Enter(Matrix4x4.Identity);
+        var size = Backdrop.PixelSize;
+        backdropPainter.DrawSprite(Backdrop, Rectangle.Around(default, size * MathF.Max(window.X / size.X, window.Y / size.Y)), BackdropTint);
+        backdropPainter.Finish();
+    }
+
     static void Paint(DrawTarget target, bool isPhoto = false, int scale = 1)
     {
         var canvas = target.Canvas;
         canvas.Clear(BackdropColor.ToSkia());
+        if (!isPhoto && !Screen.FillsWindow) PaintBackdrop(target);
         seen.CollectScenes();
         Camera.Sort();
         int left = isPhoto ? 0 : Screen.OffsetX, top = isPhoto ? 0 : Screen.OffsetFromTop;

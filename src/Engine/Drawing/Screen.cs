@@ -9,7 +9,7 @@ public static class Screen
     /// <summary>Monitors that are sold as 21:9 measure up to 2.4.</summary>
     const float Narrowest = 4f / 3, Widest = 2.4f;
 
-    static int windowHeight;
+    static int windowWidth, windowHeight;
 
     static Screen() => Resize(1280, 720);
 
@@ -38,7 +38,7 @@ public static class Screen
     {
         width = Math.Max(width, 1);
         height = Math.Max(height, 1);
-        windowHeight = height;
+        (windowWidth, windowHeight) = (width, height);
         int fitWidth = Math.Clamp(width, 1, Math.Max(1, (int)MathF.Round(height * Widest)));
         int fitHeight = Math.Clamp(height, 1, Math.Max(1, (int)MathF.Round(width / Narrowest)));
         OffsetX = (width - fitWidth) / 2;
@@ -50,4 +50,9 @@ public static class Screen
 
     /// <summary>From the window's upper edge to the screen's, as drawing counts.</summary>
     internal static int OffsetFromTop => windowHeight - Height - OffsetY;
+
+    internal static System.Numerics.Vector2 WindowSize => new(windowWidth, windowHeight);
+
+    /// <summary>False while the backdrop shows beside the screen.</summary>
+    internal static bool FillsWindow => Width == windowWidth && Height == windowHeight;
 }

@@ -25,8 +25,12 @@ public sealed unsafe partial class GameWindow
                 Resize();
                 Remember();
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
+                ReturnFromFullScreen();
+                Remember();
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_MOVED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED
-                or SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
+                or SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN:
                 Remember();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:

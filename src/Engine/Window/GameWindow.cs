@@ -15,6 +15,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     readonly IWindowSurface surface;
     WindowPlace place;
 
+    /// <summary>Desktops forget that a window was maximised once it fills the screen.</summary>
+    bool returnsToMaximised;
+
     /// <exception cref="WindowException">There is no desktop to open a window on.</exception>
     public GameWindow(string title, WindowDrawing drawing = WindowDrawing.Best)
     {
@@ -28,6 +31,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (remembered != null && IsOnDesktop(place)) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
         if (place.IsMaximised) SDL3.SDL_MaximizeWindow(window);
         if (place.IsFullScreen) SDL3.SDL_SetWindowFullscreen(window, true);
+        returnsToMaximised = place is { IsFullScreen: true, IsMaximised: true };
         Resize();
         ChoosePace();
         EngineLog.Info($"The window is drawn by {surface.Description}.");
@@ -47,7 +51,19 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public bool IsFullScreen => (SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
 
-    public void SetFullScreen(bool isFull) => SDL3.SDL_SetWindowFullscreen(window, isFull);
+    public void SetFullScreen(bool isFull)
+    {
+        if (isFull && !IsFullScreen) returnsToMaximised = IsMaximised;
+        SDL3.SDL_SetWindowFullscreen(window, isFull);
+    }
+
+    bool IsMaximised => (SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+
+    void ReturnFromFullScreen()
+    {
+        if (returnsToMaximised) SDL3.SDL_MaximizeWindow(window);
+        returnsToMaximised = false;
+    }
 
     (nint, IWindowSurface) OpenWith(string title, SDL_WindowFlags flags, Func<nint, IWindowSurface?> draw)
     {
@@ -101,7 +117,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var flags = SDL3.SDL_GetWindowFlags(window);
         if ((flags & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) return;
-        bool isFull = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0, isMaximised = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+        bool isFull = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0, isMaximised = isFull ? returnsToMaximised : IsMaximised;
         int x = place.X, y = place.Y, width = place.Width, height = place.Height;
         if (!isFull && !isMaximised)
         {

@@ -125,4 +125,19 @@ public sealed class VisualTests : EngineTest
         Assert.Equal("#00FF00", Paper.At(camera, 0, 0));
         Assert.Single(Log, line => line.Message.Contains("broken"));
     }
+
+    [Theory]
+    [InlineData(400, 100, "#008000", "#FF0000")]        // wider than any screen
+    [InlineData(160, 100, "#FF0000", "#FF0000")]
+    public void The_backdrop_fills_what_the_screen_leaves(int width, int height, string atTheEdge, string inTheMiddle)
+    {
+        Paper.Camera().BackgroundColor = Color.Parse("#FF0000");
+        (Display.Backdrop, Display.BackdropTint) = (Paper.Sheet("#fff"), Color.Parse("#008000"));
+        using var screen = new TestScreen(width, height);
+        Step();
+        var seen = screen.Picture();
+        (Display.Backdrop, Display.BackdropTint) = (null, Color.White);
+        Assert.Equal((atTheEdge, inTheMiddle), (seen.GetPixel(3, 50).ToString(), seen.GetPixel(width / 2, 50).ToString()));
+        Screen.Resize(1280, 720);
+    }
 }
