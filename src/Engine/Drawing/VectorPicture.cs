@@ -13,8 +13,8 @@ public sealed class VectorPicture : Picture
     /// <summary>From this area on, in its own pixels, a drawing is taken for a background.</summary>
     const float BackgroundArea = 900 * 600;
 
-    readonly Task<SKPicture> shapes;
-    Task<SKImage>? background;
+    readonly Lazy<SKPicture> shapes;
+    Lazy<SKImage>? background;
     int backgroundWidth;
 
     /// <param name="ink">Takes the place of the one colour that the drawing leaves open ("currentColor").</param>
@@ -26,13 +26,13 @@ public sealed class VectorPicture : Picture
         File = file;
         Name = file.Path;
         Size = file.Size;
-        shapes = Background.Run(() => file.ReadShapes(ink));
+        shapes = Background.Prepare(() => file.ReadShapes(ink));
         if (Size.X * Size.Y < BackgroundArea) return;
         // A canvas shows it in this size; if it turns out otherwise, it is simply drawn again.
         float scale = MathF.Sqrt(Screen.Width / 1920f * (Screen.Height / 1080f));
         backgroundWidth = (int)MathF.Round(Size.X * scale);
         int height = (int)MathF.Round(Size.Y * scale);
-        background = Background.Run(() => Draw(backgroundWidth, height));
+        background = Background.Prepare(() => Draw(backgroundWidth, height));
     }
 
     internal VectorFile File { get; }
@@ -43,17 +43,17 @@ public sealed class VectorPicture : Picture
 
     internal override SKImage Render(int width, int height)
     {
-        if (Interlocked.Exchange(ref background, null) is { } begun && backgroundWidth == width) return begun.GetAwaiter().GetResult();
+        if (Interlocked.Exchange(ref background, null) is { } begun && backgroundWidth == width) return begun.Value;
         return Draw(width, height);
     }
 
     /// <summary>Waits until the shapes are ready.</summary>
     /// <exception cref="ContentException">They can't be drawn.</exception>
-    internal void Complete() => shapes.GetAwaiter().GetResult();
+    internal void Complete() => _ = shapes.Value;
 
     SKImage Draw(int width, int height)
     {
-        var drawing = shapes.GetAwaiter().GetResult();
+        var drawing = shapes.Value;
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
             ?? throw new InvalidOperationException($"There is no memory for {Name} at {width}x{height}.");
         surface.Canvas.Clear(SKColors.Transparent);

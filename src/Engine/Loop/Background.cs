@@ -16,6 +16,17 @@ public static class Background
 
     public static Task Run(Action work, CancellationToken cancel = default) => Run(() => { work(); return true; }, cancel);
 
+    /// <summary>
+    /// Begins on another thread what will be wanted later. Where work is done at once, a head start gains nothing, and what nobody
+    /// comes to want would be done in vain: there it waits until it is asked for.
+    /// </summary>
+    public static Lazy<T> Prepare<T>(Func<T> work)
+    {
+        var result = new Lazy<T>(work);
+        if (!RunsInline) Task.Run(() => result.Value);          // whoever asks hears of a failure
+        return result;
+    }
+
     /// <summary>Lets work go on without being awaited. Its failure goes to the log; being cancelled is no failure.</summary>
     public static void Forget(this Task work)
     {
