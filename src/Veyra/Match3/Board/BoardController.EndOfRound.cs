@@ -100,7 +100,7 @@ partial class BoardController
     {
         var gems = new List<(Int2 Position, float Key)>();
         foreach (var tile in BoardState.AllTiles)
-            if (tile is StandardColour_Tile { CanSwap: true, Invincible: false } && BoardState.Positioning.IsInsideActiveSection(tile.Position, false))
+            if (tile is StandardColour_Tile { CanSwap: true, Invincible: false } && BoardState.Positioning.IsInPlay(tile.Position))
                 gems.Add((tile.Position, BoardState.Random.Real()));
         return [.. gems.OrderBy(gem => gem.Key).Take(count).Select(gem => gem.Position)];
     }

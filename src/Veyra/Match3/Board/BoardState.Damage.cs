@@ -20,7 +20,7 @@ public sealed partial class BoardState
     /// <returns>The tile that stood there, if any.</returns>
     public Tile? Damage(Int2 _position, int _amount, Int2? _damageSource = null)
     {
-        if (!Positioning.IsInsideActiveSection(_position, false)) return null;
+        if (!Positioning.IsInPlay(_position)) return null;
         var tile = Tiles[_position];
         tile?.Damage(_amount, this, _damageSource);
         for (int layer = 0; layer < Cells.Layers; layer++) Cells[_position.X, _position.Y, layer]?.Damage(_amount, this);

@@ -31,7 +31,7 @@ public sealed partial class BoardStateMoves
     bool CanBeShuffled(Tile tile) => !preventShufflePositions.Contains(tile.Position)
         && tile.TileArchetype.HasTag(TileTag.StandardColour)
         && tile.CanSwap
-        && boardState.Positioning.IsInsideActiveSection(tile.Position, false);
+        && boardState.Positioning.IsInPlay(tile.Position);
 
     // Puts the tiles in a random order, then exchanges the first with the last, the second with the last but one, and so on.
     void ShuffleOnce(Tile[] tiles, float[] keys)

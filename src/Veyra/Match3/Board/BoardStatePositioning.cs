@@ -43,6 +43,9 @@ public sealed partial class BoardStatePositioning
         _max = new(Math.Clamp(corner.X + BoardState.SectionSize.X - 1, 0, width), Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
     }
 
+    /// <summary>Inside the section in play and not on its border: only there are tiles matched, swapped and damaged.</summary>
+    public bool IsInPlay(Int2 _position) => IsInsideActiveSection(_position, false);
+
     public bool IsInsideActiveSection(Int2 _position, bool _includeBorder)
     {
         if (!IsInsideBoard(_position)) return false;

@@ -52,7 +52,7 @@ partial class BombDamage
         {
             foreach (var tile in boardState.AllTiles.InRandomOrder(boardState))
             {
-                if (tile is not StandardColour_Tile gem || gem.Colour != colour || !IsInPlay(tile.Position, boardState)) continue;
+                if (tile is not StandardColour_Tile gem || gem.Colour != colour || !boardState.Positioning.IsInPlay(tile.Position)) continue;
                 if (tile.Removed || tile.State is TileState.Matched or TileState.Destroyed) continue;
                 boardState.Positioning.AnyCellHasTag(tile.Position, CellTag.Lock, out var lockCell);
                 targets.Add(RainbowBombDamagePosition.Take(tile, lockCell));

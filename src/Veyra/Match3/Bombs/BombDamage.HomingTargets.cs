@@ -33,7 +33,7 @@ partial class BombDamage
     {
         var candidates = new List<GoalDestroyInfo>();
         foreach (var goal in boardState.Goals.InRandomOrder(boardState))
-            candidates.AddRange(goal.GetGoalPositions(boardState).Where(info => IsInPlay(info.position, boardState)).InRandomOrder(boardState));
+            candidates.AddRange(goal.GetGoalPositions(boardState).Where(info => boardState.Positioning.IsInPlay(info.position)).InRandomOrder(boardState));
         return [.. candidates.OrderBy(candidate => candidate.priority)];
     }
 
@@ -61,12 +61,10 @@ partial class BombDamage
 
     static Int2 ChooseAnyPosition(Bomb_Tile bomb, BoardState boardState)
     {
-        foreach (var tile in boardState.AllTiles.Where(tile => IsInPlay(tile.Position, boardState)).InRandomOrder(boardState))
+        foreach (var tile in boardState.AllTiles.Where(tile => boardState.Positioning.IsInPlay(tile.Position)).InRandomOrder(boardState))
             if (tile != bomb) return tile.Position;
-        foreach (var cell in boardState.AllCells.Where(cell => IsInPlay(cell.Position.XY, boardState)).InRandomOrder(boardState))
+        foreach (var cell in boardState.AllCells.Where(cell => boardState.Positioning.IsInPlay(cell.Position.XY)).InRandomOrder(boardState))
             if (cell.Position.XY != bomb.Position) return cell.Position.XY;
         throw new InvalidOperationException($"The homing bomb at {bomb.Position} finds nothing to fly to.");
     }
-
-    static bool IsInPlay(Int2 position, BoardState boardState) => boardState.Positioning.IsInsideActiveSection(position, false);
 }

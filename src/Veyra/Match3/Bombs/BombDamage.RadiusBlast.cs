@@ -29,7 +29,7 @@ partial class BombDamage
                 rings[i] = [];
                 foreach (var position in boardState.AllPositions)
                 {
-                    if (reached[position] || DistanceBetween(position, centre) > i || !boardState.Positioning.IsInsideActiveSection(position, false)) continue;
+                    if (reached[position] || DistanceBetween(position, centre) > i || !boardState.Positioning.IsInPlay(position)) continue;
                     reached[position] = true;
                     bool isShielded = MarkTiles(position);
                     MarkSpreading(position);

@@ -82,7 +82,7 @@ partial class BombDamage
     {
         var colour = boardState.GetPopularBoardColour(0);
         var gems = boardState.AllTiles
-            .Where(tile => !tile.Frozen && tile is StandardColour_Tile gem && gem.Colour == colour && IsInPlay(tile.Position, boardState))
+            .Where(tile => !tile.Frozen && tile is StandardColour_Tile gem && gem.Colour == colour && boardState.Positioning.IsInPlay(tile.Position))
             .InRandomOrder(boardState);
         return gems.ConvertAll(gem => RainbowBombDamagePosition.Take(gem, null));
     }

@@ -37,7 +37,7 @@ partial class BombDamage
             TravelDirection = _travelDirection;
             BombTilePosition = _bombTilePosition;
             SpreadableCell = _spreadableCell;
-            for (var place = _position; IsInPlay(place, _boardState); place += _travelDirection)
+            for (var place = _position; _boardState.Positioning.IsInPlay(place); place += _travelDirection)
                 if (_boardState.Tiles[place] is { } tile) MarkDamageTiles.Add(tile);
         }
 
@@ -46,7 +46,7 @@ partial class BombDamage
         {
             if (!Active) return false;
             if (!IsFirstTile) Position += TravelDirection;
-            if (!IsInPlay(Position, BoardState)) return Active = false;
+            if (!BoardState.Positioning.IsInPlay(Position)) return Active = false;
             if (BoardState.Positioning.CellExistsAtPosition(Position)) DamagePosition();
             else
             {

@@ -6,7 +6,7 @@ partial class BombDamage
     /// <returns>Whether such cells lie there now, so that the spreading may go on.</returns>
     public static bool SpawnSpreadable(Cell _spreadableCell, Int2 _spawnPos, BoardState _boardState)
     {
-        if (!_boardState.Positioning.IsInsideActiveSection(_spawnPos, false)) return false;
+        if (!_boardState.Positioning.IsInPlay(_spawnPos)) return false;
         var place = new Int3(_spawnPos, _spreadableCell.Position.Z);
         if (_boardState.Cells[place] is not null) return true;
         if (_boardState.Cells[_spawnPos.X, _spawnPos.Y, 0] is not { CellArchetype.AllowTiles: true }) return false;

@@ -31,7 +31,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
 
     public override Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
     {
-        if (spiralBomb is not { IsThere: true } || Stage is null || !IsInPlay(_position, _boardController.BoardState)) return Task.FromResult(false);
+        if (spiralBomb is not { IsThere: true } || Stage is null || !_boardController.BoardState.Positioning.IsInPlay(_position)) return Task.FromResult(false);
         AnnounceTap();
         ApplySpiralDamage(_position, _boardController, _cancellationToken).Forget();
         AnnounceApplied();
@@ -50,7 +50,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
         try
         {
             foreach (var square in squares)
-                if (IsInPlay(square, board) && board.Tiles[square] is { TileArchetype: { CanFall: true, TakesDamage: true } } tile && held.Add(tile))
+                if (board.Positioning.IsInPlay(square) && board.Tiles[square] is { TileArchetype: { CanFall: true, TakesDamage: true } } tile && held.Add(tile))
                     tile.Hold(TileHold.Frozen);
             bomb.Set(true, "ready");
             await bomb.MoveTo(PlaceOf(_position, stage), moveToStartTime, _cancellationToken);
@@ -62,7 +62,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
             for (int i = 0; i < squares.Count; i++)
             {
                 if (_cancellationToken.IsCancellationRequested || !bomb.IsThere) return;
-                if (IsInPlay(squares[i], board)) DamageSquare(squares[i], _boardController, stage, held, hit);
+                if (board.Positioning.IsInPlay(squares[i])) DamageSquare(squares[i], _boardController, stage, held, hit);
                 if (i < squares.Count - 1) await bomb.MoveTo(PlaceOf(squares[i + 1], stage), spiralDamageDelay, _cancellationToken);
             }
             ReleaseAll(held);
@@ -117,8 +117,6 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
     }
 
     static Vector3 PlaceOf(Int2 square, IBoosterStage stage) => stage.BoardToLocalPosition(square) + new Vector3(0.5f, 0.5f, 0);
-
-    static bool IsInPlay(Int2 position, BoardState board) => board.Positioning.IsInsideActiveSection(position, false);
 
     BoosterProp RequireBomb() =>
         spiralBomb is { IsThere: true } ? spiralBomb : throw new InvalidOperationException("Spiral bomb has not been set on " + Name);

@@ -25,7 +25,7 @@ public partial class Wildcard_BoosterArchetype : BoosterArchetype
 
     public override void OnLevelStart() => RequirePot().Rest("Unactivated", "armed", "ready", "exploded");
 
-    public bool CanReplacePosition(BoardState _boardState, Int2 _pos) => _boardState.Positioning.IsInsideActiveSection(_pos, false)
+    public bool CanReplacePosition(BoardState _boardState, Int2 _pos) => _boardState.Positioning.IsInPlay(_pos)
         && _boardState.Tiles[_pos] is StandardColour_Tile { Frozen: false, Invincible: false };
 
     /// <summary>The gems that would change colour, wherever the player taps.</summary>
@@ -52,7 +52,7 @@ public partial class Wildcard_BoosterArchetype : BoosterArchetype
     {
         var board = _boardController.BoardState;
         var squares = GetWildcardReplaceTilePositions(_position, board);
-        if (squares.Count == 0 || !board.Positioning.IsInsideActiveSection(_position, false)
+        if (squares.Count == 0 || !board.Positioning.IsInPlay(_position)
             || GetPopularColour(0, board) is not { } colour || GetColourFactory(colour) == null
             || wildcardFactory == null || wildcard is not { IsThere: true } || Stage is null) return Task.FromResult(false);
         AnnounceTap();

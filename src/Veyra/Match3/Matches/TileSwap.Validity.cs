@@ -47,8 +47,8 @@ public sealed partial class TileSwap
         }
         if (!tileA.TileArchetype.CanSwap(board, tileA, tileB)) return SwapFault.RefusedByA;
         if (board.Positioning.IsWallBetweenPositions(start, target)) return SwapFault.Wall;
-        if (!board.Positioning.IsInsideActiveSection(start, false)) return SwapFault.OutsideA;
-        if (!board.Positioning.IsInsideActiveSection(target, false)) return SwapFault.OutsideB;
+        if (!board.Positioning.IsInPlay(start)) return SwapFault.OutsideA;
+        if (!board.Positioning.IsInPlay(target)) return SwapFault.OutsideB;
         return SwapFault.None;
     }
 }

@@ -49,7 +49,7 @@ partial class PNL_Match3
     }
 
     static bool IsAimedAtBoard(BoardUI board) => Input.HasPointer && !InterfaceInput.IsOverInterface(Input.PointerPosition)
-        && Match3.BoardController!.BoardState.Positioning is var places && places.IsInsideActiveSection(board.MouseHoverCell, false) && places.CellExistsAtPosition(board.MouseHoverCell);
+        && Match3.BoardController!.BoardState.Positioning is var places && places.IsInPlay(board.MouseHoverCell) && places.CellExistsAtPosition(board.MouseHoverCell);
 
     void MarkTarget(BoardUI board, BoosterType booster)
     {

@@ -23,7 +23,7 @@ partial class Assist_TileArchetype
         IEnumerable<Goal> goals = boardState.LevelProperties.PrioritiseGoals ? boardState.Goals : boardState.Goals.InRandomOrder(boardState);
         foreach (var goal in goals)
         {
-            var positions = goal.GetGoalPositions(boardState).Select(info => info.position).Where(position => IsInPlay(position, boardState));
+            var positions = goal.GetGoalPositions(boardState).Select(info => info.position).Where(position => boardState.Positioning.IsInPlay(position));
             foreach (var position in positions.InRandomOrder(boardState))
             {
                 if (boardState.HomingPositionReserved(position)) continue;
@@ -37,11 +37,9 @@ partial class Assist_TileArchetype
     {
         foreach (var (position, isTarget) in candidates.InRandomOrder(boardState))
         {
-            if (!isTarget || !IsInPlay(position, boardState)) continue;
+            if (!isTarget || !boardState.Positioning.IsInPlay(position)) continue;
             targets.Add(position);
             if (targets.Count == DestroyTileCount) return;
         }
     }
-
-    static bool IsInPlay(Int2 position, BoardState boardState) => boardState.Positioning.IsInsideActiveSection(position, false);
 }

@@ -11,7 +11,7 @@ public class Chain_TileArchetype : TileArchetype<Tile>
         foreach (var step in DirectionUtils.DirectionVectors)
         {
             var position = _tile.Position + step;
-            if (!_boardState.Positioning.IsInsideActiveSection(position, false)) continue;
+            if (!_boardState.Positioning.IsInPlay(position)) continue;
             if (_boardState.Tiles[position] is { TileArchetype: Chain_TileArchetype } neighbour) neighbour.DestroyTile(_boardState);
         }
     }

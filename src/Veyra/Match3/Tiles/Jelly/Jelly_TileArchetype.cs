@@ -39,7 +39,7 @@ public class Jelly_TileArchetype : TileArchetype<Tile>
     }
 
     static bool CanGrowTo(Int2 position, BoardState boardState) =>
-        boardState.Positioning.IsInsideActiveSection(position, false)
+        boardState.Positioning.IsInPlay(position)
         && boardState.Positioning.CellCanAcceptTile(position)
         && (boardState.Tiles[position] is not { } tile
             || (tile is StandardColour_Tile { CanSwap: true, Invincible: false } && !TileRequiredForGoal(tile, boardState)));

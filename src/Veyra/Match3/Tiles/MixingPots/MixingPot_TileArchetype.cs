@@ -43,7 +43,7 @@ public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
     static bool CanPaint(Tile tile, TileColour colour, BoardState boardState) =>
         tile is StandardColour_Tile { State: TileState.AtRest, Removed: false, Frozen: false, Invincible: false } gem
         && gem.Colour != colour
-        && boardState.Positioning.IsInsideActiveSection(tile.Position, false);
+        && boardState.Positioning.IsInPlay(tile.Position);
 
     StandardColour_TileFactory? FindTileFactory(TileColour colour) => colourTileFactories.Find(factory => factory != null && factory.Colour == colour);
 }
