@@ -5,7 +5,10 @@ public static class DirectionUtils
 {
     public static readonly Direction[] Directions = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
 
-    public static readonly Int2[] DirectionVectors = [new(0, -1), new(0, 1), new(-1, 0), new(1, 0)];
+    /// <summary>One step on the board, whose rows are counted from the top.</summary>
+    internal static readonly Int2 Up = new(0, -1), Down = new(0, 1), Left = new(-1, 0), Right = new(1, 0);
+
+    public static readonly Int2[] DirectionVectors = [Up, Down, Left, Right];
 
     public static readonly Direction[] OppositeDirections = [Direction.Down, Direction.Up, Direction.Right, Direction.Left];
 
@@ -21,7 +24,7 @@ public static class DirectionUtils
         if (_fallPositions.Length < 3) throw new InvalidOperationException("_fallPositions must have a length of at least 3");
         if ((uint)_gravityDirection > (uint)Direction.Right) throw new ArgumentOutOfRangeException(nameof(_gravityDirection), _gravityDirection, null);
         var straight = AddDirection(_origin, _gravityDirection);
-        var across = _gravityDirection is Direction.Up or Direction.Down ? new Int2(1, 0) : new Int2(0, 1);
+        var across = _gravityDirection is Direction.Up or Direction.Down ? Right : Down;
         _fallPositions[0] = straight;
         _fallPositions[1] = straight - across;
         _fallPositions[2] = straight + across;

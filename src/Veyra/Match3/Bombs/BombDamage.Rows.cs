@@ -1,12 +1,11 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using static Veyra.Match3.DirectionUtils;
 
 namespace Veyra.Match3;
 
 partial class BombDamage
 {
-    static readonly Int2 Up = new(0, -1), Down = new(0, 1), Left = new(-1, 0), Right = new(1, 0);
-
     /// <summary>Two rockets clear a row.</summary>
     public static Task DamageHorizontalRowTiles(Int2 _bombTilePos, BoardState _boardState, Cell? _spreadableCell) =>
         DamageLine(_bombTilePos, Left, Right, _boardState, _spreadableCell);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Larkspur.Events;
 using Larkspur.Utilities;
 using Veyra.Core;
+using static Veyra.Match3.DirectionUtils;
 
 namespace Veyra.Match3;
 
@@ -11,7 +12,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
     /// <summary>The bomb's way, in runs of equal steps.</summary>
     static readonly (Int2 Step, int Count)[] Runs =
     [
-        (new(1, 0), 1), (new(0, 1), 1), (new(-1, 0), 2), (new(0, -1), 2), (new(1, 0), 3), (new(0, 1), 3), (new(-1, 0), 4), (new(0, -1), 4), (new(1, 0), 4),
+        (Right, 1), (Down, 1), (Left, 2), (Up, 2), (Right, 3), (Down, 3), (Left, 4), (Up, 4), (Right, 4),
     ];
 
     /// <summary>Seconds from one square to the next.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Larkspur.Widgets;
+using static Veyra.Match3.DirectionUtils;
 
 namespace Veyra.Match3;
 
@@ -8,8 +9,6 @@ partial class Match3EffectsService
 {
     /// <summary>How far beyond the board a rocket flies on, in cells.</summary>
     const int WayOut = 10;
-
-    static readonly Int2 Up = new(0, -1), Down = new(0, 1), Left = new(-1, 0), Right = new(1, 0);
 
     /// <summary>Two rockets clear a row or a column.</summary>
     public Task SpawnDuelRockets(bool _horizontal, Int2 _startPosition, CancellationToken _cancel) =>

@@ -1,12 +1,11 @@
 using Larkspur.GameFramework;
+using static Veyra.Match3.DirectionUtils;
 
 namespace Veyra.Match3;
 
 // Rockets fly on by themselves; the board only waits for their launch.
 partial class Bomb_TileViewArchetype
 {
-    static readonly Int2 Up = new(0, -1), Down = new(0, 1), Left = new(-1, 0), Right = new(1, 0);
-
     async Task RocketAnimation(bool horizontal, Int2 position, SceneObject_TileViewData view, CancellationToken cancel)
     {
         EffectsService.SpawnDuelRockets(horizontal, position, cancel).Forget();
