@@ -12,10 +12,7 @@ partial class BoardController
     public bool CanReplaceTile(Tile _tile, bool _ignoreGoals)
     {
         if (BoardState.Moves.PreventShufflePositions.Contains(_tile.Position) || !_tile.CanSwap || _tile.Invincible) return false;
-        if (!_ignoreGoals)
-            foreach (var goal in BoardState.Goals)
-                if (goal.TileRequired(_tile)) return false;
-        return _tile is StandardColour_Tile { Colour: not TileColour.Wildcard };
+        return (_ignoreGoals || !BoardState.TileRequired(_tile)) && _tile is StandardColour_Tile { Colour: not TileColour.Wildcard };
     }
 
     /// <summary>Finds a random place for a booster: a gem that it may replace, else an empty plain cell.</summary>
@@ -23,19 +20,19 @@ partial class BoardController
     /// <param name="_forcefullyFindPositions">Whether gems that a goal still needs may go too.</param>
     public bool AttemptToAddTileToReplacementList(BoosterType _type, IDictionary<Int2, BoosterType> _cellPositionsForBoosters, bool _forcefullyFindPositions)
     {
-        var positions = BoardState.AllTiles
+        var gems = BoardState.AllTiles
             .Where(tile => CanReplaceTile(tile, _forcefullyFindPositions)
                 && (_type != BoosterType.Rainbow || HasUsableNeighbour(tile.Position))
                 && !_cellPositionsForBoosters.ContainsKey(tile.Position))
-            .Select(tile => tile.Position);
-        if (ChooseAtRandom(positions) is not { } chosen)
+            .Select(tile => tile.Position).InRandomOrder(BoardState);
+        if (gems is not [var chosen, ..])
         {
-            positions = BoardState.AllCells
+            var emptySquares = BoardState.AllCells
                 .Where(cell => cell.CellArchetype.GetType() == typeof(Standard_CellArchetype)
                     && BoardState.Tiles[cell.Position.XY] is null
                     && !_cellPositionsForBoosters.ContainsKey(cell.Position.XY))
-                .Select(cell => cell.Position.XY);
-            if (ChooseAtRandom(positions) is not { } empty) return false;
+                .Select(cell => cell.Position.XY).InRandomOrder(BoardState);
+            if (emptySquares is not [var empty, ..]) return false;
             chosen = empty;
         }
         _cellPositionsForBoosters.Add(chosen, _type);
@@ -80,20 +77,5 @@ partial class BoardController
                 && BoardState.Tiles[neighbour] is StandardColour_Tile { Colour: not TileColour.Wildcard, Invincible: false, CanSwap: true }) return true;
         }
         return false;
-    }
-
-    /// <summary>One draw for each place, in their order; the lowest wins.</summary>
-    Int2? ChooseAtRandom(IEnumerable<Int2> positions)
-    {
-        Int2? chosen = null;
-        float lowest = float.MaxValue;
-        foreach (var position in positions)
-        {
-            float key = BoardState.Random.Real();
-            if (key >= lowest) continue;
-            lowest = key;
-            chosen = position;
-        }
-        return chosen;
     }
 }

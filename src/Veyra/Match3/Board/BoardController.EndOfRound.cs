@@ -96,14 +96,9 @@ partial class BoardController
     }
 
     /// <summary>One draw for every gem that could go, before the first bomb is placed.</summary>
-    Int2[] ChooseGemsForBombs(int count)
-    {
-        var gems = new List<(Int2 Position, float Key)>();
-        foreach (var tile in BoardState.AllTiles)
-            if (tile is StandardColour_Tile { CanSwap: true, Invincible: false } && BoardState.Positioning.IsInPlay(tile.Position))
-                gems.Add((tile.Position, BoardState.Random.Real()));
-        return [.. gems.OrderBy(gem => gem.Key).Take(count).Select(gem => gem.Position)];
-    }
+    IEnumerable<Int2> ChooseGemsForBombs(int count) => BoardState.AllTiles
+        .Where(tile => tile is StandardColour_Tile { CanSwap: true, Invincible: false } && BoardState.Positioning.IsInPlay(tile.Position))
+        .Select(tile => tile.Position).InRandomOrder(BoardState).Take(count);
 
     void PlaceBonusBomb(Int2 position, BoosterTileLibrary library)
     {

@@ -47,6 +47,14 @@ public sealed partial class BoardState
         }
     }
 
+    /// <summary>Whether some goal still needs the tile. What rules take away or replace is chosen among the others.</summary>
+    public bool TileRequired(Tile _tile)
+    {
+        foreach (var goal in Goals)
+            if (goal.TileRequired(_tile)) return true;
+        return false;
+    }
+
     public bool HomingPositionReserved(Int2 _position)
     {
         foreach (var target in MarkedHomingPositions)

@@ -3,12 +3,7 @@ namespace Veyra.Match3;
 partial class BombDamage
 {
     /// <summary>Whether some goal still needs the tile.</summary>
-    public static bool TileIsRequiredForGoal(Tile _tile, BoardState _boardState)
-    {
-        foreach (var goal in _boardState.Goals)
-            if (goal.GetTarget(_tile) is { TargetAccomplished: false }) return true;
-        return false;
-    }
+    public static bool TileIsRequiredForGoal(Tile _tile, BoardState _boardState) => _boardState.TileRequired(_tile);
 
     /// <summary>Chooses what to fly to: what the goals need most, else anything in play.</summary>
     /// <param name="_currentTarget">Kept while it is worth hitting.</param>

@@ -19,7 +19,7 @@ public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
     }
 
     static bool MayTurnIntoBomb(Int2 position, BoardState boardState) => boardState.Tiles[position] is not { } tile
-        || (tile is StandardColour_Tile && !Array.Exists(boardState.Goals, goal => goal.TileRequired(tile)));
+        || (tile is StandardColour_Tile && !boardState.TileRequired(tile));
 
     void SpawnBomb(Int2 position, BoardState boardState)
     {

@@ -23,7 +23,7 @@ public abstract class Holding_CellArchetype : CellArchetype<Lock_Cell>
     {
         LetGoOfDeparted(_cell, _tile, _boardState);
         if (_tile is null) return;
-        if (_boardState.FiresEvents && _boardState.Animation.BoardView.AnimationsEnabled) EventManager.Fire("LockDestroyedEvent", this);
+        if (_boardState.IsWatched) EventManager.Fire("LockDestroyedEvent", this);
         TileRelease.AfterDelay(_tile, Free, _boardState);
     }
 

@@ -44,10 +44,5 @@ public class Jelly_TileArchetype : TileArchetype<Tile>
         && (boardState.Tiles[position] is not { } tile
             || (tile is StandardColour_Tile { CanSwap: true, Invincible: false } && !TileRequiredForGoal(tile, boardState)));
 
-    static bool TileRequiredForGoal(Tile tile, BoardState boardState)
-    {
-        foreach (var goal in boardState.Goals)
-            if (goal.TileRequired(tile)) return true;
-        return false;
-    }
+    static bool TileRequiredForGoal(Tile tile, BoardState boardState) => boardState.TileRequired(tile);
 }
