@@ -10,6 +10,19 @@ public abstract class BaseArchetype : SettingsAsset
 {
     /// <summary>The short code of the kind in a board written as text.</summary>
     [Authored] internal string? itemCode;
+    [Authored] internal string onDamagedEvent = "";
+    [Authored] internal string onDestroyedEvent = "";
+    [Authored] internal string onGoalCollectedEvent = "";
+    [Authored] internal bool validateMissing;
+
+    public string OnDamagedEvent => onDamagedEvent;
+
+    public string OnDestroyedEvent => onDestroyedEvent;
+
+    /// <summary>Name of the event fired when the goal display counts one more of this kind; empty for none.</summary>
+    public string OnGoalCollectedEvent => onGoalCollectedEvent;
+
+    public bool ValidateMissing => validateMissing;
 
     protected string ItemCode => itemCode ?? "";
 

@@ -11,10 +11,6 @@ public abstract class BaseCellArchetype : BaseArchetype, ICellArchetype
     [Authored] internal bool collectGoalWhenDamaged;
     [Authored] internal bool hasNonStandardGravity;
     [Authored] internal List<CellTag> tags = [];
-    [Authored] internal string onDamagedEvent = "";
-    [Authored] internal string onDestroyedEvent = "";
-    [Authored] internal string onGoalCollectedEvent = "";
-    [Authored] internal bool validateMissing;
 
     public bool AllowTiles => allowTiles;
 
@@ -27,15 +23,6 @@ public abstract class BaseCellArchetype : BaseArchetype, ICellArchetype
     public bool HasNonStandardGravity => hasNonStandardGravity;
 
     public IReadOnlyList<CellTag> Tags => tags;
-
-    public string OnDamagedEvent => onDamagedEvent;
-
-    public string OnDestroyedEvent => onDestroyedEvent;
-
-    /// <summary>Name of the event fired when the goal display counts one more of this kind; empty for none.</summary>
-    public string OnGoalCollectedEvent => onGoalCollectedEvent;
-
-    public bool ValidateMissing => validateMissing;
 
     public bool HasTag(CellTag _tag) => tags.Contains(_tag);
 

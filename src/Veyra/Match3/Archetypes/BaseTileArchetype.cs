@@ -13,10 +13,6 @@ public abstract class BaseTileArchetype : BaseArchetype, ITileArchetype
     [Authored] internal bool collectGoalWhenDamaged;
     [Authored] internal bool fullyDestroyedByStapler = true;
     [Authored] internal List<TileTag> tags = [];
-    [Authored] internal string onDamagedEvent = "";
-    [Authored] internal string onDestroyedEvent = "";
-    [Authored] internal string onGoalCollectedEvent = "";
-    [Authored] internal bool validateMissing;
 
     public bool CanFall { get => canFall; set => canFall = value; }
 
@@ -33,15 +29,6 @@ public abstract class BaseTileArchetype : BaseArchetype, ITileArchetype
     public bool FullyDestroyedByStapler => fullyDestroyedByStapler;
 
     public IReadOnlyList<TileTag> Tags => tags;
-
-    public string OnDamagedEvent => onDamagedEvent;
-
-    public string OnDestroyedEvent => onDestroyedEvent;
-
-    /// <summary>Name of the event fired when the goal display counts one more of this kind; empty for none.</summary>
-    public string OnGoalCollectedEvent => onGoalCollectedEvent;
-
-    public bool ValidateMissing => validateMissing;
 
     public virtual bool HasSharedGoalDistance => false;
 

@@ -6,16 +6,11 @@ namespace Veyra.Match3;
 /// </summary>
 public interface ICellArchetype : ICellTileArchetype
 {
-    string Name { get; }
-
     /// <summary>Whether tiles may stand on the square.</summary>
     bool AllowTiles { get; }
 
     /// <summary>Whether tiles may fall through the square even when they may not stand there.</summary>
     bool AllowFall { get; }
-
-    /// <summary>When false, damage is ignored.</summary>
-    bool TakesDamage { get; }
 
     /// <summary>Whether something else on its square keeps damage from a cell now.</summary>
     bool IsShielded(Cell _cell, BoardState _boardState);
@@ -25,12 +20,6 @@ public interface ICellArchetype : ICellTileArchetype
 
     /// <summary>Whether tiles may leave the square to somewhere other than its neighbour below.</summary>
     bool HasNonStandardGravity { get; }
-
-    /// <summary>Name of the event fired when a cell survives a hit; empty for none.</summary>
-    string OnDamagedEvent { get; }
-
-    /// <summary>Name of the event fired when damage destroys a cell; empty for none.</summary>
-    string OnDestroyedEvent { get; }
 
     /// <summary>Where a tile on this square falls next.</summary>
     Int2 GetFallPosition(Cell _cell, BoardState _boardState);

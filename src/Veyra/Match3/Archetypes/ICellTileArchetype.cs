@@ -5,6 +5,17 @@ namespace Veyra.Match3;
 /// <summary>The rules shared by all pieces of one kind, on every board. Pieces and boards are handed in; it keeps no state of them.</summary>
 public interface ICellTileArchetype
 {
+    string Name { get; }
+
+    /// <summary>When false, damage is ignored.</summary>
+    bool TakesDamage { get; }
+
+    /// <summary>Name of the event fired when a piece survives a hit; empty for none.</summary>
+    string OnDamagedEvent { get; }
+
+    /// <summary>Name of the event fired when damage destroys a piece; empty for none.</summary>
+    string OnDestroyedEvent { get; }
+
     /// <summary>What one level entry of this kind adds to which goal. True when it adds something.</summary>
     /// <param name="_goalType">The class of goals it counts for, if any.</param>
     /// <param name="_factory">The entry's factory; a kind may put in its place the one whose pieces the goal counts.</param>

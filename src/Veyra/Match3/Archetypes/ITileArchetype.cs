@@ -3,14 +3,9 @@ namespace Veyra.Match3;
 /// <summary>The rules of a kind of tile, as the board sees them: flags it reads and hooks it calls at fixed moments.</summary>
 public interface ITileArchetype : ICellTileArchetype
 {
-    string Name { get; }
-
     bool CanFall { get; }
 
     TileSwapType SwapType { get; }
-
-    /// <summary>When false, damage is ignored.</summary>
-    bool TakesDamage { get; }
 
     /// <summary>Whether a bomb's damage stops at such a tile.</summary>
     bool PreventBombDamagePropogation { get; }
@@ -26,12 +21,6 @@ public interface ITileArchetype : ICellTileArchetype
 
     /// <summary>Whether the stapler hits the tile until it is gone, not just once.</summary>
     bool FullyDestroyedByStapler { get; }
-
-    /// <summary>Name of the event fired when a tile survives a hit; empty for none.</summary>
-    string OnDamagedEvent { get; }
-
-    /// <summary>Name of the event fired when damage destroys a tile; empty for none.</summary>
-    string OnDestroyedEvent { get; }
 
     bool HasTag(TileTag _tag);
 
