@@ -13,8 +13,6 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
 
     public override object? GetTargetData(TargetCell _target) => _target.CellArchetype.OrNull();
 
-    public override int CompareTargetRequiredCount(TargetCell _first, TargetCell _second) => _second.RequiredCount - _first.RequiredCount;
-
     public override GoalTarget? GetTarget(Cell _cell) => Enabled && targetCounts is not null ? FindTarget(_cell.CellArchetype) : null;
 
     public override void CollectCell(Cell _cell)
@@ -57,16 +55,13 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
     public override void AddToGoal(BaseFactory _factory, int _amount)
     {
         if (_factory is not CellFactory { cellArchetype: { } kind }) throw new Exception("Invalid factory type!");
-        AddTo(new TargetCell(kind, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
+        AddTo(new TargetCell(kind, _amount));
     }
 
     public override void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level)
     {
         if (_entry.Factory is not Standard_CellFactory oldFactory || _toFactory == null) return;
-        int difference = _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory);
-        for (int i = 0; i < targetCells.Count; i++)
-            if (targetCells[i].CellArchetype == oldFactory.cellArchetype)
-                targetCells[i] = targetCells[i] with { RequiredCount = targetCells[i].RequiredCount + difference };
+        Raise(new(oldFactory.cellArchetype, _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory)));
     }
 
     public override string ToString() =>
@@ -78,6 +73,8 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
         new CellGoalTarget(this, new TargetCellObject(target.CellArchetype!), target.RequiredCount);
 
     private protected override int RequiredCount(TargetCell target) => target.RequiredCount;
+
+    private protected override TargetCell WithCount(TargetCell target, int count) => target with { RequiredCount = count };
 
     private protected override int HashOfKind(TargetCell target) => HashOfName(target.CellArchetype);
 

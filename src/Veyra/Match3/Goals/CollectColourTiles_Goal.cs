@@ -13,8 +13,6 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
 
     public override object? GetTargetData(TargetTile _target) => _target.Colour;
 
-    public override int CompareTargetRequiredCount(TargetTile _first, TargetTile _second) => _second.RequiredCount - _first.RequiredCount;
-
     /// <summary>Once only: a second start keeps the counts.</summary>
     public override void OnLevelStart(BoardState _boardState)
     {
@@ -53,7 +51,7 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
     {
         if (_factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
         if (_factory is not StandardColour_TileFactory { Colour: var colour }) throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
-        AddTo(new TargetTile(colour, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
+        AddTo(new TargetTile(colour, _amount));
     }
 
     /// <summary>A goal like this one that asks for other gems.</summary>
@@ -67,6 +65,8 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
     private protected override GoalTarget CreateCounter(TargetTile target) => new(this, new TargetTileObject(target.Colour), target.RequiredCount);
 
     private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
+
+    private protected override TargetTile WithCount(TargetTile target, int count) => target with { RequiredCount = count };
 
     private protected override int HashOfKind(TargetTile target) => (int)target.Colour;
 

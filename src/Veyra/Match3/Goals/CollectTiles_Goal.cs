@@ -13,8 +13,6 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
 
     public override object? GetTargetData(TargetTile _target) => _target.TileArchetype.OrNull();
 
-    public override int CompareTargetRequiredCount(TargetTile _first, TargetTile _second) => _second.RequiredCount - _first.RequiredCount;
-
     public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null ? FindTarget(_tile.TileArchetype) : null;
 
     public override void CollectTile(Tile _tile)
@@ -53,16 +51,13 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
     public override void AddToGoal(BaseFactory _factory, int _amount)
     {
         if (_factory is StandardColour_TileFactory || _factory is not TileFactory { tileArchetype: { } kind }) throw new Exception($"Invalid factory type! {_factory}");
-        AddTo(new TargetTile(kind, _amount), target => target with { RequiredCount = target.RequiredCount + _amount });
+        AddTo(new TargetTile(kind, _amount));
     }
 
     public override void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level)
     {
         if (_entry.Factory is not TileFactory oldFactory || _toFactory is not TileFactory) return;
-        int difference = _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory);
-        for (int i = 0; i < targetTiles.Count; i++)
-            if (targetTiles[i].TileArchetype == oldFactory.tileArchetype)
-                targetTiles[i] = targetTiles[i] with { RequiredCount = targetTiles[i].RequiredCount + difference };
+        Raise(new(oldFactory.tileArchetype, _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory)));
     }
 
     public override string ToString() =>
@@ -74,6 +69,8 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
         new TileGoalTarget(this, new TargetTileObject(target.TileArchetype!), target.RequiredCount);
 
     private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
+
+    private protected override TargetTile WithCount(TargetTile target, int count) => target with { RequiredCount = count };
 
     private protected override int HashOfKind(TargetTile target) => HashOfName(target.TileArchetype);
 

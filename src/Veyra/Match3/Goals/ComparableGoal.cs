@@ -38,7 +38,7 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
     public abstract object? GetTargetData(T _target);
 
     /// <summary>How many more the second target asks for.</summary>
-    public abstract int CompareTargetRequiredCount(T _first, T _second);
+    public int CompareTargetRequiredCount(T _first, T _second) => RequiredCount(_second) - RequiredCount(_first);
 
     /// <summary>A second target of one kind takes the place of the first.</summary>
     public override void OnLevelStart(BoardState _boardState)
@@ -97,6 +97,8 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
 
     private protected abstract int RequiredCount(T target);
 
+    private protected abstract T WithCount(T target, int count);
+
     private protected abstract int HashOfKind(T target);
 
     private protected static int HashOfName(EngineObject? kind) => kind == null ? 0 : TextHash.Of(kind.Name);
@@ -106,11 +108,21 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
         if (target is not null) target.CurrentCount++;
     }
 
-    private protected void AddTo(T addition, Func<T, T> raise)
+    private protected void AddTo(T addition)
     {
         var targets = ModifiableTargets;
         int index = targets.FindIndex(target => CompareTargetType(target, addition));
         if (index < 0) targets.Add(addition);
-        else targets[index] = raise(targets[index]);
+        else targets[index] = Sum(targets[index], addition);
     }
+
+    /// <summary>Asks for more of a kind, where the goal asks for it at all.</summary>
+    private protected void Raise(T addition)
+    {
+        var targets = ModifiableTargets;
+        for (int i = 0; i < targets.Count; i++)
+            if (CompareTargetType(targets[i], addition)) targets[i] = Sum(targets[i], addition);
+    }
+
+    T Sum(T target, T addition) => WithCount(target, RequiredCount(target) + RequiredCount(addition));
 }
