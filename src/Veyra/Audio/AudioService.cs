@@ -2,6 +2,11 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Sound;
 
+// Whoever wants to be heard fires an event. One with a text for its name plays the sound of that name; for typed ones
+// Match3AudioService and NarrativeAudioService say what is played. The sounds themselves are in content/sounds.
+//
+// The namespace is called Sound, because in one called Audio the engine's class of that name couldn't be seen.
+
 /// <summary>Gives the game its sounds, at the volumes that the player has chosen.</summary>
 public sealed class AudioService : IAudioService, IServiceAsync
 {

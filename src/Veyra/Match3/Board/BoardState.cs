@@ -2,6 +2,15 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
+// Where to begin: BoardState.Tick.cs, in which everything has its turn.
+//
+// Tiles and cells hold the state of single pieces. What a kind of piece does stands in its archetype (folders Tiles, Cells, Bombs);
+// Archetypes lists the moments at which the board asks it. Levels place pieces by naming factories, which make them.
+//
+// Rules know no pictures. They ask the board's IBoardView to show something, and go on when that has ended. A copy of a
+// board has a view on which everything ends at once, so hints, look-ahead and rewards play by the very same rules. On screen,
+// BoardUI (folder Presenter) ticks the board and hands its requests to the views of the pieces (folder Views).
+
 /// <summary>
 /// The whole state of one board: what lies where, the ticks that have passed, the streams its chance is drawn from, and the
 /// events by which pieces report. It has no view and no clock of its own. One thread uses it at a time.

@@ -2,6 +2,9 @@ using System.Numerics;
 
 namespace Veyra.Match3;
 
+// ViewLibrary pairs each kind of piece with its view. A new one derives from whatever in Families suits its looks: a picture
+// (Sprite), an authored template (Template) or a tile map.
+
 /// <summary>
 /// Draws one kind of board piece: an authored asset that all pieces of the kind share. What belongs to a single piece is kept in
 /// its view data, which every call brings along.

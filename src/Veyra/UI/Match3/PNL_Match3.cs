@@ -9,6 +9,9 @@ using Veyra.Match3;
 
 namespace Veyra.UI;
 
+// FSM_Match3 opens and closes the panels of a level. Their templates are in content/screens/match3, and call the
+// operations that begin with "UI_".
+
 /// <summary>What stands beside the board while a level is played: on the left what it asks, on the right what the player has.</summary>
 public sealed partial class PNL_Match3 : UIPanel_Validated
 {

@@ -2,6 +2,7 @@ using Larkspur.Events;
 
 namespace Veyra.Match3;
 
+/// <summary>Assist tiles: the third match or hit makes one strike up to three squares that help the player, and leave.</summary>
 public partial class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
 {
     const int RequiredFillAmount = 3;

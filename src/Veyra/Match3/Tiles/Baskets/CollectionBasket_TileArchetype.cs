@@ -3,6 +3,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
+/// <summary>Baskets: each hit, and each matched tile along their sides, takes out one collectable. The last takes the basket along.</summary>
 public class CollectionBasket_TileArchetype : ReactingTileArchetype<CollectionBasket_Tile>
 {
     public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,

@@ -2,6 +2,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
+/// <summary>Coloured boxes: like plain ones, but only matches of their own colour count.</summary>
 public class ColouredBox_TileArchetype : TileArchetype<ColouredBox_Tile>
 {
     /// <summary>A coloured box counts once for each hit that it takes.</summary>

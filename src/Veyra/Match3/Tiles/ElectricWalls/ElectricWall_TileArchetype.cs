@@ -1,5 +1,6 @@
 namespace Veyra.Match3;
 
+/// <summary>Electric walls: a match beside one or a hit switches it on. With the last one all of them go.</summary>
 public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Tile>
 {
     /// <summary>Whether it is switched on.</summary>

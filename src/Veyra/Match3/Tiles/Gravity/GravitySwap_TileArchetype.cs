@@ -2,6 +2,7 @@ using Larkspur.Events;
 
 namespace Veyra.Match3;
 
+/// <summary>Gravity swaps: a match beside one or a hit makes all tiles of the board fall its way. They stay.</summary>
 public class GravitySwap_TileArchetype : ReactingTileArchetype<GravitySwap_Tile>
 {
     protected override void React(GravitySwap_Tile _tile, BoardState _boardState)

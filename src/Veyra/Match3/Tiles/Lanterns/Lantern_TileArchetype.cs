@@ -1,5 +1,6 @@
 namespace Veyra.Match3;
 
+/// <summary>Lanterns: a match beside one or a hit lights it. When a whole group is lit, it goes.</summary>
 public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
 {
     protected override void React(Lantern_Tile _tile, BoardState _boardState)

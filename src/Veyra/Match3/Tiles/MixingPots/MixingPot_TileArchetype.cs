@@ -2,6 +2,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
+/// <summary>Mixing pots: every third match or hit paints up to three gems in the colour of the pot. They stay.</summary>
 public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
 {
     const int MixCountToSpawn = 3;

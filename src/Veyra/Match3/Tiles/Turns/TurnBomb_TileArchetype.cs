@@ -3,6 +3,7 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
+/// <summary>Turn bombs: gems that have to be matched before their turns run out.</summary>
 public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb_Tile>
 {
     /// <summary>Its colour, and the turns until it goes off.</summary>

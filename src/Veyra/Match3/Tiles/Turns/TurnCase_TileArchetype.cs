@@ -3,6 +3,7 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
+/// <summary>Turn cases: every turn opens or shuts them, and only open ones take hits.</summary>
 public class TurnCase_TileArchetype : TileArchetype<TurnCase_Tile>
 {
     /// <summary>Whether it is open.</summary>
