@@ -42,11 +42,7 @@ public sealed partial class Match3AI
     /// <summary>Tiles matched plus tiles that left the board: a matched tile counts for both.</summary>
     public int MatchedOrDestroyedTiles(BoardController _boardController, AIMove _move)
     {
-        var copy = _boardController.Clone();
-        int count = 0;
-        copy.BoardState.Matches.TileMatched += (_, _) => count++;
-        copy.BoardState.TileDestroyed += _ => count++;
-        PerformAIMove(copy, _move, TicksToJudge);
+        AfterMove(_boardController, _move, out int count);
         return count;
     }
 
@@ -70,11 +66,7 @@ public sealed partial class Match3AI
     public float MoveDesirabilityHeuristic(BoardController _boardController, AIMove _move)
     {
         CountBonusTiles(_boardController, out int homingBefore, out int rocketsBefore, out int bombsBefore, out int rainbowsBefore);
-        var copy = _boardController.Clone();
-        int tiles = 0;
-        copy.BoardState.Matches.TileMatched += (_, _) => tiles++;
-        copy.BoardState.TileDestroyed += _ => tiles++;
-        PerformAIMove(copy, _move, TicksToJudge);
+        var copy = AfterMove(_boardController, _move, out int tiles);
         CountBonusTiles(copy, out int homing, out int rockets, out int bombs, out int rainbows);
         return 40 * Math.Max(0, rainbows - rainbowsBefore) + 30 * Math.Max(0, bombs - bombsBefore)
             + 20 * Math.Max(0, rockets - rocketsBefore) + 5 * Math.Max(0, homing - homingBefore)
@@ -105,10 +97,16 @@ public sealed partial class Match3AI
         _ => MatchSize(boardController, move),
     };
 
-    static BoardController AfterMove(BoardController boardController, AIMove move)
+    static BoardController AfterMove(BoardController boardController, AIMove move) => AfterMove(boardController, move, out _);
+
+    static BoardController AfterMove(BoardController boardController, AIMove move, out int matchedOrDestroyed)
     {
         var copy = boardController.Clone();
+        int count = 0;
+        copy.BoardState.Matches.TileMatched += (_, _) => count++;
+        copy.BoardState.TileDestroyed += _ => count++;
         PerformAIMove(copy, move, TicksToJudge);
+        matchedOrDestroyed = count;
         return copy;
     }
 }

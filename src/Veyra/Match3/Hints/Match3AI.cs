@@ -29,6 +29,13 @@ public sealed partial class Match3AI
 
     public AIMove? GetPossibleMove(AIMoveSearchType _searchType) => FindPossibleMove(BoardController, _searchType);
 
+    /// <summary>Lists every move of a board. Swaps that need a match are tried on it and taken back.</summary>
+    public void FindAllPossibleMoves(BoardController _boardController)
+    {
+        foundMoves.Clear();
+        _boardController.BoardState.Moves.FindAllMoves(foundMoves);
+    }
+
     /// <summary>The best move by the given measure; null when there is none.</summary>
     public AIMove? FindPossibleMove(BoardController _boardController, AIMoveSearchType _searchType)
     {
