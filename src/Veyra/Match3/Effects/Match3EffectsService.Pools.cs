@@ -5,6 +5,8 @@ namespace Veyra.Match3;
 // Each kind of effect has a pool of its own, without a limit. A level's end empties them.
 partial class Match3EffectsService
 {
+    /// <summary>All of those below.</summary>
+    readonly List<SceneObjectRecycler> pools = [];
     readonly Dictionary<Match3PFXType, SceneObjectRecycler> pfxRecyclers = [];
 
     SceneObjectRecycler rainbowReplaceRecycler = null!, rainbowTargetLineRecycler = null!, iconFlyoutRecycler = null!;
@@ -27,7 +29,12 @@ partial class Match3EffectsService
         iconFlyoutRecycler = PoolOf(CreateIconFlyoutTemplate());
     }
 
-    SceneObjectRecycler PoolOf(SceneObject template) => new(template, effectsContainer);
+    SceneObjectRecycler PoolOf(SceneObject template)
+    {
+        var pool = new SceneObjectRecycler(template, effectsContainer);
+        pools.Add(pool);
+        return pool;
+    }
 
     /// <summary>Takes everything back as soon as a level ends.</summary>
     public void ClearAllEffects()
@@ -50,17 +57,7 @@ partial class Match3EffectsService
 
     public void ReleaseAllRecyclerObjects(bool _destroyAll)
     {
-        ReleaseAllFromRecycler(iconFlyoutRecycler, _destroyAll);
-        ReleaseAllFromRecycler(rainbowReplaceRecycler, _destroyAll);
-        ReleaseAllFromRecycler(rainbowTargetLineRecycler, _destroyAll);
-        ReleaseAllFromRecycler(homingBombRecycler, _destroyAll);
-        ReleaseAllFromRecycler(duelRocketRecycler, _destroyAll);
-        ReleaseAllFromRecycler(quadRocketRecycler, _destroyAll);
-        ReleaseAllFromRecycler(boosterCombineRecycler, _destroyAll);
-        ReleaseAllFromRecycler(tileMatchPfxRecycler, _destroyAll);
-        ReleaseAllFromRecycler(tileMatchBoosterPfxRecycler, _destroyAll);
-        ReleaseAllFromRecycler(spriteMaskRecycler, _destroyAll);
-        foreach (var recycler in pfxRecyclers.Values) ReleaseAllFromRecycler(recycler, _destroyAll);
+        foreach (var recycler in pools) ReleaseAllFromRecycler(recycler, _destroyAll);
     }
 
     public void ReleaseAllFromRecycler(SceneObjectRecycler? _recycler, bool _destroyAll)
