@@ -38,6 +38,14 @@ public abstract class TileViewArchetype<TileType, TileViewType> : BaseTileViewAr
     public override void OnHintGroup(Tile _tile, StandardColour_TileViewData _viewData, AnimationSettings _settings) =>
         OnTileHintGroup((TileType)_tile, _viewData, _settings);
 
+    /// <summary>Whether a request means that the tile counts for a goal now, and so flies there instead of vanishing.</summary>
+    protected static bool IsCollected(TileAnimationEvent _event, TileType _tile) => _event.Type switch
+    {
+        AnimationType.TileCollected => true,
+        AnimationType.TileMatched or AnimationType.TileDestroyed => _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
+        _ => false,
+    };
+
     protected virtual Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView, BoardController _boardController, CancellationToken _cancel) =>
         Task.CompletedTask;
 

@@ -7,13 +7,7 @@ partial class Sprite_TileViewArchetype<TileType, TileViewType>
 {
     protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView, BoardController _boardController, CancellationToken _cancel)
     {
-        bool collects = _event.Type switch
-        {
-            AnimationType.TileCollected => true,
-            AnimationType.TileMatched or AnimationType.TileDestroyed => _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
-            _ => false,
-        };
-        if (!collects || GetGoalTarget(_boardController, _tile, _tileView) is not { } target)
+        if (!IsCollected(_event, _tile) || GetGoalTarget(_boardController, _tile, _tileView) is not { } target)
             return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
         SpawnGoalIconFlyoutAfterTileTurnedOff(target, _tile, _tileView, _cancel).Forget();
         return Task.CompletedTask;

@@ -61,13 +61,7 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         }
         var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite, purpleStandardSprite,
             orangeStandardSprite, wildcardStandardSprite) ?? throw new InvalidOperationException("Invalid col");
-        bool collects = _event.Type switch
-        {
-            AnimationType.TileCollected => true,
-            AnimationType.TileMatched or AnimationType.TileDestroyed => _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
-            _ => false,
-        };
-        if (collects && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel)) return;
+        if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel)) return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
     }
 

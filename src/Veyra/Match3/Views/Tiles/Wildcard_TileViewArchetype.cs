@@ -26,13 +26,7 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
             await RunMatchedAnimation(_tile.Colour, _tileView, _cancel);
             await Wait.Seconds(ColourShownTime, _cancel);
         }
-        bool collects = _event.Type switch
-        {
-            AnimationType.TileCollected => true,
-            AnimationType.TileMatched or AnimationType.TileDestroyed => _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
-            _ => false,
-        };
-        if (collects && SpawnGoalIconFlyout(_tile, _tileView, _boardController, _cancel)) return;
+        if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(_tile, _tileView, _boardController, _cancel)) return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
     }
 
