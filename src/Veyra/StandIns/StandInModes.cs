@@ -1,8 +1,8 @@
 using Engine;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Larkspur.Widgets;
 using Veyra.Core;
-using Veyra.Utilities;
 
 namespace Veyra.Framework;
 

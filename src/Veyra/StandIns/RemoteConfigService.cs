@@ -2,7 +2,7 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>Holds the remote values. Nothing fetches any yet, so that whoever asks goes by what an absent one means.</summary>
+/// <summary>A stand-in until there is a server: holds no remote value, so that whoever asks goes by what an absent one means.</summary>
 public sealed class RemoteConfigService : IRemoteConfigService
 {
     public Dictionary<string, RemoteConfigValue> ConfigValues { get; } = [];
