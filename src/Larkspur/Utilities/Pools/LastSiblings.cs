@@ -7,7 +7,6 @@ static class LastSiblings
 {
     public static void Keep(Transform[]? siblings)
     {
-        foreach (var sibling in siblings ?? [])
-            if (sibling is { Object.IsDestroyed: false }) sibling.SetAsLastSibling();
+        foreach (var sibling in siblings ?? []) sibling.OrNull()?.SetAsLastSibling();
     }
 }

@@ -8,8 +8,8 @@ public partial class FlyoutParticles
     /// <param name="onEmit">Hears how many have left so far.</param>
     public async Task SpawnFlyoutParticles(int amount, Action<int>? onEmit = null, CancellationToken cancellationToken = default)
     {
-        if (IsMissing(EndTarget)) throw new InvalidOperationException("EndTarget not set on FlyoutParticles");
-        if (IsMissing(StartTarget)) throw new InvalidOperationException("StartTarget not set on FlyoutParticles");
+        if (EndTarget.OrNull() is null) throw new InvalidOperationException("EndTarget not set on FlyoutParticles");
+        if (StartTarget.OrNull() is null) throw new InvalidOperationException("StartTarget not set on FlyoutParticles");
         if (particleSystem == null) CreateParticleSystem();
         UpdateParticleSystemSettings();
         try
@@ -74,8 +74,8 @@ public partial class FlyoutParticles
     /// <summary>Draws each particle towards the end: hardly at first, wholly after a second.</summary>
     public void LerpParticlesToTarget()
     {
-        if (particleSystem == null || IsMissing(EndTarget)) return;
-        var target = GetZOffsetPosition(EndTarget!.Position);
+        if (particleSystem == null || EndTarget.OrNull() is not { } end) return;
+        var target = GetZOffsetPosition(end.Position);
         foreach (ref var particle in particleSystem.Particles)
         {
             float age = particle.StartLifetime - particle.RemainingLifetime;
@@ -85,8 +85,6 @@ public partial class FlyoutParticles
 
     void GoToStart()
     {
-        if (!IsMissing(StartTarget)) particleSystem!.Transform.Position = GetZOffsetPosition(StartTarget!.Position);
+        if (StartTarget.OrNull() is { } start) particleSystem!.Transform.Position = GetZOffsetPosition(start.Position);
     }
-
-    static bool IsMissing(Transform? transform) => transform is null || transform.Object == null;
 }

@@ -64,18 +64,18 @@ public partial class FlyoutParticles
 
     public void CreateParticleSystem()
     {
-        if (Parent is null || Parent.Object == null) throw new InvalidOperationException("Parent is null on flyout particles");
+        if (Parent.OrNull() is not { } parent) throw new InvalidOperationException("Parent is null on flyout particles");
         if (SystemTemplate != null)
         {
             particleSystem = InstantiateSystem
-                ? SystemTemplate.Object.Instantiate(Parent.Object, inactive: true).GetComponentInChildren<ParticleSystem>(includeInactive: true)!
+                ? SystemTemplate.Object.Instantiate(parent.Object, inactive: true).GetComponentInChildren<ParticleSystem>(includeInactive: true)!
                 : SystemTemplate;
             particleSystem.Object.SetActive(true);
             return;
         }
         if (Sprite == null) throw new InvalidOperationException("Sprite is null on flyout particles");
-        bool isOnCanvas = Parent.Object.GetComponentInParent<Canvas>(includeInactive: true) is not null;
-        var holder = new SceneObject($"Flyout Particles: {Sprite.Name}", Parent.Object, isInterface: isOnCanvas);
+        bool isOnCanvas = parent.Object.GetComponentInParent<Canvas>(includeInactive: true) is not null;
+        var holder = new SceneObject($"Flyout Particles: {Sprite.Name}", parent.Object, isInterface: isOnCanvas);
         particleSystem = holder.AddComponent<ParticleSystem>();
         if (!isOnCanvas) return;
         // Among the pictures of its canvas it would vanish behind those that it flies over.

@@ -11,8 +11,8 @@ public sealed class FxTransformFollow : Component
 
     protected override void LateUpdate()
     {
-        if (followTarget is null || followTarget.Object == null) return;
-        Transform.Position = followTarget.Position;
-        Transform.Angles = followTarget.Angles;
+        if (followTarget.OrNull() is not { } target) return;
+        Transform.Position = target.Position;
+        Transform.Angles = target.Angles;
     }
 }

@@ -8,7 +8,7 @@ public sealed class SceneObjectRecycler(SceneObject? template, Transform? parent
     readonly Stack<SceneObject> storedSceneObjects = new();
     readonly List<SceneObject> liveSceneObjects = [];
 
-    public bool IsValid => template != null && parent is { Object.IsDestroyed: false };
+    public bool IsValid => template != null && parent.OrNull() != null;
 
     public bool AnyActive => liveSceneObjects.Exists(o => o != null);
 
@@ -21,7 +21,7 @@ public sealed class SceneObjectRecycler(SceneObject? template, Transform? parent
         if (instance == null)
         {
             if (template == null) throw new InvalidOperationException("The template of this recycler is missing.");
-            instance = template.Instantiate(parent?.Object.OrNull(), inactive: true);
+            instance = template.Instantiate(parent.OrNull()?.Object, inactive: true);
         }
         liveSceneObjects.Add(instance);
         instance.SetActive(true);

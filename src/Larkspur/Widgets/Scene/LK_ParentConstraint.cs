@@ -18,13 +18,11 @@ public sealed class LK_ParentConstraint : Component
         if (!isEnabled) return;
         t ??= Transform;
         parent ??= Transform.Parent;
-        if (IsMissing(targetParent) || IsMissing(parent) || IsMissing(t)) return;
+        if (targetParent.OrNull() is not { } target || parent.OrNull() is not { } origin || t.OrNull() is not { } moved) return;
         float share = Math.Clamp(weight, 0, 1);
-        var position = Vector3.Lerp(parent!.Position, targetParent!.Position, share);
-        var angles = Vector3.Lerp(parent.Angles, targetParent.Angles, share);
-        t.Position = position;
-        t.Angles = angles;
+        var position = Vector3.Lerp(origin.Position, target.Position, share);
+        var angles = Vector3.Lerp(origin.Angles, target.Angles, share);
+        moved.Position = position;
+        moved.Angles = angles;
     }
-
-    static bool IsMissing(Transform? transform) => transform is null || transform.Object == null;
 }

@@ -36,7 +36,7 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
 
     public Vector2 GetGoalTargetPosition(GoalTarget _target) => Find(_target) is { } icon ? Flat(icon.GetGoalIconPosition()) : Vector2.Zero;
 
-    public Vector2 GetTurnTargetPosition() => turnCountTarget is { Object.IsDestroyed: false } target ? Flat(target.Position) : Vector2.Zero;
+    public Vector2 GetTurnTargetPosition() => turnCountTarget.OrNull() is { } target ? Flat(target.Position) : Vector2.Zero;
 
     public void IncrementGoal(GoalTarget _target)
     {
