@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>On the graphics card, neighbours from one page of the atlas are drawn together.</summary>
+// On the graphics card, neighbours from one page of the atlas are drawn together.
 public sealed partial class Painter
 {
     static readonly SKSamplingOptions nearest = new(SKFilterMode.Nearest), linear = new(SKFilterMode.Linear), shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);

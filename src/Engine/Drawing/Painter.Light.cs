@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Glows and flashes on the processor, straight on the pixels.</summary>
+// Glows and flashes on the processor, straight on the pixels.
 public sealed partial class Painter
 {
     /// <summary>Where the surface's pixels lie in memory; looked up when it is needed, if it isn't known.</summary>

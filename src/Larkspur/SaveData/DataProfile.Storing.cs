@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.SaveData;
 
-/// <summary>Turning keyed values into texts and back, the same on every device whatever its language.</summary>
+// Turning keyed values into texts and back, the same on every device whatever its language.
 public partial class DataProfile
 {
     void SerialiseKeyedData() => keyedData = [.. Values.Select(value => new KeyedData { key = value.Key, type = value.Value.type, data = Text(value.Value.data) })];

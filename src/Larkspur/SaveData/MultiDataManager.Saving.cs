@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.SaveData;
 
-/// <summary>Saving, closing and deleting.</summary>
+// Saving, closing and deleting.
 public sealed partial class MultiDataManager
 {
     public bool SaveProfile(string _name = DEFAULT_PROFILE_NAME)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Searches through scenes, and colours.</summary>
+// Searches through scenes, and colours.
 public static partial class Helpers
 {
     /// <summary>Looks level by level, the parent itself first.</summary>

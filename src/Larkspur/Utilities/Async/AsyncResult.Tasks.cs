@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>The bridge between promises and awaited tasks.</summary>
+// The bridge between promises and awaited tasks.
 public sealed partial class AsyncResult<T>
 {
     TaskCompletionSource<T>? taskView;

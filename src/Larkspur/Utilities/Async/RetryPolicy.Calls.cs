@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Running and repeating a call.</summary>
+// Running and repeating a call.
 public sealed partial class RetryPolicy<TResponse>
 {
     /// <summary>Runs the work until it succeeds or its failure isn't handled. Once cancelled, it ends with a default value.</summary>

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Larkspur.Utilities;
 
-/// <summary>What changed between two trees: "+" for what is new, "-" for what was there before.</summary>
+// What changed between two trees: "+" for what is new, "-" for what was there before.
 public static partial class JsonHelper
 {
     const int NestedStringLength = 50;

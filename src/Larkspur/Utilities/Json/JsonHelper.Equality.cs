@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Deep equality, under which a date equals its text.</summary>
+// Deep equality, under which a date equals its text.
 public static partial class JsonHelper
 {
     public sealed class BetterJTokenEqualityComparer : JTokenEqualityComparer, IEqualityComparer<JToken>

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Pools of copies of a template: activated when used, deactivated when spare, destroyed with the pool.</summary>
+// Pools of copies of a template: activated when used, deactivated when spare, destroyed with the pool.
 public sealed partial class ObjectPool<T>
 {
     public static ObjectPool<U> CreateComponentPool<U>(U _template, Transform? _parent = null, int _limit = -1) where U : Component =>
