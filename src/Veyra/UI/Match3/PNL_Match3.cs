@@ -38,6 +38,7 @@ public sealed partial class PNL_Match3 : UIPanel_Validated
     protected override void OnInit_Validated()
     {
         BindBoosters();
+        ListenForShatter();
         callout.OrNull()?.Init(_hookEOR: true);
         EventManager.Listen<LevelStartedEvent>(OnMatch3LevelStarted, this);
         EventManager.Listen<EORTileSpawnedEvent>(UpdateUI, this);
