@@ -191,6 +191,7 @@ public sealed class DemonstrationTests : EngineTest
     [Fact]
     public void AtRestNothingIsAllocated()
     {
+        Screen.Resize(640, 360);        // a small screen shows it as well as a large one
         using var shown = new TestScreen();
         InputFeed.MovePointer(At(Find("Save")));
         Step(40);
