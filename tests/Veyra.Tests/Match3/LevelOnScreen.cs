@@ -7,7 +7,7 @@ using Veyra.Match3;
 namespace Veyra.Tests.Match3;
 
 /// <summary>Starts the whole game with a board of its own on screen, and plays it with the pointer.</summary>
-public abstract class LevelOnScreen : GameTest
+public abstract class LevelOnScreen : PlayedGameTest
 {
     protected static Match3Service Level => Service.Get<Match3Service>();
 
@@ -23,18 +23,11 @@ public abstract class LevelOnScreen : GameTest
     protected void Show(DrawnLevel level)
     {
         if (!GameFrameworkBootstrapper.FrameworkInitialised) StartGame();
-        Service.Get<UIPanelService>().HideAll();
+        Panels.HideAll();
         Level.CreateLevelBoard(Draw(level), _seed: 7);
-        Service.Get<UIPanelService>().Show(UIPanelIds.Match3);
+        Panels.Show(UIPanelIds.Match3);
         Level.PlayLevel();
         StepUntilRest();
-    }
-
-    protected static void StartGame()
-    {
-        Engine.Screen.Resize(1920, 1080);
-        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
-        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
     }
 
     /// <summary>Fills in what all levels need.</summary>

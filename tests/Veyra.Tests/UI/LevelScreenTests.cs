@@ -10,8 +10,6 @@ namespace Veyra.Tests.UI;
 /// <summary>Plays whole levels with the mouse: boosters, the way out, and what follows a level.</summary>
 public sealed class LevelScreenTests : LevelOnScreen
 {
-    static UIPanelService Panels => Service.Get<UIPanelService>();
-
     static Match3BoosterService Boosters => Service.Get<Match3BoosterService>();
 
     static void Begin(int moves, string goal, params string[] rows)
@@ -44,7 +42,7 @@ public sealed class LevelScreenTests : LevelOnScreen
         }
     }
 
-    static void Click(string name, PointerButton button = PointerButton.Primary)
+    static void ClickObject(string name, PointerButton button = PointerButton.Primary)
     {
         InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(Find(name).Transform.Position));
         Frames(2);
@@ -52,14 +50,6 @@ public sealed class LevelScreenTests : LevelOnScreen
         Frames(2);
         InputFeed.ReleasePointer(button);
         Frames(2);
-    }
-
-    static void PressEscape()
-    {
-        InputFeed.Press(Key.Escape);
-        Frames(1);
-        InputFeed.Release(Key.Escape);
-        Frames(1);
     }
 
     static string Gems => string.Join('/', Enumerable.Range(0, Rules.BoardState.Tiles.Height).Select(RowOf));
@@ -70,7 +60,7 @@ public sealed class LevelScreenTests : LevelOnScreen
     public void A_booster_is_armed_and_used_on_a_square(string slot, int x, int y, string left)
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
-        Click(slot);
+        ClickObject(slot);
         Tap(x, y);
         Assert.Null(Boosters.EnabledBooster);
         StepUntil(() => Boosters.BoosterIsActive);
@@ -86,7 +76,7 @@ public sealed class LevelScreenTests : LevelOnScreen
     public void Paint_gives_the_second_colour_the_first()
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
-        Click("Paint slot");
+        ClickObject("Paint slot");
         Tap(2, 1);
         StepUntil(() => Boosters.BoosterIsActive);
         StepUntil(() => !Boosters.BoosterIsActive);
@@ -103,11 +93,11 @@ public sealed class LevelScreenTests : LevelOnScreen
     public void An_armed_booster_can_be_put_back(string way)
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
-        Click("Stapler slot");
+        ClickObject("Stapler slot");
         Assert.Equal(BoosterType.Stapler, Boosters.EnabledBooster);
-        if (way == "the slot") Click("Stapler slot");
-        else if (way == "Escape") PressEscape();
-        else if (way == "the other button") Click("Stapler slot", PointerButton.Secondary);
+        if (way == "the slot") ClickObject("Stapler slot");
+        else if (way == "Escape") Press(Key.Escape);
+        else if (way == "the other button") ClickObject("Stapler slot", PointerButton.Secondary);
         else Tap(2, 5);
         Assert.Equal((null, true), (Boosters.EnabledBooster, FSM_Match3.FSM.IsInState("PlayLevel")));
         Tap(4, 0);
@@ -125,7 +115,7 @@ public sealed class LevelScreenTests : LevelOnScreen
         Frames(120);
         Assert.InRange(Level.RewardedCoins, 51, 200);       // the level's own 50, and a bonus for the moves that were left
         Assert.Equal((4, Level.RewardedCoins.ToString()), (Level.TurnsToSpare, Find("Coins").GetComponentInChildren<Label>()!.Text));
-        Click("Next");
+        ClickObject("Next");
         StepUntilPlaying();
         Assert.Equal((2, 5, "RGRRB"), (Level.CurrentLevelIndex, Rules.TurnsRemaining, RowOf(0)));
         Assert.Equal(Level.NewCoins.ToString(), Find("Coins").GetComponent<Label>()!.Text);
@@ -139,7 +129,7 @@ public sealed class LevelScreenTests : LevelOnScreen
         StepUntil(() => Panels.PanelIsActive(UIPanelIds.EORLose));
         StepUntil(() => !Panels.PanelsAnimating);
         Assert.Equal("6", Find("Count").GetComponent<Label>()!.Text);
-        Click("Again");
+        ClickObject("Again");
         StepUntilPlaying();
         Assert.Equal((1, 1, "RGRRB"), (Level.CurrentLevelIndex, Rules.TurnsRemaining, RowOf(0)));
     }
@@ -149,19 +139,19 @@ public sealed class LevelScreenTests : LevelOnScreen
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
         EngineObject.Destroy(Scenes.FindAll<Match3TestLevel>().Single().Object);
-        PressEscape();
+        Press(Key.Escape);
         Assert.True(Panels.PanelIsActive(UIPanelIds.ExitMatch3));
         StepUntil(() => !Panels.PanelsAnimating);
-        PressEscape();
+        Press(Key.Escape);
         StepUntil(() => !Panels.PanelsAnimating);
         Assert.Equal((false, true), (Panels.PanelIsActive(UIPanelIds.ExitMatch3), Level.IsPlayingLevel));
-        Click("Leave");
+        ClickObject("Leave");
         StepUntil(() => !Panels.PanelsAnimating);
-        Click("Give up");
+        ClickObject("Give up");
         StepUntil(() => !Panels.PanelsAnimating);
         Assert.Equal((true, null), (GameFSM.FSM.IsInState("Splash"), Level.BoardUI));
         Assert.False(Panels.PanelIsActive(UIPanelIds.Match3));
-        Click("Play");
+        ClickObject("Play");
         StepUntilPlaying();
         Assert.Equal(1, Level.CurrentLevelIndex);
     }
