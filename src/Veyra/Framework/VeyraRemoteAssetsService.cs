@@ -13,8 +13,6 @@ namespace Veyra.Framework;
 [DependsOn(typeof(UIPanelService))]
 public sealed class VeyraRemoteAssetsService : RemoteAssetService
 {
-    const int FailedTitle = 422398673, FailedBody = 2017373112;
-
     public override async Task InitEssentials()
     {
         double start = Clock.RealTimeSinceStart;
@@ -27,7 +25,7 @@ public sealed class VeyraRemoteAssetsService : RemoteAssetService
     {
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupErrorRetry);
         ((IErrorRetryPopup)popup).ToggleCancelAvailable(false);
-        if (Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true }) popup.SetTitle(FailedTitle).SetBodyText(FailedBody);
+        if (Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true }) popup.SetTitle(FailureTexts.DownloadFailedTitle).SetBodyText(FailureTexts.DownloadFailedBody);
         else
         {
             popup.OnPopupShown(_ =>

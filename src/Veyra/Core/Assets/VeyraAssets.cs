@@ -10,8 +10,6 @@ namespace Veyra.Core;
 /// </summary>
 public static class VeyraAssets
 {
-    const int DownloadFailedTitle = 422398673, DownloadFailedBody = 2017373112;
-
     /// <summary>A server's slip that is over at once.</summary>
     static readonly Regex noDataRegex = new("Received no data in response");
 
@@ -80,5 +78,5 @@ public static class VeyraAssets
     }
 
     static async Task<T> Retry<T>(Func<Task<T>> _load, CancellationToken _cancellationToken) =>
-        (await AsyncCall.TryAllowRetry(() => CheckAndRetryCommonErrors(_load, _cancellationToken), DownloadFailedTitle, DownloadFailedBody, AsyncCall.LoadingScreenType.None)).Result;
+        (await AsyncCall.TryAllowRetry(() => CheckAndRetryCommonErrors(_load, _cancellationToken), FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None)).Result;
 }

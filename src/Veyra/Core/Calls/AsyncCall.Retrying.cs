@@ -75,7 +75,7 @@ public static partial class AsyncCall
 
     /// <inheritdoc cref="TrySaveProgress(Func{Task}, LoadingScreenType, bool, bool)"/>
     public static Task<AsyncResult> TrySaveProgress(IEnumerable<Func<Task>> _saveTasks, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false, bool _rethrowException = true) =>
-        TryAllowRetry(_saveTasks, SaveFailedTitle, SaveFailedBody, _loadingScreenType, _allowCancel, _rethrowException);
+        TryAllowRetry(_saveTasks, FailureTexts.ServerSilent, FailureTexts.SaveFailed, _loadingScreenType, _allowCancel, _rethrowException);
 
     static async Task<AsyncResult<T>> Finish<T>(Task<T> _run, bool _rethrowException)
     {

@@ -12,8 +12,6 @@ namespace Veyra.Core;
 /// <remarks>Work that is running already goes through Try; work that can be started anew, through TryAllowRetry.</remarks>
 public static partial class AsyncCall
 {
-    const int ErrorTitle = 1465098313, ErrorBody = -2093214780, SaveFailedTitle = 100320353, SaveFailedBody = -2140917442;
-
     /// <summary>One popup about a failure at a time.</summary>
     static MainThreadLock retryPopupLock = new();
 
@@ -81,6 +79,6 @@ public static partial class AsyncCall
     static async Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, string _message, bool _clearQueue)
     {
         using var hold = await retryPopupLock.Lock("AsyncCall.Try failed, showing error popup");
-        await _panels.GetPopup(_popupId).SetTitle(ErrorTitle).SetBodyText(ErrorBody, [new LocSubstring(_message)]).ShowPopupAsync(_clearQueue);
+        await _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(FailureTexts.ErrorBody, [new LocSubstring(_message)]).ShowPopupAsync(_clearQueue);
     }
 }

@@ -8,15 +8,13 @@ namespace Veyra.Core;
 /// </summary>
 public sealed class SafeServerCall<T>
 {
-    const int ServerSilent = 100320353, NoConnectionTitle = -879462184, NoConnectionBody = 29200629;
-
     /// <summary>Starts the call.</summary>
     public readonly Func<Task<T>> ServerCallTask;
 
     internal SafeServerCall(Func<Task<T>> _serverCallTask) => ServerCallTask = _serverCallTask;
 
-    public LocID ErrorTitle { get; private set; } = ServerSilent;
-    public LocID ErrorMessage { get; private set; } = ServerSilent;
+    public LocID ErrorTitle { get; private set; } = FailureTexts.ServerSilent;
+    public LocID ErrorMessage { get; private set; } = FailureTexts.ServerSilent;
     public AsyncCall.LoadingScreenType LoadingScreenType { get; private set; } = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon;
 
     /// <summary>Whether the player may give up.</summary>
@@ -42,7 +40,7 @@ public sealed class SafeServerCall<T>
         return this;
     }
 
-    public SafeServerCall<T> WithInternetConnectionErrorMessage() => WithErrorMessage(NoConnectionTitle, NoConnectionBody);
+    public SafeServerCall<T> WithInternetConnectionErrorMessage() => WithErrorMessage(FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
 
     public SafeServerCall<T> AllowCancel(bool _allowCancel = true)
     {
