@@ -2,5 +2,5 @@ using Larkspur.Widgets;
 
 namespace Larkspur;
 
-/// <inheritdoc cref="ScreenshotKeys"/>
+/// <summary>The same as <see cref="Widgets.Screenshot"/>, for layouts that name it by this namespace.</summary>
 public sealed class Screenshot : ScreenshotKeys;

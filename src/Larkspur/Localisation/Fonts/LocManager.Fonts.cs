@@ -17,9 +17,7 @@ public sealed partial class LocManager
 
     /// <summary>The style's font, else the language's default, else that of English.</summary>
     public StandardLocFontInfo? GetTextLocDisplayStyleInfoOrDefault(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
-        GetTextLocDisplayStyleInfo(_language, _style)
-        ?? GetTextLocDisplayStyleInfo(_language, LocalisationTextDisplayStyleTypes.Default)
-        ?? GetTextLocDisplayStyleInfo(LocLanguages.English, LocalisationTextDisplayStyleTypes.Default);
+        FindOrDefault(GetTextLocDisplayStyleInfo, _language, _style);
 
     public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfo(LocalisationTextDisplayStyleTypes _style) => GetTextMeshLocDisplayStyleInfo(CurrentLanguage, _style);
 
@@ -30,9 +28,12 @@ public sealed partial class LocManager
 
     /// <inheritdoc cref="GetTextLocDisplayStyleInfoOrDefault(LocLanguages, LocalisationTextDisplayStyleTypes)"/>
     public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfoOrDefault(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
-        GetTextMeshLocDisplayStyleInfo(_language, _style)
-        ?? GetTextMeshLocDisplayStyleInfo(_language, LocalisationTextDisplayStyleTypes.Default)
-        ?? GetTextMeshLocDisplayStyleInfo(LocLanguages.English, LocalisationTextDisplayStyleTypes.Default);
+        FindOrDefault(GetTextMeshLocDisplayStyleInfo, _language, _style);
+
+    static T? FindOrDefault<T>(Func<LocLanguages, LocalisationTextDisplayStyleTypes, T?> _find, LocLanguages _language, LocalisationTextDisplayStyleTypes _style) where T : class =>
+        _find(_language, _style)
+        ?? _find(_language, LocalisationTextDisplayStyleTypes.Default)
+        ?? _find(LocLanguages.English, LocalisationTextDisplayStyleTypes.Default);
 
     public void FetchLocAssetsForLanguage(LocLanguages _language, out Dictionary<string, List<FontResourceRef>> _fonts,
         out Dictionary<string, List<RichTextFontResourceRef>> _richTextFonts, out Dictionary<string, List<MaterialResourceRef>> _materials) =>

@@ -4,6 +4,7 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
+/// <summary>Says that something failed and can be tried again. The player may only be let try, or also give up.</summary>
 public sealed class PNL_ErrorRetry : UIPanel_Popup, IErrorRetryPopup
 {
     [Authored] SceneObject?[] cancelButtons = [];
