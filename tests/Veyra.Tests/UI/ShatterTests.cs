@@ -7,6 +7,10 @@ public sealed class ShatterTests : LevelOnScreen
 {
     [Theory]
     [InlineData('r', "Gem splinters")]
+    [InlineData('1', "Cardboard")]
+    [InlineData('V', "Wood")]
+    [InlineData('e', "Paper")]
+    [InlineData('&', "Metal")]
     public void What_is_destroyed_breaks_into_its_own_material_where_it_stood(char piece, string debris)
     {
         Show("gbgb", $"by{piece}g", "gbgb");

@@ -5,13 +5,14 @@ using Veyra.Match3;
 
 namespace Veyra.UI;
 
-// Gems that are matched or destroyed splinter. One emitter serves all, and moves to wherever something breaks.
+// What breaks on the board throws debris of its own material. There is one emitter for each, which moves to wherever something breaks.
 partial class PNL_Match3
 {
     /// <summary>Larger matches leave a bomb, into which their gems fly whole.</summary>
     const int LargestShatteringMatch = 3;
 
-    [Authored] ParticleSystem? match3GemShatterParticles;
+    [Authored] ParticleSystem? match3GemShatterParticles, match3BlockerShatterParticles, match3BrownShatterParticles, match3GreyShatterParticles;
+    [Authored] ParticleSystem? match3PaperShatterParticles, match3GlassShatterParticles;
 
     /// <summary>For each piece that breaks.</summary>
     [Authored] int shatterParticleEmitCount = 10;
@@ -23,6 +24,7 @@ partial class PNL_Match3
     {
         EventManager.Listen<TileMatchEvent>(OnMatch3TileMatched, this);
         EventManager.Listen<TileDestroyedEvent>(OnMatch3TileDestroyed, this);
+        EventManager.Listen<CellDestroyedEvent>(OnMatch3CellDestroyed, this);
     }
 
     void OnMatch3TileMatched(object _sender, TileMatchEvent _event)
@@ -38,9 +40,39 @@ partial class PNL_Match3
     void OnMatch3TileDestroyed(object _sender, TileDestroyedEvent _event)
     {
         if (Match3.BoardUI is not { } board) return;
-        if (_event.Tile.TileArchetype is not StandardColour_TileArchetype) return;
-        EmitDelayedPFX(match3GemShatterParticles, _event.TilePosition, board.ViewLibrary.AnimationSettings.DestroyGemShatterPFXDelay, GetShatterColour(_event.Colour)).Forget();
+        Color? colour = _event.Tile switch
+        {
+            StandardColour_Tile and not TurnBomb_Tile => GetShatterColour(_event.Colour),
+            ColouredBox_Tile box => GetShatterColour(box.BoxColour),
+            _ => null,
+        };
+        EmitDelayedPFX(FindDebris(_event.Tile), _event.TilePosition, board.ViewLibrary.AnimationSettings.DestroyGemShatterPFXDelay, colour).Forget();
     }
+
+    void OnMatch3CellDestroyed(object _sender, CellDestroyedEvent _event)
+    {
+        if (Match3.BoardUI is not { } board) return;
+        EmitDelayedPFX(FindDebris(_event.Cell), _event.Position, board.ViewLibrary.AnimationSettings.DestroyGemShatterPFXDelay).Forget();
+    }
+
+    ParticleSystem? FindDebris(Tile tile) => tile.TileArchetype switch
+    {
+        StandardColour_TileArchetype or ColouredBox_TileArchetype => match3GemShatterParticles,
+        GravityCollectible_TileArchetype => match3PaperShatterParticles,
+        Box_TileArchetype crate when crate.GetItemCode(tile).StartsWith('d') => match3BrownShatterParticles,
+        Box_TileArchetype box when box.GetItemCode(tile).StartsWith('b') => match3BlockerShatterParticles,
+        Box_TileArchetype or Chain_TileArchetype or ElectricWall_TileArchetype or TurnCase_TileArchetype or Assist_TileArchetype
+            or MixingPot_TileArchetype or TurnBomb_TileArchetype => match3GreyShatterParticles,
+        _ => null,
+    };
+
+    ParticleSystem? FindDebris(Cell cell) => cell.CellArchetype switch
+    {
+        HiddenCollectable_CellArchetype => match3PaperShatterParticles,
+        Lock_CellArchetype => match3GreyShatterParticles,
+        Ice_CellArchetype => match3GlassShatterParticles,
+        _ => null,
+    };
 
     Color GetShatterColour(TileColour? colour) => colour is { } known && shatterColours.TryGetValue(known, out var found) ? found : Color.White;
 
