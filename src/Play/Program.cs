@@ -1,3 +1,4 @@
+// Starts the game, or shows a part of it to whoever works on it: Options.Help lists the ways.
 using System.Reflection;
 using Engine;
 using Larkspur.Localisation;
