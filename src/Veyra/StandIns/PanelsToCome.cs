@@ -7,8 +7,8 @@ using Veyra.Core;
 namespace Veyra.UI;
 
 /// <summary>
-/// A stand-in: lets every id of the game open something. Ids whose screen is still to come share a plain one; a template in
-/// screens/panels takes its place.
+/// A stand-in: lets every id of the game open something. Ids whose screen is still to come share a plain one; a template that
+/// screens/panels names takes its place.
 /// </summary>
 [DependsOn(typeof(UIPanelService))]
 public sealed class PanelsToCome : IServiceAsync

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Engine;
 
 namespace Larkspur.Utilities;
@@ -6,6 +7,11 @@ namespace Larkspur.Utilities;
 /// <summary>Finds authored fields of a component that were left without a value.</summary>
 public static class SceneBehaviourExtensions
 {
+    /// <summary>What an authored field holds, where the component can't do without.</summary>
+    /// <exception cref="InvalidOperationException">It holds nothing: the message names the field and the component's object.</exception>
+    public static T Required<T>(this T? _value, Component _owner, [CallerArgumentExpression(nameof(_value))] string _field = "") where T : EngineObject =>
+        _value.OrNull() ?? throw new InvalidOperationException($"{_field} has not been set on {_owner.Name}");
+
     /// <summary>The first field of a component that must have a value and has none; null when all is well.</summary>
     public static Exception? CheckVariables(this Component _object, params ReadOnlySpan<string> _memberNames)
     {

@@ -3,6 +3,7 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Tweening;
+using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
@@ -48,9 +49,9 @@ public sealed partial class PNL_Match3 : UIPanel_Validated
 
     protected override void OnShowCalled()
     {
-        if (goalList == null) throw new InvalidOperationException("goalList has not been set on " + Name);
+        var goals = goalList.Required(this);
         if (Match3.BoardController is not { } controller) return;
-        Match3.SetGoalUI(goalList);
+        Match3.SetGoalUI(goals);
         Match3.SetCurrencyUI(currency);
         Match3.SetBoosterPanel(wildcard!);      // paint flies from its pot
         ShowLevel(controller);

@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Larkspur.Utilities;
 using Veyra.Match3;
 
 namespace Veyra.UI;
@@ -16,7 +17,7 @@ public sealed class PNL_Match3Background : UIPanel
     {
         if (backdrop == null)
         {
-            backdrop = (backdropTemplate.OrNull() ?? throw new InvalidOperationException("backdropTemplate has not been set on " + Name)).Instantiate();
+            backdrop = backdropTemplate.Required(this).Instantiate();
             backdrop.GetComponent<Canvas>()!.Camera = Camera.Main;
         }
         backdrop.SetActive(true);

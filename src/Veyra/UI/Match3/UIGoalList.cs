@@ -75,7 +75,7 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
     /// <param name="_refreshTextOnly">Keeps the icons and brings their counts up to date.</param>
     public void BindGoals(bool _refreshTextOnly)
     {
-        if (goalIconTemplate == null) throw new InvalidOperationException("goalIconTemplate has not been set on " + Name);
+        var template = goalIconTemplate.Required(this);
         if (_refreshTextOnly)
         {
             foreach (var (target, icon) in iconTargets) icon.SetGoalTarget(target, true);
@@ -85,9 +85,9 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
         iconTargets.Clear();
         foreach (var old in instantiatedGoals) Destroy(old);
         instantiatedGoals.Clear();
-        goalIconTemplate.Object.SetActive(false);
+        template.Object.SetActive(false);
         if (Service.Get<Match3Service>().BoardController is { } controller)
-            foreach (var target in controller.Goals.SelectMany(goal => goal.GetTargets())) AddIcon(goalIconTemplate, target);
+            foreach (var target in controller.Goals.SelectMany(goal => goal.GetTargets())) AddIcon(template, target);
         UpdateVisibleGoals();
     }
 

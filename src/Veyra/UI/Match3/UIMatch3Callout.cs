@@ -43,13 +43,13 @@ public sealed partial class UIMatch3Callout : BaseBehaviour
     /// <param name="_hookEOR">Announces the end-of-round bonus as well, from now on.</param>
     public void Init(bool _hookEOR)
     {
-        Require(canvasGroup, nameof(canvasGroup));
-        Require(calloutParticles, nameof(calloutParticles));
-        Require(calloutAlwaysOnParticles, nameof(calloutAlwaysOnParticles)).SetEmission(false);
-        Require(calloutText, nameof(calloutText));
-        Require(calloutTextMesh, nameof(calloutTextMesh));
-        Require(comboText, nameof(comboText));
-        Require(calloutAnimator, nameof(calloutAnimator));
+        canvasGroup.Required(this);
+        calloutParticles.Required(this);
+        calloutAlwaysOnParticles.Required(this).SetEmission(false);
+        calloutText.Required(this);
+        calloutTextMesh.Required(this);
+        comboText.Required(this);
+        calloutAnimator.Required(this);
         highestCalloutCombo = callouts.Max(callout => callout.ComboRequired);
         foreach (var emitter in calloutParticles!.Object.GetComponentsInChildren<ParticleSystem>(includeInactive: true))
             if (emitter.Bursts is [var first, ..]) particleBursts.Add((first, first.Count));
@@ -132,6 +132,4 @@ public sealed partial class UIMatch3Callout : BaseBehaviour
         catch (OperationCanceledException) { return; }      // the next word has taken over
         if (calloutAlwaysOnParticles != null) calloutAlwaysOnParticles.SetEmission(false);
     }
-
-    T Require<T>(T? part, string field) where T : EngineObject => part.OrNull() ?? throw new InvalidOperationException($"{field} has not been set on {Name}");
 }

@@ -26,7 +26,7 @@ public sealed class UI_M3_Play_BoosterBtn : BaseBehaviour
     /// <summary>The button was pressed: arms the booster, or puts it back.</summary>
     public void UI_ToggleBooster()
     {
-        if (boosterButtonBackground == null) throw new InvalidOperationException("boosterButtonBackground has not been set on " + Name);
+        boosterButtonBackground.Required(this);
         if (!Service.Get<Match3Service>().IsPlayingLevel) return;
         bool puts = IsArmed || Boosters.BoosterIsActive || Boosters.GetTotalOwnedBooster(boosterType) < 1;
         Boosters.SetEnabledBooster(puts ? null : boosterType);
