@@ -17,13 +17,13 @@ public abstract class SceneObject_TileViewArchetype<TileType, TileViewType> : Tw
         if (BoardContainer is null) return;
         _tileView.SceneObject = GetSceneObject(_tile, _tileView, _boardController);
         base.OnTileCreated(_tile, _tileView, _boardController);
-        Place(_tileView);
+        _tileView.PlaceSceneObject();
     }
 
     protected override void OnTileUpdate(TileType _tile, TileViewType _tileView, BoardController _boardController)
     {
         base.OnTileUpdate(_tile, _tileView, _boardController);
-        Place(_tileView);
+        _tileView.PlaceSceneObject();
     }
 
     protected override void OnTileDestroyed(TileType _tile, TileViewType _tileView, BoardController _boardController)
@@ -40,12 +40,5 @@ public abstract class SceneObject_TileViewArchetype<TileType, TileViewType> : Tw
         if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_tile)) is not { } target) return false;
         Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(_goalIconFlyoutSprite, _position, target, _cancel).Forget();
         return true;
-    }
-
-    static void Place(TileViewType tileView)
-    {
-        if (tileView.SceneObject == null) return;
-        tileView.SceneObject.Transform.LocalPosition = new(tileView.Position, 0);
-        tileView.SceneObject.Transform.LocalScale = new(tileView.Scale, 1);
     }
 }

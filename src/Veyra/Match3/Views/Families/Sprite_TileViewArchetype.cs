@@ -40,13 +40,13 @@ public abstract partial class Sprite_TileViewArchetype<TileType, TileViewType> :
             renderer.SortingOrder = orderInLayer;
             renderer.MaskInteraction = MaskInteraction.VisibleOutsideMask;
         }
-        Place(_tileView);
+        _tileView.PlaceSceneObject();
     }
 
     protected override void OnTileUpdate(TileType _tile, TileViewType _tileView, BoardController _boardController)
     {
         base.OnTileUpdate(_tile, _tileView, _boardController);
-        Place(_tileView);
+        _tileView.PlaceSceneObject();
     }
 
     protected override void OnTileTick(TileType _tile, TileViewType _tileView, BoardController _boardController)
@@ -93,12 +93,5 @@ public abstract partial class Sprite_TileViewArchetype<TileType, TileViewType> :
         }
         tileView.SceneObject = null;
         tileView.SpriteRenderer = null;
-    }
-
-    static void Place(TileViewType tileView)
-    {
-        if (tileView.SceneObject == null) return;
-        tileView.SceneObject.Transform.LocalPosition = new(tileView.Position, 0);
-        tileView.SceneObject.Transform.LocalScale = new(tileView.Scale, 1);
     }
 }
