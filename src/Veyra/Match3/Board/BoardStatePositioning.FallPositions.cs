@@ -100,27 +100,19 @@ public sealed partial class BoardStatePositioning
         return null;
     }
 
-    Int2? GetFallDownLeftPosition(Int2 root) => GetCellGravityAtPosition(root) switch
-    {
-        null => null,
-        Direction.Up => IfTilesStandAt(root.X + 1, root.Y - 1),
-        Direction.Down => IfTilesStandAt(root.X - 1, root.Y + 1),
-        Direction.Left => IfTilesStandAt(root.X - 1, root.Y - 1),
-        Direction.Right => IfTilesStandAt(root.X + 1, root.Y + 1),
-        { } gravity => throw new InvalidOperationException($"Cell gravity is an invalid direction: {gravity}"),
-    };
+    Int2? GetFallDownLeftPosition(Int2 root) => FindDiagonal(root, 1);
 
-    Int2? GetFallDownRightPosition(Int2 root) => GetCellGravityAtPosition(root) switch
-    {
-        null => null,
-        Direction.Up => IfTilesStandAt(root.X - 1, root.Y - 1),
-        Direction.Down => IfTilesStandAt(root.X + 1, root.Y + 1),
-        Direction.Left => IfTilesStandAt(root.X - 1, root.Y + 1),
-        Direction.Right => IfTilesStandAt(root.X + 1, root.Y - 1),
-        { } gravity => throw new InvalidOperationException($"Cell gravity is an invalid direction: {gravity}"),
-    };
+    Int2? GetFallDownRightPosition(Int2 root) => FindDiagonal(root, -1);
 
-    Int2? IfTilesStandAt(int x, int y) => GetCachedCellAtPosition(new(x, y)).AllowTiles ? new Int2(x, y) : null;
+    /// <summary>The square beside the one straight on; null where no tiles stand there.</summary>
+    /// <param name="side">1 for what is the left while tiles fall down, -1 for the right. Both turn with gravity.</param>
+    Int2? FindDiagonal(Int2 root, int side)
+    {
+        if (GetCellGravityAtPosition(root) is not { } gravity) return null;
+        var straight = DirectionUtils.GetDirectionVector(gravity);
+        var diagonal = root + straight + new Int2(-straight.Y, straight.X) * side;
+        return GetCachedCellAtPosition(diagonal).AllowTiles ? diagonal : null;
+    }
 
     // Across only where no tile would come straight down, and around no corner of a wall.
     bool CanFallAcross(Tile tile, Int2 side, Direction gravity, bool checkWorkingTiles)
