@@ -57,14 +57,12 @@ partial class BoardController
         return Array.ConvertAll(Level.Sections, section => section.Clone(section.Position + offset, levelGoals, Goals));
     }
 
-    /// <summary>The squares that a piece covers: to the right of its own, and upwards.</summary>
+    /// <summary>The squares that a piece covers, all of which have to lie on the board.</summary>
     IEnumerable<Int2> Footprint(Int2 position, Int2 size, Int2 boardSize, BaseFactory factory)
     {
         if (position.X + size.X > boardSize.X || position.Y - size.Y + 1 < 0)
             throw new InvalidOperationException($"{factory.Name} at {position} covers {size.X} x {size.Y} squares and reaches beyond the board of level {Level.Name}.");
-        for (int x = 0; x < size.X; x++)
-            for (int y = 0; y < size.Y; y++)
-                yield return new Int2(position.X + x, position.Y - y);
+        return PositionUtilities.GetCoveredSquares(position, size);
     }
 
     InvalidOperationException MissingFactory(string piece, Int2 position) =>

@@ -1,7 +1,16 @@
 namespace Veyra.Match3;
 
+/// <summary>Sets of squares that several rules walk over.</summary>
 public static class PositionUtilities
 {
+    /// <summary>The squares that a piece covers: to the right of its own and upwards, column by column, each from the lowest up.</summary>
+    public static IEnumerable<Int2> GetCoveredSquares(Int2 _position, Int2 _size)
+    {
+        for (int right = 0; right < _size.X; right++)
+            for (int up = 0; up < _size.Y; up++)
+                yield return new Int2(_position.X + right, _position.Y - up);
+    }
+
     /// <summary>The squares on a straight line, both ends included (Bresenham's walk).</summary>
     public static IEnumerable<Int2> GetPointsOnLine(Int2 _start, Int2 _end)
     {

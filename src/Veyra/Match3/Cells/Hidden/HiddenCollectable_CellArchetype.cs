@@ -14,13 +14,7 @@ public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
         return true;
     }
 
-    /// <summary>The squares that a cell covers: column by column from the left, each from the lowest up.</summary>
-    protected static IEnumerable<Int2> CoveredPositions(Cell _cell)
-    {
-        for (int right = 0; right < _cell.Size.X; right++)
-            for (int up = 0; up < _cell.Size.Y; up++)
-                yield return new Int2(_cell.Position.X + right, _cell.Position.Y - up);
-    }
+    protected static IEnumerable<Int2> CoveredPositions(Cell _cell) => PositionUtilities.GetCoveredSquares(_cell.Position.XY, _cell.Size);
 
     protected override string GetCellCode(Cell _cell) => $"{ItemCode}{_cell.Size.X}x{_cell.Size.Y}";
 
