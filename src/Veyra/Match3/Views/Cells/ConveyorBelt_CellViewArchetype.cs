@@ -1,15 +1,16 @@
 namespace Veyra.Match3;
 
 /// <summary>One square of a belt. Where a belt bends, it has a picture of its own, which is drawn from below to the right.</summary>
-public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<ConveyorBelt_Cell, SpriteRenderer_CellViewData>
+public sealed partial class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<ConveyorBelt_Cell, ConveyorBelt_CellViewData>
 {
     [Authored] Sprite? upConveyor, downConveyor, leftConveyor, rightConveyor;
 
     /// <summary>Without it, bends look as if the belt began there.</summary>
     [Authored] Sprite? bend;
 
-    protected override Sprite? GetSprite(ConveyorBelt_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override Sprite? GetSprite(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
     {
+        if (_cellView.IsMoving) return _cellView.SpriteRenderer?.Sprite;
         if (bend != null && FindBend(_cell, _boardController.BoardState) is not null) return bend;
         return _cell.ConveyorDirection switch
         {
@@ -21,9 +22,9 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         };
     }
 
-    protected override Color GetColour(ConveyorBelt_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController) => Color.White;
 
-    protected override void OnCellCreated(ConveyorBelt_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
     {
         base.OnCellCreated(_cell, _cellView, _boardController);
         if (bend == null || _cellView.SpriteRenderer is not { } picture || FindBend(_cell, _boardController.BoardState) is not { } source) return;

@@ -13,7 +13,7 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         EventManager.Fire(this, new TileShiftPositionEvent());
         tileView.EndCurrentAnimation(false);
         return Follow(tileView, tileView.TweenPosition(LocalPosition(target), AnimationSettings.ConveyorBeltMoveTime)
-            .WithEase(Ease.InOutQuart).WithManualSteps(), cancel);
+            .WithEase(ConveyorBelt_CellViewArchetype.MoveEase).WithManualSteps(), cancel);
     }
 
     Task RunConveyorTeleportAnimation(TileViewType tileView, Int2 target, CancellationToken cancel)
