@@ -27,6 +27,8 @@ public sealed partial class ConveyorBelt_CellViewArchetype : Sprite_CellViewArch
     protected override void OnCellCreated(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
     {
         base.OnCellCreated(_cell, _cellView, _boardController);
+        // Until the first tick, so that the pictures of its movement are ready before it moves.
+        if (_cellView.SpriteRenderer is { } shown && FindFrames(_cell, _boardController.BoardState) is { } frames) shown.Sprite = frames[0];
         if (bend == null || _cellView.SpriteRenderer is not { } picture || FindBend(_cell, _boardController.BoardState) is not { } source) return;
         // Mirrored, the picture leads from below to the left; turned, from wherever the belt comes.
         picture.FlipX = _cell.ConveyorDirection == TurnLeft(DirectionUtils.OppositeDirection(source));
