@@ -8,7 +8,7 @@ using Larkspur.GameFramework;
 using SkiaSharp;
 using Veyra.Match3;
 
-const int FramesToWarmUp = 600, FramesToMeasure = 3600;
+const int FramesToWarmUp = 600, FramesToMeasure = 3600, FramesToRest = 120;
 
 if (args.Length < 2 || !int.TryParse(args[1], out int number))
 {
@@ -24,8 +24,10 @@ Screen.Resize(width, height);
 using var gpu = isGl ? OffscreenGl.Open() : null;
 if (gpu != null) TextureAtlas.Open(gpu);
 var info = new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-using var surface = gpu == null ? SKSurface.Create(info) : SKSurface.Create(gpu, true, info);
-Display.Target = new(surface.Canvas, gpu != null, surface);
+using var pixels = new SKBitmap(info);
+using var surface = gpu == null ? SKSurface.Create(info, pixels.GetPixels(), pixels.RowBytes) : SKSurface.Create(gpu, true, info);
+using var map = gpu == null ? pixels.PeekPixels() : null;
+Display.Target = new(surface.Canvas, gpu != null, surface, map);       // as the window does
 
 Chance.Seed(1);        // each run plays the same moves
 (LevelStart.Level, LevelStart.PlaysItself) = (number, true);
@@ -54,7 +56,29 @@ times.Sort();
 Console.WriteLine($"{width} x {height}, {(isGl ? "OpenGL, until the last call is submitted" : "processor")}: median {times[times.Count / 2]:F2} ms, "
     + $"one in a hundred above {times[times.Count * 99 / 100]:F2} ms, slowest {slowest:F2} ms ({slowestMoment})");
 Console.WriteLine($"Memory grew by {(GC.GetTotalMemory(true) - memory) / 1024} kB.");
+Console.WriteLine($"A frame at rest allocates {MeasureRest()} bytes.");
 return 0;
+
+// The board has come to rest and doesn't give hints yet. Half of the frames allocate no more than this.
+long MeasureRest()
+{
+    Service.Get<Match3Service>().BoardUI!.AISimulateStrategy = null;
+    int rested = 0;
+    for (int frame = 0; frame < FramesToMeasure && rested < FramesToRest; frame++)
+    {
+        GameLoop.Step(1 / 60f);
+        rested = Service.Get<Match3Service>().BoardController!.BoardState.AtRest ? rested + 1 : 0;
+    }
+    var allocated = new long[FramesToRest];
+    for (int frame = 0; frame < FramesToRest; frame++)
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        GameLoop.Step(1 / 60f);
+        allocated[frame] = GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+    Array.Sort(allocated);
+    return allocated[FramesToRest / 2];
+}
 
 // The level never ends: no turn is used up, and nothing counts.
 static void KeepPlaying(BoardController controller)
