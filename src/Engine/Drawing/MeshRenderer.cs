@@ -23,6 +23,7 @@ public sealed class MeshRenderer : Visual
             colors[i] = color.ToSkia();
         }
         paint.BlendMode = Material.OrNull()?.Blend == Blend.Add ? SKBlendMode.Plus : SKBlendMode.SrcOver;
-        painter.Canvas.DrawVertices(SKVertexMode.Triangles, points, colors, paint);
+        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, points, colors);
+        painter.Canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }
 }

@@ -59,6 +59,8 @@ sealed class Ribbon
             corners[i] = corners[(points - 1) * Across + i % Across];
             colors[i] = default;
         }
-        canvas.DrawVertices(SKVertexMode.Triangles, corners, null, colors, SKBlendMode.Modulate, triangles, paint);
+        // Given back at once: the canvas's own shorthand leaves a copy of each trail in each frame to the finalizer.
+        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, corners, null, colors, triangles);
+        canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }
 }
