@@ -20,7 +20,10 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
     /// <exception cref="InvalidOperationException">There is none yet.</exception>
     public ViewLibrary ViewLibrary => match3Service.OrNull()?.ViewLibrary ?? throw new InvalidOperationException("Service has not been initialised");
 
-    public Sprite Background => ViewLibrary.Match3Background;
+    /// <summary>The place in which the present level is played.</summary>
+    public Sprite Background => match3Service.OrNull()?.BoardController is { } controller
+        ? ViewLibrary.GetBackground(match3Service.CurrentLevelIndex, controller.Level.Difficulty)
+        : ViewLibrary.Match3Background;
 
     /// <summary>The level in play; null between levels.</summary>
     BoardUI? Board => match3Service.OrNull()?.BoardUI;

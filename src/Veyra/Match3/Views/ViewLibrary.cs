@@ -24,6 +24,9 @@ public sealed partial class ViewLibrary : SettingsAsset, IStaplerTimings
     [Authored] WallView? wallView;
     [Authored] Sprite? match3Background;
 
+    /// <summary>Without it, all levels have the background above.</summary>
+    [Authored] LevelBackgrounds? levelBackgrounds;
+
     /// <summary>The stapler booster's steps, in seconds.</summary>
     public float StaplerMoveToTargetTime { get; set; } = 0.3f;
     public float StaplerPauseAboveTargetTime { get; set; } = 0.3f;
@@ -54,6 +57,9 @@ public sealed partial class ViewLibrary : SettingsAsset, IStaplerTimings
     public AnimationSettings AnimationSettings => Require(animationSettings, "Animation settings have not been set on view library");
     public WallView WallView => Require(wallView, "Wall view has not been set on view library");
     public Sprite Match3Background => Require(match3Background, "Match3 background has not been set on view library");
+
+    public Sprite GetBackground(int _level, Match3Level.Match3LevelDifficulty _difficulty) =>
+        levelBackgrounds.OrNull()?.Find(_level, _difficulty).OrNull() ?? Match3Background;
 
     public IReadOnlyList<ArchetypePair> AllArchetypesPairs => archetypePairs;
 

@@ -1,6 +1,8 @@
+using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Larkspur.Utilities;
+using Veyra.Events;
 using Veyra.Match3;
 
 namespace Veyra.UI;
@@ -13,6 +15,9 @@ public sealed class PNL_Match3Background : UIPanel
 
     SceneObject? backdrop;
 
+    // The panel stays open between levels.
+    protected override void OnInit() => EventManager.Listen<LevelBoardCreatedEvent>(ShowPlace, this);
+
     protected override void OnTurnOn()
     {
         if (backdrop == null)
@@ -21,10 +26,15 @@ public sealed class PNL_Match3Background : UIPanel
             backdrop.GetComponent<Canvas>()!.Camera = Camera.Main;
         }
         backdrop.SetActive(true);
-        backdrop.GetComponentInChildren<Image>()!.Sprite = Service.Get<Match3EffectsService>().Background;
+        ShowPlace();
     }
 
     protected override void OnHidden() => backdrop.OrNull()?.SetActive(false);
 
     protected override void OnDestroy() => Destroy(backdrop.OrNull());
+
+    void ShowPlace()
+    {
+        if (backdrop is { IsDestroyed: false, ActiveSelf: true }) backdrop.GetComponentInChildren<Image>()!.Sprite = Service.Get<Match3EffectsService>().Background;
+    }
 }

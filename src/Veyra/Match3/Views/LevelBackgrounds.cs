@@ -1,0 +1,20 @@
+namespace Veyra.Match3;
+
+/// <summary>The places in which levels are played, one after the other and then from the first again.</summary>
+public sealed class LevelBackgrounds : SettingsAsset
+{
+    [Authored] List<Sprite> places = [];
+
+    /// <summary>How many levels are played before the next place.</summary>
+    [Authored] int levelsInPlace = 10;
+
+    /// <summary>Levels of these difficulties have places of their own.</summary>
+    [Authored] Dictionary<Match3Level.Match3LevelDifficulty, Sprite> placesByDifficulty = [];
+
+    /// <returns>Null when there is no place at all.</returns>
+    public Sprite? Find(int _level, Match3Level.Match3LevelDifficulty _difficulty)
+    {
+        if (placesByDifficulty.TryGetValue(_difficulty, out var own)) return own;
+        return places.Count == 0 ? null : places[Math.Max(0, _level - 1) / Math.Max(1, levelsInPlace) % places.Count];
+    }
+}
