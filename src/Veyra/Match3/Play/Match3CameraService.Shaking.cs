@@ -1,4 +1,5 @@
 using System.Numerics;
+using Veyra.Core;
 
 namespace Veyra.Match3;
 
@@ -26,6 +27,7 @@ partial class Match3CameraService
 
     protected override void Update()
     {
+        if (Input.WasPressed(Key.S) && VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled) ShakeCamera(0.3f);
         if (!cameraShakeEnabled || mainCamera == null) return;
         currentShakeTrauma = Math.Max(0, currentShakeTrauma - Clock.DeltaTime * shakeTraumaReduceRate);
         if (currentShakeTrauma == 0)
@@ -46,5 +48,9 @@ partial class Match3CameraService
         if (mainCamera == null) return;
         mainCamera.Transform.Position = cameraRootPosition + offset;
         mainCamera.Transform.LocalRotation = angle;
+        if (levelPanel.OrNull() is not { } panel) return;
+        // The interface keeps its place on the screen. What stands beside the board trembles with it.
+        panel.LocalRotation = -angle / 2;
+        panel.LocalPosition = -offset / panel.WorldScale.X;
     }
 }

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
 using Veyra.Events;
 
 namespace Veyra.Match3;
@@ -14,6 +16,7 @@ public sealed partial class Match3CameraService : Component, IServiceStandard
 
     Match3Service match3Service = null!;
     Camera? mainCamera;
+    Transform? levelPanel;
 
     BoardController? followed;
 
@@ -39,7 +42,7 @@ public sealed partial class Match3CameraService : Component, IServiceStandard
         Screen.Resized += Refit;
     }
 
-    public void InitFinal() { }
+    public void InitFinal() => levelPanel = Service.Get<UIPanelService>().GetPanel(UIPanelIds.Match3).Transform;
 
     protected override void OnDestroy() => Screen.Resized -= Refit;
 
