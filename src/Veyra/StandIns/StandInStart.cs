@@ -16,16 +16,23 @@ public sealed class StandInStart : Component
 
     [Authored] UILocLabelBase levelName = null!;
 
-    protected override void Awake() => EventManager.Listen<LevelStartedEvent>((_, _) => Remember(), this);
+    static Match3Service Match3 => Service.Get<Match3Service>();
+
+    protected override void Awake()
+    {
+        EventManager.Listen<LevelStartedEvent>((_, _) => Remember(Match3.Match3Level), this);
+        // The bonus begins once a level is won: whoever closes the game from here on keeps the win.
+        EventManager.Listen<EORStartedEvent>((_, _) => Remember(Match3.Match3Level + 1), this);
+    }
 
     protected override void OnEnable()
     {
         if (Service.TryGet<Match3Service>() is not { } match3) return;
         match3.Match3Level = Math.Max(match3.Match3Level, Preferences.GetInt(ReachedLevelKey, 1));
         while (match3.Match3Level > 1 && !ContentCatalogue.Has<Match3Level>($"level_{match3.Match3Level}")) match3.Match3Level--;
-        Remember();
+        Remember(match3.Match3Level);
         levelName.Set(new LocID("Level"), [new LocSubstring(match3.Match3Level.ToString())]);
     }
 
-    void Remember() => Preferences.SetInt(ReachedLevelKey, Service.Get<Match3Service>().Match3Level);
+    static void Remember(int level) => Preferences.SetInt(ReachedLevelKey, level);
 }

@@ -12,10 +12,12 @@ public sealed class FirstScreenTests : PlayedGameTest
         Preferences.SetInt("StandIn_ReachedLevel", 2);
         StartGame();
         Assert.Single(Texts("Level 2"));
+        Service.Get<Match3Service>().AutoWin = LevelStart.PlaysItself = true;       // one move is enough
         Click("Play");
-        StepUntil(() => Service.Get<Match3Service>().IsPlayingLevel);
+        // Whoever closes the window from now on keeps the win.
+        StepUntil(() => Preferences.GetInt("StandIn_ReachedLevel") == 3);
 
-        Service.Get<Match3Service>().Match3Level = 3;       // as after a win
+        StepUntil(() => Panels.PanelIsActive(UIPanelIds.Rewards), frames: 3600);
         FSM_Match3.Leave();
         StepUntil(() => Panels.PanelIsActive(UIPanelIds.Splash));
         Assert.Single(Texts("Level 3"));
