@@ -1,0 +1,44 @@
+using System.Collections.Concurrent;
+
+namespace Veyra.Analytics;
+
+/// <summary>A file that grows line by line, off the main thread. When it is full it is begun afresh, and the one before is kept.</summary>
+sealed class AnalyticsFile(string path, long fullAtBytes = 5 * 1024 * 1024)
+{
+    readonly ConcurrentQueue<string> waiting = [];
+    readonly Lock writing = new();
+    bool hasWarned;
+
+    public string OldPath => Path.ChangeExtension(path, ".old" + Path.GetExtension(path));
+
+    public void Append(string line)
+    {
+        waiting.Enqueue(line);
+        Background.Run(WriteWaitingLines).Forget();
+    }
+
+    public void WriteWaitingLines()
+    {
+        lock (writing)
+        {
+            var lines = new List<string>();
+            while (waiting.TryDequeue(out string? line)) lines.Add(line);
+            if (lines.Count > 0) Write(lines);
+        }
+    }
+
+    void Write(List<string> lines)
+    {
+        try
+        {
+            if (new FileInfo(path) is { Exists: true } file && file.Length >= fullAtBytes) File.Move(path, OldPath, overwrite: true);
+            File.AppendAllLines(path, lines);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // These lines are lost, and that is no reason to trouble the player.
+            if (!hasWarned) EngineLog.Warning($"Analytics can't be noted in {path}: {error.Message}");
+            hasWarned = true;
+        }
+    }
+}

@@ -1,0 +1,25 @@
+using Larkspur.GameFramework;
+
+namespace Veyra.Analytics;
+
+/// <summary>Whoever notes something while the game starts depends on this.</summary>
+public interface IAnalyticsInitService : IService;
+
+/// <summary>Opens a session's part of the analytics file, and sees to it that its last lines are written.</summary>
+public sealed class AnalyticsInitService : IAnalyticsInitService, IServiceStandard
+{
+    static AnalyticsInitService()
+    {
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => AnalyticsManager.Flush();
+        AppDomain.CurrentDomain.UnhandledException += (_, crash) =>
+        {
+            if (crash.ExceptionObject is Exception error) AnalyticsManager.ReportException(error);
+            AnalyticsManager.Flush();
+        };
+    }
+
+    public void InitEssentials() =>
+        AnalyticsManager.LogEvent("sessionStart", new { userId = AnalyticsManager.UserId, platform = Device.Platform });
+
+    public void InitFinal() { }
+}

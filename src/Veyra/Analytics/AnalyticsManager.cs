@@ -1,0 +1,81 @@
+using System.Globalization;
+using Larkspur.Analytics;
+using Larkspur.Logging;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Converters;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+
+namespace Veyra.Analytics;
+
+/// <summary>
+/// Notes what happens in the game, a line for each event, in a file on this device. Nothing is sent anywhere. Whoever notes something
+/// keeps names, device ids and tokens out of it.
+/// </summary>
+public static class AnalyticsManager
+{
+    const string UserIdKey = "_AnalyticsUserId";
+
+    static readonly JsonSerializer serializer = new() { Converters = { new StringEnumConverter() } };
+    static readonly Dictionary<string, string?> userProperties = [];
+    static AnalyticsFile? file;
+
+    /// <summary>A random id of this installation, which has nothing to do with the one by which it logs in.</summary>
+    public static string UserId
+    {
+        get
+        {
+            if (!Preferences.Has(UserIdKey)) Preferences.SetText(UserIdKey, Guid.NewGuid().ToString("N"));
+            return Preferences.GetText(UserIdKey);
+        }
+    }
+
+    /// <summary>The tests that the player takes part in. Every event names them.</summary>
+    public static IReadOnlyList<string> SplitTestNames { get; set; } = [];
+
+    public static IReadOnlyDictionary<string, string?> UserProperties => userProperties;
+
+    public static string FilePath => Path.Combine(AppFolders.Data, "analytics.jsonl");
+
+    /// <summary>Notes something that holds for the player from now on.</summary>
+    public static void SetUserProperty(string _name, string? _value)
+    {
+        if (userProperties.TryGetValue(_name, out string? known) && known == _value) return;
+        userProperties[_name] = _value;
+        LogEvent("userProperty", new { name = _name, value = _value });
+    }
+
+    /// <summary>Notes what ties the lines of this installation to an account.</summary>
+    public static void SetAttributionParameter(string _key, string _value) => LogEvent("attribution", new { key = _key, value = _value });
+
+    /// <summary>Notes a fault that the game has survived. Only the first line of its message is kept: the rest may quote saved data.</summary>
+    public static void ReportException(Exception _error)
+    {
+        string message = LogSecrets.Hide(_error.Message.Split('\n')[0]);
+        LogEvent("crashReport", new { type = _error.GetType().Name, message, place = _error.TargetSite?.DeclaringType?.Name });
+    }
+
+    /// <param name="_fields">An object whose members say more.</param>
+    public static void LogEvent(string _name, object? _fields = null)
+    {
+        var line = new JObject
+        {
+            ["time"] = Clock.UtcNow.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture),
+            ["name"] = _name,
+            ["fields"] = _fields is null ? [] : JObject.FromObject(_fields, serializer),
+        };
+        if (SplitTestNames.Count > 0) line["splitTests"] = new JArray(SplitTestNames);
+        (file ??= new(FilePath)).Append(line.ToString(Formatting.None));
+        if (AnalyticsOverrides.Instance is { logSuccessfulAnalyticsEvents: true }) Log.Trace(nameof(AnalyticsManager), $"Noted {_name}");
+    }
+
+    /// <summary>Writes what still waits, on this thread.</summary>
+    internal static void Flush() => file?.WriteWaitingLines();
+
+    [ProgramLoad]
+    static void Reset()
+    {
+        (file, SplitTestNames) = (null, []);
+        userProperties.Clear();
+    }
+}
