@@ -12,6 +12,7 @@ public sealed class Sprite : EngineObject
     public const float UsualPixelsPerUnit = 108;
 
     SliceSource? slices;
+    Dictionary<Color, Sprite>? inked;
 
     /// <param name="part">In the picture's own pixels, from its lower left corner; null shows all.</param>
     /// <param name="pivot">The point that stands at the object's place, from (0, 0) lower left to (1, 1); the centre if null.</param>
@@ -57,6 +58,13 @@ public sealed class Sprite : EngineObject
     public Sprite WithInk(Color ink) =>
         new(Picture is VectorPicture drawing ? new VectorPicture(drawing.File, ink) : Picture, Part, Pivot, PixelsPerUnit, Border) { Name = Name, OwnsPicture = Picture is VectorPicture };
 
+    /// <summary>As <see cref="WithInk"/>, but made once for each colour, and gone with this sprite.</summary>
+    internal Sprite Inked(Color ink)
+    {
+        inked ??= [];
+        return inked.TryGetValue(ink, out var known) ? known : inked[ink] = WithInk(ink);
+    }
+
     /// <summary>One frame of a sheet with equal frames, counted from the upper left, row by row.</summary>
     public Sprite Frame(int columns, int rows, int index)
     {
@@ -69,6 +77,8 @@ public sealed class Sprite : EngineObject
     {
         IsDestroyed = true;
         slices?.Drop();
+        if (inked is not null)
+            foreach (var sprite in inked.Values) Destroy(sprite);
         if (OwnsPicture) Destroy(Picture);
     }
 }

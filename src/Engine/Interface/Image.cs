@@ -25,6 +25,9 @@ public sealed class Image : Graphic, ILayoutElement
 
     public ImageKind Kind;
 
+    /// <summary>The colour that the drawing leaves open, as of a folder or a tag; null keeps the drawing's own.</summary>
+    public Color? Ink;
+
     /// <summary>Keeps the sprite's shape, in the middle of the rectangle.</summary>
     public bool PreservesAspect;
 
@@ -78,6 +81,7 @@ public sealed class Image : Graphic, ILayoutElement
             return;
         }
         if (shown.IsDestroyed) return;
+        if (Ink is { } ink) shown = shown.Inked(ink);
         if (PreservesAspect) area = Fit(area, shown.PixelSize);
         switch (KindFor(shown))
         {
