@@ -1,0 +1,75 @@
+using System.Net;
+using System.Text;
+using Backend.Client;
+
+namespace Backend.Transport;
+
+/// <summary>The way to a hosted server.</summary>
+public sealed class HttpTransport : ITransport, IDisposable
+{
+    readonly HttpClient client;
+
+    /// <exception cref="ArgumentException">The address would let a login cross the network in the clear.</exception>
+    public HttpTransport(string address)
+    {
+        if (!Uri.TryCreate(address.TrimEnd('/') + "/", UriKind.Absolute, out var root) || root.Scheme is not ("http" or "https"))
+            throw new ArgumentException($"\"{address}\" is no address of a server. It looks like https://example.org.");
+        if (root.Scheme == "http" && !root.IsLoopback)
+            throw new ArgumentException($"The address \"{address}\" must begin with https, since it isn't this machine.");
+        Address = new Uri(root, "v1/");
+        client = new HttpClient(FileHandler) { Timeout = Timeout.InfiniteTimeSpan };
+    }
+
+    public Uri Address { get; }
+
+    /// <summary>Follows no redirect, which would carry a login to another host.</summary>
+    public HttpMessageHandler FileHandler { get; } = new SocketsHttpHandler { AllowAutoRedirect = false };
+
+    /// <summary>How long an answer may take.</summary>
+    public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(14);
+
+    public async Task<string> SendAsync(string operation, string? token, string body)
+    {
+        using var message = new HttpRequestMessage(HttpMethod.Post, new Uri(Address, operation));
+        message.Content = new StringContent(body, Encoding.UTF8, "application/json");
+        if (token != null) message.Headers.Authorization = new("Bearer", token);
+        using var timeOut = new CancellationTokenSource(Patience);
+        try
+        {
+            using var response = await client.SendAsync(message, timeOut.Token);
+            string text = await response.Content.ReadAsStringAsync(timeOut.Token);
+            bool isFromServer = response.IsSuccessStatusCode || text.StartsWith("{\"error\":{\"httpCode\"", StringComparison.Ordinal);
+            return isFromServer ? text : Wire.Answer(ErrorOfProxy(response.StatusCode));
+        }
+        catch (OperationCanceledException)
+        {
+            return Wire.Answer(new ApiError(ApiErrorCode.GatewayTimeout, $"No answer in {Patience.TotalSeconds:0.#} s."));
+        }
+        catch (HttpRequestException failure) when (NeverConnected(failure))
+        {
+            return Wire.Answer(new ApiError(ApiErrorCode.ServiceUnavailable, failure.Message));
+        }
+        catch (Exception failure) when (failure is HttpRequestException or IOException)
+        {
+            throw new HttpRequestException(Wire.BrokenOff, failure);
+        }
+    }
+
+    public void Dispose() => client.Dispose();
+
+    static bool NeverConnected(HttpRequestException failure) => failure.HttpRequestError is HttpRequestError.ConnectionError
+        or HttpRequestError.NameResolutionError or HttpRequestError.SecureConnectionError or HttpRequestError.ProxyTunnelError;
+
+    static ApiError ErrorOfProxy(HttpStatusCode status)
+    {
+        var code = (int)status switch
+        {
+            429 => ApiErrorCode.APIClientRequestRateLimitExceeded,
+            502 or 503 => ApiErrorCode.ServiceUnavailable,
+            504 => ApiErrorCode.GatewayTimeout,
+            >= 500 => ApiErrorCode.InternalServerError,
+            _ => ApiErrorCode.InvalidRequest,
+        };
+        return new(code, $"Something on the way to the server answered {(int)status}.");
+    }
+}
