@@ -77,3 +77,62 @@ public abstract class SettingsAsset : EngineObject
     static bool HearsEnd(Type type) =>
         type.GetMethod(nameof(OnUnloaded), BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public, [])!.DeclaringType != typeof(SettingsAsset);
 }
+
+/// <summary>
+/// Reads settings assets: JSON with comments, <c>{ "class": "TileFactory", "health": 3, "next": "tiles/crate-2" }</c>. A file
+/// <c>{ "assets": { "Red": { … }, "Blue": { … } } }</c> holds several, each with an address of its own below the file's.
+/// </summary>
+sealed class SettingsLoader : IContentLoader
+{
+    public Type ContentType => typeof(SettingsAsset);
+
+    public IReadOnlyList<string> Endings { get; } = [".json"];
+
+    public IEnumerable<string> PartsOf(ContentFile file)
+    {
+        var root = Parse(file);
+        return root.ClassName is null && root.Member("assets") is { } assets ? assets.Members.Select(m => m.Name) : [];
+    }
+
+    public object Load(ContentFile file, Type asked)
+    {
+        var node = Parse(file);
+        if (file.Part.Length > 0) node = node.Member("assets")!.Member(file.Part)!;
+        return new SettingsReader(file).Read(node, asked);
+    }
+
+    static AuthoredNode Parse(ContentFile file) => file.Parse(() => AuthoredNode.FromJson(file.ReadText(), file.Path));
+}
+
+/// <summary>Fills a settings asset from its file. "#Name" in it means another asset of the same file.</summary>
+sealed class SettingsReader(ContentFile file) : AuthoredReader
+{
+    public SettingsAsset Read(AuthoredNode node, Type asked)
+    {
+        if (node.ClassName is null) throw node.Fault($"The asset doesn't say what it is: write \"class\": \"{(asked.IsAbstract ? "…" : asked.Name)}\".");
+        SettingsAsset asset;
+        try { asset = (SettingsAsset)Make(TypeCatalogue.Find(node.ClassName, typeof(SettingsAsset))); }
+        catch (ContentException fault) { throw fault.At(node.File, node.Line); }
+        asset.Address = file.Address;
+        asset.Name = file.Name;
+        ContentPlaces.Note(asset, node);
+        file.Announce(asset);
+        var members = node.Members;
+        if (node.Member("name") is { Text: { } name } && AuthoredMembers.Of(asset.GetType()).Find("name") is null)
+        {
+            asset.Name = name;
+            members = node.Without("name").Members;
+        }
+        Fill(asset, members);
+        ThrowFaults();
+        asset.Begin();
+        return asset;
+    }
+
+    protected override object? FindReference(string text, Type type)
+    {
+        if (!text.StartsWith('#')) return ContentCatalogue.LoadReferred(text, type);
+        string folder = file.Part.Length > 0 ? file.Address[..^(file.Part.Length + 1)] : file.Address;
+        return ContentCatalogue.Load($"{folder}/{text[1..]}", type);
+    }
+}

@@ -1,10 +1,12 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>
 /// Everything authored, by address: a file's path without its ending, or a key that a <c>catalogue.json</c> gives it. One
 /// address gives one object. The content lies in a folder, or at a web address from where it is fetched as needed.
 /// </summary>
-public static partial class ContentCatalogue
+public static class ContentCatalogue
 {
     /// <summary>What lies below this folder always comes with the program, wherever all other content comes from.</summary>
     const string Resources = "resources/";
@@ -81,4 +83,144 @@ public static partial class ContentCatalogue
 
     /// <summary>Says that one user is done with content. False when it wasn't loaded from here, which is harmless.</summary>
     public static bool Release(object? content) => content is not null && (store?.Release(content) == true || resources?.Release(content) == true);
+
+    /// <summary>Everything that a loader knows, parts of files one by one. Files that can't be taken apart are reported.</summary>
+    internal static List<ContentPlace> FindAll(Action<ContentException> report)
+    {
+        var found = new List<ContentPlace>();
+        var index = Store.Index;
+        foreach (var entry in index.Entries)
+        {
+            if (Path.GetFileName(entry.Path) is ContentIndex.FileName or ContentManifest.FileName) continue;
+            string address = index.AddressOf(entry);
+            foreach (var loader in ContentLoaders.Current.For(ContentLoaders.Current.EndingOf(entry.Path)))
+            {
+                try
+                {
+                    var parts = Store.PartsOf(entry, loader);
+                    if (parts.Count == 0) found.Add(new(address, entry, "", loader));
+                    else found.AddRange(parts.Select(part => new ContentPlace($"{address}/{part}", entry, part, loader)));
+                }
+                catch (ContentException fault) { report(fault.At(entry.Path, 0)); }
+            }
+        }
+        foreach (var (name, address) in index.Keys.Concat(index.Labels.SelectMany(l => l.Value.Select(a => KeyValuePair.Create(l.Key, a)))))
+            if (Store.Find(address, typeof(object)) is null)
+                report(new($"{name} leads to \"{address}\", and there is nothing.{NearestName.Suggest(address, index.Addresses)}", ContentIndex.FileName));
+        return found;
+    }
+
+    internal static string Suggest(string address) => NearestName.Suggest(address, Store.Index.Addresses);
+
+    internal static object Load(ContentPlace place) => Store.Load(place, place.Loader.ContentType, isUse: false);
+
+    /// <summary>Addresses of files that can't be read and were reported.</summary>
+    static readonly ConcurrentDictionary<(string Key, Type Type), bool> damaged = new();
+
+    /// <summary>
+    /// Loads what a value in other content refers to; it lives as long as that content. One damaged picture or animator keeps no
+    /// screen from opening: it is reported and something else takes its place. The content check wants to know, and gets the fault.
+    /// </summary>
+    internal static object? LoadReferred(string key, Type type)
+    {
+        bool isReplaced = type == typeof(Sprite) || type == typeof(AnimatorController);
+        if (!isReplaced || ContentPlaces.IsNoting) return Load(key, type);
+        if (!damaged.ContainsKey((key, type)))
+        {
+            try { return Load(key, type); }
+            catch (ContentException fault) when (fault.File != null)        // a name that leads nowhere is a fault of who wrote it
+            {
+                if (damaged.TryAdd((key, type), true)) EngineLog.Error(fault.Message);
+            }
+        }
+        return type == typeof(Sprite) ? MissingPicture.Sprite : null;
+    }
+
+    static readonly Dictionary<SceneObject, object> instances = [];
+
+    /// <summary>Loads a template and puts a copy of it below <paramref name="parent"/>, or at the root of the scene. Its components wake inside this call.</summary>
+    public static async Task<SceneObject> InstantiateAsync(string key, SceneObject? parent = null, CancellationToken cancel = default)
+    {
+        var template = await LoadAsync<SceneObject>(key, cancel);
+        ReleaseDestroyedInstances();
+        var instance = template.Instantiate(parent);
+        instances[instance] = template;
+        return instance;
+    }
+
+    /// <summary>Destroys a copy made by <see cref="InstantiateAsync"/> and releases its template. False, and nothing happens, for any other object.</summary>
+    public static bool ReleaseInstance(SceneObject? instance)
+    {
+        if (instance is null || !instances.Remove(instance, out var template)) return false;
+        EngineObject.Destroy(instance);
+        Release(template);
+        return true;
+    }
+
+    static void ReleaseDestroyedInstances()
+    {
+        foreach (var (instance, template) in instances)
+            if (instance.IsDestroyed && instances.Remove(instance)) Release(template);
+    }
+
+    /// <summary>Makes sure that the catalogue itself is here. Only content from the web needs it, before anything is loaded without waiting.</summary>
+    public static Task OpenAsync(CancellationToken cancel = default) => Store.Source.OpenAsync(cancel);
+
+    /// <summary>
+    /// What keys, addresses and labels mean, in the order in which they are given and each thing once. Unknown ones mean
+    /// nothing.
+    /// </summary>
+    public static async Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(IEnumerable<string> keysAndLabels, Type? type = null, CancellationToken cancel = default)
+    {
+        var from = Store;
+        if (from.Source.Index is null) await from.Source.OpenAsync(cancel);
+        var found = new List<ContentLocation>();
+        var seen = new HashSet<string>();
+        foreach (var address in keysAndLabels.SelectMany(from.Index.Find))
+        {
+            if (!seen.Add(address) || from.Find(address, type ?? typeof(object)) is not { } place) continue;
+            found.Add(new(address, from.Source.Locate(place.Entry), place.Loader.ContentType));
+        }
+        return found;
+    }
+
+    /// <inheritdoc cref="FindLocationsAsync(IEnumerable{string}, Type?, CancellationToken)"/>
+    public static Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(string keyOrLabel, Type? type = null, CancellationToken cancel = default) =>
+        FindLocationsAsync([keyOrLabel], type, cancel);
+
+    public static Task<T> LoadAsync<T>(ContentLocation location, CancellationToken cancel = default) where T : class => LoadAsync<T>(location.PrimaryKey, cancel);
+
+    /// <summary>Bytes that are still to be fetched for these things and all that they refer to; 0 when all is here.</summary>
+    public static async Task<long> FindDownloadSizeAsync(IEnumerable<ContentLocation> locations, CancellationToken cancel = default)
+    {
+        var from = Store;
+        if (from.Source.Index is null) await from.Source.OpenAsync(cancel);
+        return MissingFiles(from, EntriesOf(from, locations)).Sum(e => e.Size);
+    }
+
+    /// <summary>Fetches these things and all that they refer to. The answer tells how far it is.</summary>
+    public static ContentDownload Download(IEnumerable<ContentLocation> locations, CancellationToken cancel = default)
+    {
+        var from = Store;
+        return new(from.Source, MissingFiles(from, EntriesOf(from, locations)), cancel);
+    }
+
+    static IEnumerable<ContentEntry> EntriesOf(ContentStore from, IEnumerable<ContentLocation> locations) =>
+        locations.SelectMany(l => from.FilesOf(l.PrimaryKey) is { Count: > 0 } files ? files : throw new ContentException($"{l.PrimaryKey} is not part of the content at {from.Source.Place}."));
+
+    static List<ContentEntry> MissingFiles(ContentStore from, IEnumerable<ContentEntry> wanted)
+    {
+        var missing = new List<ContentEntry>();
+        if (from.Source is FolderSource) return missing;
+        var seen = new HashSet<string>();
+        var next = new Stack<ContentEntry>(wanted);
+        while (next.TryPop(out var entry))
+        {
+            if (!seen.Add(entry.Path)) continue;
+            if (!from.Source.IsOnDevice(entry)) missing.Add(entry);
+            foreach (var needed in entry.Needs)
+                if (from.Index.AtPath(needed) is { } other) next.Push(other);
+        }
+        return missing;
+    }
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Engine;
 
 /// <summary>Opens all content through the loaders that the game uses, and finds every fault at once.</summary>
@@ -55,4 +57,84 @@ public static class ContentCheck
         catch (ContentException fault) { faults.Add(fault); }
         catch (Exception error) { faults.Add(new($"{error.GetType().Name}: {error.Message}", cause: error)); }
     }
+}
+
+/// <summary>
+/// A check of the game's own: that levels can be won, that stories reach their end. Write a class that implements this and has a
+/// constructor without parameters; <see cref="ContentCheck"/> finds it.
+/// </summary>
+public interface IContentCheck
+{
+    /// <summary>Looks at the open content and gives every fault, with its file where possible.</summary>
+    IEnumerable<ContentException> Check();
+}
+
+/// <summary>
+/// Finds fields that need a value and have none, and references that load later but lead nowhere. A field needs a value when
+/// its type was written without a question mark.
+/// </summary>
+static class MissingValues
+{
+    public static IEnumerable<ContentException> Find(object content) => content switch
+    {
+        SceneObject template => FindIn(template),
+        SettingsAsset asset => FindIn(asset, asset.GetType().Name, new(ReferenceEqualityComparer.Instance), ContentPlaces.Of(asset), []),
+        _ => [],
+    };
+
+    static IEnumerable<ContentException> FindIn(SceneObject template)
+    {
+        var offered = TemplateOffers.Of(template).Select(o => (o.Target, o.Field.ToLowerInvariant())).ToHashSet();
+        template.CopyTree(out _);       // a template that can't be copied is of no use
+        return Below(template).SelectMany(at => FindOn(at, at == template, offered));
+    }
+
+    static IEnumerable<ContentException> FindOn(SceneObject at, bool isRoot, HashSet<(EngineObject, string)> offered)
+    {
+        foreach (var component in at.Components)
+            if (ContentPlaces.Of(component) is { } place)
+                foreach (var fault in FindIn(component, component.GetType().Name, new(ReferenceEqualityComparer.Instance), place, offered)) yield return fault;
+        if (isRoot || ContentPlaces.Of(at) is not { } use) yield break;
+        foreach (var offer in TemplateOffers.Of(at))
+            if (offer.Target is Component target && !offered.Contains((target, offer.Field.ToLowerInvariant()))
+                && AuthoredMembers.Of(target.GetType()).Find(offer.Field) is { IsRequired: true } member && IsMissing(member.Get(target)))
+                yield return use.Fault($"\"{at.Name}\" needs a value for {offer.Name}: write {offer.Name}=\"…\".");
+    }
+
+    static IEnumerable<ContentException> FindIn(object owner, string path, HashSet<object> seen, AuthoredNode? place, HashSet<(EngineObject, string)> offered)
+    {
+        if (!seen.Add(owner)) yield break;
+        place = ContentPlaces.Of(owner) ?? place;
+        foreach (var member in AuthoredMembers.Of(owner.GetType()).All)
+        {
+            var value = member.Get(owner);
+            string name = $"{path}.{member.Name}";
+            if (IsMissing(value))
+            {
+                if (member.IsRequired && !(owner is EngineObject target && offered.Contains((target, member.Name.ToLowerInvariant()))))
+                    yield return Fault(place, $"{name} has no value. Write one; or declare it with a question mark if it may be missing, or [NotAuthored] if code sets it.");
+            }
+            else
+                foreach (var fault in FindInValue(value!, name, seen, place, offered)) yield return fault;
+        }
+    }
+
+    static IEnumerable<ContentException> FindInValue(object value, string path, HashSet<object> seen, AuthoredNode? place, HashSet<(EngineObject, string)> offered)
+    {
+        if (value is AssetReference { IsKeyValid: true } reference)
+            return ContentCatalogue.Has<object>(reference.Address) ? [] : [Fault(ContentPlaces.Of(reference) ?? place, $"{path} leads to \"{reference.Address}\", and there is nothing.{ContentCatalogue.Suggest(reference.Address)}")];
+        if (value is string or AuthoredEvent || value.GetType().IsPrimitive) return [];
+        if (value is IDictionary map) value = map.Values;
+        if (value is IEnumerable items)
+            return items.Cast<object?>().SelectMany((item, i) => item is null ? [] : FindInValue(item, $"{path}[{i}]", seen, place, offered));
+        // Other content is looked at by itself. Records are known by the place where they were written.
+        bool isOwn = value is SettingsAsset { Address: "" } || value is not (EngineObject or Transform);
+        return isOwn && ContentPlaces.Of(value) != null ? FindIn(value, path, seen, place, offered) : [];
+    }
+
+    static bool IsMissing(object? value) => value is null or EngineObject { IsDestroyed: true };
+
+    static ContentException Fault(AuthoredNode? place, string fault) => place?.Fault(fault) ?? new(fault);
+
+    static IEnumerable<SceneObject> Below(SceneObject at) => at.Transform.Children.SelectMany(c => Below(c.Object)).Prepend(at);
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
 /// <summary>A fault in authored content: what is wrong, where, and how to mend it.</summary>
@@ -26,4 +28,27 @@ public sealed class ContentException : Exception
     /// <summary>One exception for all faults of a file, so that they can be mended together.</summary>
     public static ContentException Of(IReadOnlyList<ContentException> faults) =>
         faults.Count == 1 ? faults[0] : new(faults[0].Fault, faults[0].File, faults[0].Line, faults[0]) { Others = [.. faults[0].Others, .. faults.Skip(1)] };
+}
+
+/// <summary>A thing that can be loaded: a file or a part of one, and the loader that makes it.</summary>
+sealed record ContentPlace(string Address, ContentEntry Entry, string Part, IContentLoader Loader);
+
+/// <summary>Remembers where authored objects were written, while content is being checked.</summary>
+static class ContentPlaces
+{
+    static ConditionalWeakTable<object, AuthoredNode>? places;
+
+    /// <summary>Whether content is being checked.</summary>
+    public static bool IsNoting => places != null;
+
+    public static void Begin() => places = [];
+
+    public static void End() => places = null;
+
+    public static void Note(object made, AuthoredNode place)
+    {
+        if (!made.GetType().IsValueType) places?.AddOrUpdate(made, place);
+    }
+
+    public static AuthoredNode? Of(object made) => places != null && places.TryGetValue(made, out var place) ? place : null;
 }

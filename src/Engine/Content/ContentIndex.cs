@@ -92,3 +92,15 @@ sealed class ContentIndex
         return found.Count > 0 ? found : throw place.Fault($"Nothing lies at {pattern}.");
     }
 }
+
+/// <summary>One file of the content.</summary>
+/// <param name="Path">Below the content base, with "/" between folders.</param>
+/// <param name="Hash">SHA-256 in small hexadecimal letters; empty for files of a local folder.</param>
+/// <param name="Needs">Paths of the files that this one refers to; empty for files of a local folder, which need no download.</param>
+sealed record ContentEntry(string Path, long Size, string Hash, IReadOnlyList<string> Needs);
+
+/// <summary>Where one piece of content is to be found.</summary>
+/// <param name="PrimaryKey">Its address.</param>
+/// <param name="InternalId">The file or web address behind it.</param>
+/// <param name="ContentType">What loading it gives.</param>
+public sealed record ContentLocation(string PrimaryKey, string InternalId, Type ContentType);

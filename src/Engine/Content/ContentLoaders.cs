@@ -48,3 +48,63 @@ sealed class ContentLoaders
         return asked.IsInterface || asked.IsAssignableFrom(loader.ContentType) || loader.ContentType.IsAssignableFrom(asked);
     }
 }
+
+/// <summary>
+/// Makes one kind of content from its file: pictures, sounds, templates … To add a kind, write a class that implements this
+/// and has a constructor without parameters; the catalogue of types finds it. Use <see cref="ContentLoader{T}"/> as a base.
+/// </summary>
+public interface IContentLoader
+{
+    /// <summary>What it makes. Whoever asks for this class, one above or one below it, is served by this loader.</summary>
+    Type ContentType { get; }
+
+    /// <summary>
+    /// File endings that it reads, with their point. The longest ending that fits a file decides: "a.animator.xml" belongs to
+    /// a loader of ".animator.xml" rather than to one of ".xml". Either way its address ends before the ending.
+    /// </summary>
+    IReadOnlyList<string> Endings { get; }
+
+    /// <summary>Whether it may run on another thread while the game goes on: true only when it loads no other content and touches no scene object.</summary>
+    bool LoadsInBackground => false;
+
+    /// <summary>Names of the things in one file that have addresses of their own: "settings/tiles/Red" is Red in settings/tiles.json.</summary>
+    IEnumerable<string> PartsOf(ContentFile file) => [];
+
+    /// <exception cref="ContentException">The file has a fault.</exception>
+    object Load(ContentFile file, Type asked);
+}
+
+/// <summary>A loader of one class of content.</summary>
+public abstract class ContentLoader<T>(params string[] endings) : IContentLoader where T : class
+{
+    public Type ContentType => typeof(T);
+
+    public IReadOnlyList<string> Endings { get; } = endings;
+
+    public virtual bool LoadsInBackground => false;
+
+    public virtual IEnumerable<string> PartsOf(ContentFile file) => [];
+
+    protected abstract T Load(ContentFile file);
+
+    object IContentLoader.Load(ContentFile file, Type asked) => Load(file);
+}
+
+/// <summary>Gives any file as it is: scripts and tables as text, anything as bytes.</summary>
+sealed class RawLoader : IContentLoader
+{
+    static readonly RawLoader text = new(typeof(string)), bytes = new(typeof(byte[]));
+
+    RawLoader(Type type) => ContentType = type;
+
+    public Type ContentType { get; }
+
+    public IReadOnlyList<string> Endings => [];
+
+    public bool LoadsInBackground => true;
+
+    /// <summary>Null for types that need a loader of their own.</summary>
+    public static RawLoader? For(Type asked) => asked == typeof(string) ? text : asked == typeof(byte[]) || asked == typeof(object) ? bytes : null;
+
+    public object Load(ContentFile file, Type asked) => ContentType == typeof(string) ? file.ReadText() : file.ReadBytes();
+}

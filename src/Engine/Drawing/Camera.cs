@@ -125,3 +125,13 @@ public sealed class Camera : Component
         return new(surface.Snapshot(), Name);
     }
 }
+
+/// <summary>What a camera does with the picture of those before it.</summary>
+public enum CameraClear
+{
+    /// <summary>Covers it with its background colour.</summary>
+    Color,
+
+    /// <summary>Keeps it and draws above.</summary>
+    Depth,
+}

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -26,4 +27,16 @@ public sealed class MeshRenderer : Visual
         using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, points, colors);
         painter.Canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }
+}
+
+/// <summary>Coloured triangles between points.</summary>
+public sealed class Mesh : SettingsAsset
+{
+    public List<Vector2> Points = [];
+
+    /// <summary>One for each point; missing ones are white.</summary>
+    public List<Color> Colors = [];
+
+    /// <summary>Three numbers of points for each triangle.</summary>
+    public List<int> Triangles = [];
 }

@@ -35,3 +35,18 @@ public sealed class SpriteRenderer : Visual
         else painter.DrawSprite(Sprite, at, Color, FlipX, FlipY, Material);
     }
 }
+
+/// <summary>How a sprite fills a size that isn't its own.</summary>
+public enum SpriteDrawMode { Simple, Sliced, Tiled }
+
+/// <summary>
+/// Cuts visuals that ask for it (<see cref="Visual.MaskInteraction"/>) to the shape of its sprite, or to what lies around it.
+/// All masks that a camera sees count together; where a sorting group has masks of its own, only those count within it.
+/// </summary>
+public sealed class SpriteMask : Component
+{
+    public Sprite? Sprite;
+}
+
+/// <summary>How a visual answers to the sprite masks that its camera sees.</summary>
+public enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }

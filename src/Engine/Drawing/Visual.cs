@@ -81,3 +81,18 @@ public abstract class Visual : Component
         seen.RemoveRange(kept, seen.Count - kept);
     }
 }
+
+/// <summary>
+/// Draws everything below its object as one piece: others cover all of it or none, and orders within it count only there.
+/// </summary>
+public sealed class SortingGroup : Component
+{
+    public SortingLayer SortingLayer = SortingLayer.Default;
+
+    public int SortingOrder;
+
+    internal readonly DrawList Members = new();
+}
+
+/// <summary>What lies over what within one camera: later layers cover earlier ones, whatever their orders.</summary>
+public enum SortingLayer { Background, Default, Characters, UI, PFX, Overlay }

@@ -48,3 +48,27 @@ public static class Input
     /// <summary>Where text is being written, in pixels of the screen; null while no text is wanted.</summary>
     public static Rectangle? TextArea { get; set; }
 }
+
+/// <summary>Keys by what stands on them, wherever the keyboard has them.</summary>
+public enum Key
+{
+    None,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    Escape, Enter, Space, Tab, Backspace, Delete, Insert,
+    Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    Shift, Control, Alt,
+
+    /// <summary>Command on a Mac, the Windows key elsewhere.</summary>
+    Command,
+
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+}
+
+/// <summary>The first is the left button of a mouse, and a finger on a touch screen.</summary>
+public enum PointerButton { Primary, Secondary, Middle }
+
+/// <summary>One finger on a touch screen, in pixels from the lower left corner of the screen.</summary>
+/// <param name="IsNew">Whether it came down in this frame.</param>
+/// <param name="HasEnded">Whether it was lifted in this frame; it is gone in the next.</param>
+public readonly record struct Touch(long Id, Vector2 Position, bool IsNew, bool HasEnded);

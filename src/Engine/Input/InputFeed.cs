@@ -36,3 +36,8 @@ public static class InputFeed
 
     public static void EndTouch(long id, Vector2 at) => InputSystem.Report(new(InputEventKind.TouchButton, at, Touch: id));
 }
+
+/// <summary>One report of a device.</summary>
+readonly record struct InputEvent(InputEventKind Kind, Vector2 Place = default, int Button = 0, bool IsDown = false, long Touch = 0, string? Text = null);
+
+enum InputEventKind { PointerMoved, PointerLeft, PointerButton, Wheel, Key, KeyRepeated, Text, Composition, TouchMoved, TouchButton }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Turns what the devices reported since the last frame into this frame's pointer, touches and keys.</summary>
@@ -80,5 +82,74 @@ static class InputSystem
         reports.Clear();
         Input.Frame.Clear();
         Input.TextArea = null;
+    }
+}
+
+/// <summary>The state of all devices in the current frame.</summary>
+sealed class InputFrame
+{
+    public readonly ButtonStates Buttons = new(Enum.GetValues<PointerButton>().Length), Keys = new(Enum.GetValues<Key>().Length);
+    public readonly List<Touch> Touches = [];
+    public readonly List<Key> Typed = [];
+    public Vector2 Pointer, Wheel;
+    public bool HasPointer;
+    public string Text = "", Composition = "";
+
+    /// <summary>Forgets what was true for the last frame only.</summary>
+    public void Begin()
+    {
+        Buttons.BeginFrame();
+        Keys.BeginFrame();
+        Typed.Clear();
+        Wheel = default;
+        Text = "";
+        for (int i = Touches.Count - 1; i >= 0; i--)
+        {
+            if (Touches[i].HasEnded) Touches.RemoveAt(i);
+            else Touches[i] = Touches[i] with { IsNew = false };
+        }
+    }
+
+    public void Clear()
+    {
+        Buttons.Clear();
+        Keys.Clear();
+        Touches.Clear();
+        Typed.Clear();
+        Pointer = Wheel = default;
+        HasPointer = false;
+        Text = Composition = "";
+    }
+}
+
+/// <summary>Which of some buttons are held, and which of them changed in this frame.</summary>
+sealed class ButtonStates(int count)
+{
+    readonly bool[] held = new bool[count], pressed = new bool[count], released = new bool[count];
+
+    public bool IsHeld(int button) => held[button];
+    public bool WasPressed(int button) => pressed[button];
+    public bool WasReleased(int button) => released[button];
+
+    /// <summary>Whether it already changed in this frame, so that another change has to wait for the next.</summary>
+    public bool HasChanged(int button) => pressed[button] || released[button];
+
+    public void Set(int button, bool isDown)
+    {
+        if (held[button] == isDown) return;
+        held[button] = isDown;
+        (isDown ? pressed : released)[button] = true;
+    }
+
+    public void BeginFrame()
+    {
+        Array.Clear(pressed);
+        Array.Clear(released);
+    }
+
+    public void Clear()
+    {
+        BeginFrame();
+        Array.Clear(held);
     }
 }

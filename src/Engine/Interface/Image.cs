@@ -100,3 +100,50 @@ public sealed class Image : Graphic, ILayoutElement
         return Rectangle.Around(area.Center, shape * Math.Min(area.Width / shape.X, area.Height / shape.Y));
     }
 }
+
+/// <summary>How an image fills its rectangle.</summary>
+public enum ImageKind
+{
+    /// <summary>Sliced where the sprite has borders, else stretched.</summary>
+    Auto,
+
+    Stretched,
+
+    /// <summary>The sprite's borders keep their size.</summary>
+    Sliced,
+
+    /// <summary>Repeated at its own size.</summary>
+    Tiled,
+
+    /// <summary>Uncovered up to an amount, along a line or around a circle.</summary>
+    Filled,
+}
+
+/// <summary>Shows a part of a whole picture: a photo, what a camera saw, a pattern that moves on.</summary>
+public sealed class RawImage : Graphic
+{
+    Picture? picture;
+    Rectangle part = new(0, 0, 1, 1);
+    Sprite? shown;
+
+    public Picture? Picture
+    {
+        get => picture;
+        set { picture = value; shown = null; }
+    }
+
+    /// <summary>In fractions of the picture, from its lower left corner.</summary>
+    public Rectangle Part
+    {
+        get => part;
+        set { if (part != value) { part = value; shown = null; } }
+    }
+
+    protected internal override void Paint(Painter painter)
+    {
+        if (picture == null) return;
+        var size = picture.Size;
+        shown ??= new(picture, new(part.X * size.X, part.Y * size.Y, part.Width * size.X, part.Height * size.Y));
+        painter.DrawSprite(shown, Area, Color * StateTint, material: Material);
+    }
+}

@@ -64,3 +64,53 @@ public sealed class PointerEvent
         Position = Delta = default;
     }
 }
+
+/// <summary>Hears presses that begin and end on its object without turning into a drag of something else.</summary>
+public interface IPointerClickHandler
+{
+    void OnPointerClick(PointerEvent pointer);
+}
+
+/// <summary>Hears when the pointer comes over its object, or something below it, and when it leaves.</summary>
+public interface IPointerHoverHandler
+{
+    void OnPointerEnter(PointerEvent pointer);
+    void OnPointerExit(PointerEvent pointer);
+}
+
+/// <summary>Hears when the pointer is pressed on its object, and when that press ends, wherever it does.</summary>
+public interface IPointerPressHandler
+{
+    void OnPointerDown(PointerEvent pointer);
+    void OnPointerUp(PointerEvent pointer);
+}
+
+/// <summary>Hears of a press that moves on. Between the first and the last call, every frame with a movement brings one.</summary>
+public interface IDragHandler
+{
+    /// <summary>Whether it wants a drag that begins in this direction; if not, what lies above it in the tree is asked.</summary>
+    bool AcceptsDrag(Vector2 direction) => true;
+
+    void OnDragBegin(PointerEvent pointer);
+    void OnDrag(PointerEvent pointer);
+    void OnDragEnd(PointerEvent pointer);
+}
+
+/// <summary>Hears the wheel while the pointer is over its object.</summary>
+public interface IScrollHandler
+{
+    void OnScroll(PointerEvent pointer);
+}
+
+/// <summary>Hears when its object becomes the one that typed text and keys are meant for, and when it no longer is.</summary>
+public interface ISelectHandler
+{
+    void OnSelect();
+    void OnDeselect();
+}
+
+/// <summary>Is asked in every frame while its object is selected, to read keys and text from <see cref="Input"/>.</summary>
+public interface ITypingHandler
+{
+    void OnTyping();
+}

@@ -27,3 +27,19 @@ public static class ProgramLoad
         .Where(method => method.IsDefined(typeof(ProgramLoadAttribute)))
         .ToLookup(method => method.GetCustomAttribute<ProgramLoadAttribute>()!.Stage, method => method.CreateDelegate<Action>());
 }
+
+/// <summary>Marks a static function without parameters that runs once when the program loads, and again when tests restart it.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class ProgramLoadAttribute(ProgramLoadStage stage = ProgramLoadStage.BeforeFirstScene) : Attribute
+{
+    public ProgramLoadStage Stage { get; } = stage;
+}
+
+public enum ProgramLoadStage
+{
+    /// <summary>Before there is any scene object.</summary>
+    BeforeFirstScene,
+
+    /// <summary>In the first frame that has a scene object, before any component starts.</summary>
+    AfterFirstScene,
+}

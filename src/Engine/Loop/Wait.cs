@@ -30,3 +30,23 @@ public static class Wait
 
     public static ValueTask While(Func<bool> condition, CancellationToken cancel = default) => Until(() => !condition(), cancel);
 }
+
+/// <summary>Something a routine can yield: it is asked once a frame whether the routine has to wait on.</summary>
+public abstract class FrameCondition
+{
+    public abstract bool KeepsWaiting { get; }
+}
+
+/// <summary>Yielded by a routine that goes on after the frame has been drawn.</summary>
+public sealed class EndOfFrame : FrameCondition
+{
+    public override bool KeepsWaiting => false;
+}
+
+/// <summary>Yielded by a routine that waits for a time, in game seconds or in unscaled ones.</summary>
+public sealed class SecondsPassed(float seconds, bool scaled = true) : FrameCondition
+{
+    readonly double until = (scaled ? Clock.Time : Clock.UnscaledTime) + seconds;
+
+    public override bool KeepsWaiting => (scaled ? Clock.Time : Clock.UnscaledTime) < until - 5e-7;
+}

@@ -67,3 +67,6 @@ public sealed class AnimationCurve
         ? string.Create(CultureInfo.InvariantCulture, $"{k.Time} {k.Value}")
         : string.Create(CultureInfo.InvariantCulture, $"{k.Time} {k.Value} {k.InTangent} {k.OutTangent}")));
 }
+
+/// <summary>A point that a curve passes, with its slopes before and after. An infinite slope makes a step.</summary>
+public readonly record struct CurveKey(float Time, float Value, float InTangent = 0, float OutTangent = 0);

@@ -69,3 +69,30 @@ public static class Eases
         return steepness * (t - 2.625f * part) * (t - 2.625f * part) + 0.984375f;
     }
 }
+
+/// <summary>How a movement speeds up and slows down. Authored content stores the numbers, so they never change.</summary>
+public enum Ease
+{
+    /// <summary>Nothing chosen: tweens move with their default, <see cref="OutQuad"/>.</summary>
+    Unset = 0,
+    Linear = 1,
+    InSine = 2, OutSine = 3, InOutSine = 4,
+    InQuad = 5, OutQuad = 6, InOutQuad = 7,
+    InCubic = 8, OutCubic = 9, InOutCubic = 10,
+    InQuart = 11, OutQuart = 12, InOutQuart = 13,
+    InQuint = 14, OutQuint = 15, InOutQuint = 16,
+    InExpo = 17, OutExpo = 18, InOutExpo = 19,
+    InCirc = 20, OutCirc = 21, InOutCirc = 22,
+    InElastic = 23, OutElastic = 24, InOutElastic = 25,
+    InBack = 26, OutBack = 27, InOutBack = 28,
+    InBounce = 29, OutBounce = 30, InOutBounce = 31,
+
+    /// <summary>Stays at the start for the first half, then is at the end.</summary>
+    Snap = 36,
+
+    /// <summary>Follows an authored <see cref="Engine.AnimationCurve"/>.</summary>
+    AnimationCurve = 37,
+
+    /// <summary>Follows a function that code supplies.</summary>
+    Custom = 38,
+}

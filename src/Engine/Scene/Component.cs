@@ -85,3 +85,21 @@ public abstract class Component : EngineObject
         catch (AggregateException failures) { EngineLog.Exception(failures, this); }        // what waited for the end keeps nothing from ending
     }
 }
+
+public static class ComponentExtensions
+{
+    /// <summary>Copies the object that carries this component, and gives the copy's component of the same place.</summary>
+    /// <inheritdoc cref="SceneObject.Instantiate"/>
+    public static T Instantiate<T>(this T original, SceneObject? parent = null, bool inactive = false) where T : Component
+    {
+        int place = original.Object.Components.TakeWhile(c => !ReferenceEquals(c, original)).Count();
+        return (T)original.Object.Instantiate(parent, inactive).Components[place];
+    }
+}
+
+/// <summary>Moves a component class before (negative) or after all others in each per-frame callback.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class UpdateOrderAttribute(int order) : Attribute
+{
+    public int Order { get; } = order;
+}

@@ -4,7 +4,7 @@ namespace Engine;
 /// A named thing in the scene tree. What it is and does comes from its components; where it stands, from its
 /// <see cref="Transform"/>.
 /// </summary>
-public sealed partial class SceneObject : EngineObject
+public sealed class SceneObject : EngineObject
 {
     /// <summary>Creates an active object at the root of the current scene.</summary>
     public SceneObject(string name, SceneObject? parent = null, bool isInterface = false) : this(name, isInterface, isLive: true)
@@ -52,5 +52,167 @@ public sealed partial class SceneObject : EngineObject
         for (int i = 0; i < at.components.Count; i++) ComponentLife.End(at.components[i]);
         for (int i = 0; i < at.Transform.ChildCount; i++) EndTree(at.Transform.GetChild(i).Object);
         at.IsDestroyed = true;
+    }
+
+    /// <summary>The object's own switch; see <see cref="ActiveInHierarchy"/> for whether it really is on.</summary>
+    public bool ActiveSelf { get; private set; } = true;
+
+    /// <summary>True when this object and everything above it is switched on, and it is part of a scene.</summary>
+    public bool ActiveInHierarchy { get; private set; }
+
+    /// <summary>Switches the object on or off; wake, enable and disable callbacks run inside this call.</summary>
+    public void SetActive(bool active)
+    {
+        if (IsDestroyed || ActiveSelf == active) return;
+        ActiveSelf = active;
+        Transform.Parent?.ChildrenChanged();
+        RefreshActivity();
+    }
+
+    /// <summary>Brings the active state below this object up to date after it was switched or moved in the tree.</summary>
+    internal void RefreshActivity()
+    {
+        if (!IsLive) return;
+        bool isOn = ActiveSelf && (Transform.Parent is { } parent ? parent.Object.ActiveInHierarchy : Scene != null);
+        if (isOn == ActiveInHierarchy) return;
+        MarkActivity(this, isOn);
+        ComponentLife.RefreshTree(this);
+    }
+
+    static void MarkActivity(SceneObject at, bool isOn)
+    {
+        at.ActiveInHierarchy = isOn;
+        for (int i = 0; i < at.Transform.ChildCount; i++)
+        {
+            var child = at.Transform.GetChild(i).Object;
+            bool childIsOn = isOn && child.ActiveSelf;
+            if (childIsOn != child.ActiveInHierarchy) MarkActivity(child, childIsOn);
+        }
+    }
+
+    readonly List<Component> components = [];
+
+    public IReadOnlyList<Component> Components => components;
+
+    public T AddComponent<T>() where T : Component, new() => (T)Attach(new T());
+
+    public Component AddComponent(Type type)
+    {
+        if (!typeof(Component).IsAssignableFrom(type) || type.IsAbstract)
+            throw new ArgumentException($"{type.Name} can't be added to \"{Name}\": it is no concrete component class.", nameof(type));
+        return Attach((Component)Activator.CreateInstance(type, nonPublic: true)!);
+    }
+
+    /// <summary>Adds a component that was made elsewhere; it wakes inside this call when the object is active.</summary>
+    internal Component Attach(Component component)
+    {
+        if (IsDestroyed) throw new InvalidOperationException($"\"{Name}\" is destroyed and takes no more components.");
+        component.Object = this;
+        components.Add(component);
+        if (IsLive && ActiveInHierarchy) ComponentLife.Refresh(component);
+        return component;
+    }
+
+    internal void RemoveComponent(Component component)
+    {
+        if (component.IsDestroyed) return;
+        ComponentLife.End(component);
+        components.Remove(component);
+    }
+
+    /// <summary>The first component that is a <typeparamref name="T"/>: a class or an interface.</summary>
+    public T? GetComponent<T>() where T : class
+    {
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is T found && !components[i].IsDestroyed) return found;
+        return null;
+    }
+
+    public Component? GetComponent(Type type) => components.Find(c => type.IsInstanceOfType(c) && !c.IsDestroyed);
+
+    public List<T> GetComponents<T>() where T : class => [.. components.OfType<T>()];
+
+    /// <summary>Searches this object first, then what is below it, depth first in sibling order.</summary>
+    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy) return null;
+        if (GetComponent<T>() is { } own) return own;
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).Object.GetComponentInChildren<T>(includeInactive) is { } found) return found;
+        return null;
+    }
+
+    public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class
+    {
+        var found = new List<T>();
+        CollectInChildren(found, includeInactive);
+        return found;
+    }
+
+    void CollectInChildren<T>(List<T> found, bool includeInactive) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy) return;
+        foreach (var component in components)
+            if (component is T match) found.Add(match);
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).Object.CollectInChildren(found, includeInactive);
+    }
+
+    public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
+    {
+        for (var at = this; at != null; at = at.Transform.Parent?.Object)
+            if ((includeInactive || at.ActiveInHierarchy) && at.GetComponent<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>
+    /// Makes a copy of this object, a template or one of a scene, with all below it. References among the copied objects lead
+    /// into the copy; all others stay. The copy keeps its local placement, goes last among its siblings, and its name ends in
+    /// "(Clone)". Its components wake once all is in place.
+    /// </summary>
+    /// <param name="parent">Null puts it at the root of the current scene.</param>
+    /// <param name="inactive">True leaves it switched off, so that none of its components has woken.</param>
+    public SceneObject Instantiate(SceneObject? parent = null, bool inactive = false)
+    {
+        var copy = CopyTree(out _);
+        copy.Name += "(Clone)";
+        if (inactive) copy.ActiveSelf = false;
+        copy.Enliven();
+        if (parent is null) Scenes.Current.Add(copy);
+        else copy.Transform.SetParent(parent.Transform, keepWorldPlacement: false);
+        return copy;
+    }
+
+    /// <summary>A copy that lies outside all scenes and doesn't live yet.</summary>
+    /// <param name="copier">Knows what in the copy stands for what in the original.</param>
+    internal SceneObject CopyTree(out ValueCopier copier)
+    {
+        if (IsDestroyed) throw new InvalidOperationException($"\"{Name}\" is destroyed and can't be copied.");
+        copier = new ValueCopier();
+        var components = new List<(Component From, Component To)>();
+        var copy = CopyObjects(this, copier, components);
+        foreach (var (from, to) in components) copier.CopyMembers(from, to);
+        return copy;
+    }
+
+    static SceneObject CopyObjects(SceneObject from, ValueCopier copier, List<(Component, Component)> components)
+    {
+        var to = new SceneObject(from.Name, from.Transform is RectTransform, isLive: false) { Tag = from.Tag, Layer = from.Layer, ActiveSelf = from.ActiveSelf };
+        to.Transform.CopyPlacementFrom(from.Transform);
+        copier.Add(from, to);
+        foreach (var component in from.components)
+        {
+            var copied = to.Attach((Component)Activator.CreateInstance(component.GetType(), nonPublic: true)!);
+            copier.Add(component, copied);
+            components.Add((component, copied));
+        }
+        foreach (var child in from.Transform.Children)
+            CopyObjects(child.Object, copier, components).Transform.HangBelow(to.Transform);
+        return to;
+    }
+
+    void Enliven()
+    {
+        IsLive = true;
+        foreach (var child in Transform.Children) child.Object.Enliven();
     }
 }

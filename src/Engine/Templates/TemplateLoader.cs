@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Xml;
 using System.Xml.Linq;
 
@@ -27,4 +28,22 @@ sealed class TemplateLoader() : ContentLoader<SceneObject>(".xml")
         catch (XmlException error) { throw new ContentException($"This is no valid XML. {error.Message}", file.Path, error.LineNumber, error); }
         return new TemplateReader(file).Read(document.Root!);
     }
+}
+
+/// <summary>A value of a template that whoever uses it may set by name.</summary>
+/// <param name="Target">The component that has the field, or the object whose own attribute is offered.</param>
+/// <param name="Field">The component's field, or an attribute of objects such as "active".</param>
+sealed record TemplateOffer(string Name, EngineObject Target, string Field)
+{
+    public SceneObject Object => Target as SceneObject ?? ((Component)Target).Object;
+}
+
+/// <summary>Remembers what templates offer, on their roots and on the roots of their copies within other templates.</summary>
+static class TemplateOffers
+{
+    static readonly ConditionalWeakTable<SceneObject, IReadOnlyList<TemplateOffer>> known = [];
+
+    public static IReadOnlyList<TemplateOffer> Of(SceneObject root) => known.TryGetValue(root, out var offers) ? offers : [];
+
+    public static void Set(SceneObject root, IReadOnlyList<TemplateOffer> offers) => known.AddOrUpdate(root, offers);
 }

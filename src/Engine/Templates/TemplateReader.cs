@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Reflection;
 using System.Xml.Linq;
 
@@ -7,7 +8,7 @@ namespace Engine;
 /// Builds one template. First all objects and components are made, then their fields are filled, so that each may refer to any
 /// other.
 /// </summary>
-sealed partial class TemplateReader(ContentFile file) : AuthoredReader
+sealed class TemplateReader(ContentFile file) : AuthoredReader
 {
     /// <summary>Objects that this file names itself, or takes over from a base: <c>#Name</c> means them before any inside a used template.</summary>
     readonly HashSet<SceneObject> own = [];
@@ -109,4 +110,137 @@ sealed partial class TemplateReader(ContentFile file) : AuthoredReader
             SpreadLayer(child.Object, layer);
         }
     }
+
+    static readonly string[] attributes = ["name", "rect", "pivot", "position", "rotation", "scale", "tag", "layer", "active"];
+
+    /// <summary>Sets what every object has.</summary>
+    static void SetAttribute(SceneObject target, AuthoredNode node, IReadOnlyList<TemplateOffer>? offers = null)
+    {
+        string text = node.Text ?? throw new ContentException($"{node.Name} is a plain value.");
+        switch (node.Name)
+        {
+            case "name": target.Name = text; break;
+            case "rect": RectOf(target, node).Place(text); break;
+            case "pivot": SetPivot(RectOf(target, node), Parse<Vector2>(text)); break;
+            case "position" when target.Transform is RectTransform rect: rect.AnchoredPosition = Parse<Vector2>(text); break;
+            case "position": target.Transform.LocalPosition = Parse<Vector3>(text); break;
+            case "rotation": target.Transform.LocalAngles = text.Trim().Contains(' ') ? Parse<Vector3>(text) : new(0, 0, Parse<float>(text)); break;
+            case "scale": target.Transform.LocalScale = ParseScale(text); break;
+            case "tag": target.Tag = text; break;
+            case "layer": target.Layer = Parse<Layer>(text); break;
+            case "active": target.SetActive(Parse<bool>(text)); break;
+            default:
+                string offered = offers is { Count: > 0 } ? $" This template offers {string.Join(", ", offers.Select(o => o.Name).Distinct())}." : "";
+                throw new ContentException($"An object has no attribute called {node.Name}.{NearestName.Suggest(node.Name, attributes.Concat(offers?.Select(o => o.Name) ?? []))}{offered}");
+        }
+    }
+
+    static RectTransform RectOf(SceneObject target, AuthoredNode node) =>
+        target.Rect ?? throw new ContentException($"\"{target.Name}\" stands in the world and has no rectangle to take {node.Name}. Give its template a rect.");
+
+    /// <summary>Moves the pivot within the rectangle, which stays where it is.</summary>
+    static void SetPivot(RectTransform rect, Vector2 pivot)
+    {
+        var (min, max) = (rect.OffsetMin, rect.OffsetMax);
+        rect.Pivot = pivot;
+        rect.OffsetMin = min;
+        rect.OffsetMax = max;
+    }
+
+    static Vector3 ParseScale(string text)
+    {
+        if (!text.Trim().Contains(' ')) return new(Parse<float>(text));
+        var scale = Parse<Vector3>(text);
+        return scale.Z == 0 ? scale with { Z = 1 } : scale;
+    }
+
+    static T Parse<T>(string text) => (T)TextValue.Parse(text, typeof(T))!;
+
+    /// <summary>What the finished template offers: its own offers, then those of its base under other names.</summary>
+    void CollectOffers(SceneObject root, AuthoredNode node, IReadOnlyList<TemplateOffer> ofBase)
+    {
+        var offers = new List<TemplateOffer>();
+        foreach (var offer in node.Items.Where(i => i.Name == "Offer"))
+            Try(offer, () =>
+            {
+                string name = offer.Member("name")?.Text ?? throw new ContentException("An Offer needs a name, by which it is set.");
+                if (attributes.Contains(name)) throw new ContentException($"An Offer can't be called {name}: every object has that already.");
+                string field = offer.Member("field")?.Text ?? throw new ContentException("An Offer needs a field, such as #Label.text.");
+                offers.AddRange(FindField(root, name, field));
+            });
+        offers.AddRange(ofBase.Where(o => !offers.Exists(own => own.Name == o.Name)));
+        TemplateOffers.Set(root, offers);
+    }
+
+    /// <summary>Finds "#Object.field", "#Object.Component.field" or, on the outermost object, "Component.field".</summary>
+    IEnumerable<TemplateOffer> FindField(SceneObject root, string name, string path)
+    {
+        var parts = path.Split('.');
+        var owner = root;
+        if (path.StartsWith('#'))
+        {
+            owner = FindObject(parts[0][1..]);
+            parts = parts[1..];
+        }
+        if (parts.Length is 0 or > 2) throw new ContentException($"\"{path}\" names no field: write it as #Label.text or #Label.Text.text.");
+        string field = parts[^1];
+        // What a used template offers can be offered on.
+        var passedOn = parts.Length == 1 && owner != root ? TemplateOffers.Of(owner).Where(o => o.Name == field).ToList() : [];
+        if (passedOn.Count > 0) return passedOn.Select(o => o with { Name = name });
+        if (parts.Length == 1 && attributes.Contains(field)) return [new(name, owner, field)];
+        var components = owner.Components.Where(c => parts.Length == 1 || c.GetType().Name == parts[0]).ToList();
+        if (parts.Length == 2 && components.Count == 0)
+            throw new ContentException($"\"{owner.Name}\" has no component called {parts[0]}.{NearestName.Suggest(parts[0], owner.Components.Select(c => c.GetType().Name))}");
+        if (components.Find(c => AuthoredMembers.Of(c.GetType()).Find(field) != null) is { } found) return [new(name, found, field)];
+        var known = components.SelectMany(c => AuthoredMembers.Of(c.GetType()).All).Select(m => m.Name).Concat(attributes);
+        throw new ContentException($"\"{owner.Name}\" has no field called {field}.{NearestName.Suggest(field, known)}");
+    }
+
+    void SetOffered(TemplateOffer offer, AuthoredNode value)
+    {
+        if (offer.Target is SceneObject target)
+        {
+            SetAttribute(target, AuthoredNode.OfText(value.Text ?? "", value.File, value.Line, offer.Field));
+            return;
+        }
+        offered = offer.Object;
+        try { Set(offer.Target, AuthoredMembers.Of(offer.Target.GetType()).Get(offer.Field), value); }
+        finally { offered = null; }
+    }
+
+    /// <summary>The object inside a used template whose field is being set; operations are sought from there upwards.</summary>
+    SceneObject? offered;
+
+    SceneObject FindObject(string name) => name.Length == 0 ? at : ObjectNames.Find(at, name, own);
+
+    protected override object? FindReference(string text, Type type)
+    {
+        if (!text.StartsWith('#'))
+        {
+            if (ContentLoaders.Current.Serve(type)) return ContentCatalogue.LoadReferred(text, type);
+            throw new ContentException($"\"{text}\" can't be a {type.Name}: write #Name for an object of this template.");
+        }
+        int dot = text.IndexOf('.');
+        var found = FindObject(dot < 0 ? text[1..] : text[1..dot]);
+        if (dot < 0) return As(found, type);
+        string className = text[(dot + 1)..];
+        var wanted = TypeCatalogue.Find(className, typeof(Component));
+        var component = found.GetComponent(wanted) ?? throw new ContentException($"\"{found.Name}\" has no component called {className}.{NearestName.Suggest(className, found.Components.Select(c => c.GetType().Name))}");
+        return type.IsInstanceOfType(component) ? component : throw new ContentException($"{text} is no {type.Name}.");
+    }
+
+    static object As(SceneObject found, Type type)
+    {
+        if (type.IsAssignableFrom(typeof(SceneObject))) return found;
+        if (type.IsInstanceOfType(found.Transform)) return found.Transform;
+        return found.GetComponent(type) ?? throw new ContentException($"\"{found.Name}\" has no {type.Name}.{(found.Components.Count > 0 ? $" It has {string.Join(", ", found.Components.Select(c => c.GetType().Name))}." : "")}");
+    }
+
+    protected override void Bind(AuthoredEvent made, string calls)
+    {
+        foreach (var call in calls.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+            made.AddCall(AuthoredCall.Parse(call, offered ?? at, made.ValueType, ReadArgument, FindObject));
+    }
+
+    object? ReadArgument(string text, Type type) => Read(AuthoredNode.OfText(text, file.Path, 0, "value"), type);
 }

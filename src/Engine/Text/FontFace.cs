@@ -65,3 +65,77 @@ sealed class FontFace
     /// <summary>Turns a measure of the shaped buffer into a share of the font size.</summary>
     public float Measure(int units) => units * unit;
 }
+
+/// <summary>Finds and keeps the typefaces that text is written in.</summary>
+static class FontFaces
+{
+    public const string DefaultFamily = "OpenSans";
+
+    static readonly Lock guard = new();
+    static readonly Dictionary<(string, FontWeight, bool), FontFace?> known = [];
+    static readonly Dictionary<int, FontFace?> systemFaces = [];
+    static readonly FontWeight[] weights = Enum.GetValues<FontWeight>();
+
+    /// <summary>The face for a character: the font's own, else that of its fallbacks, else whatever can write it.</summary>
+    public static FontFace For(FontAsset? font, FontWeight weight, bool isItalic, int codePoint)
+    {
+        var own = Get(font.OrNull()?.Family ?? DefaultFamily, weight, isItalic) ?? Get(DefaultFamily, weight, isItalic)!;
+        if (own.Has(codePoint)) return own;
+        foreach (var fallback in font.OrNull()?.Fallbacks ?? [])
+            if (fallback != null && Get(fallback.Family, weight, isItalic) is { } face && face.Has(codePoint)) return face;
+        var usual = Get(DefaultFamily, weight, isItalic)!;
+        return usual.Has(codePoint) ? usual : OfSystem(codePoint) ?? own;
+    }
+
+    static FontFace? Get(string family, FontWeight weight, bool isItalic)
+    {
+        lock (guard)
+        {
+            if (known.TryGetValue((family, weight, isItalic), out var face)) return face;
+            face = Load(family, weight, isItalic) ?? (isItalic ? Load(family, weight, false) : null);
+            if (face is null && family == DefaultFamily) throw new FileNotFoundException($"The typeface {family} is missing in {Folder}: build the program anew.");
+            if (face is null) EngineLog.Error($"There is no typeface {family} in {Folder}; its text is written in {DefaultFamily}.");
+            return known[(family, weight, isItalic)] = face;
+        }
+    }
+
+    static string Folder => Path.Combine(AppContext.BaseDirectory, "fonts");
+
+    static FontFace? Load(string family, FontWeight weight, bool isItalic)
+    {
+        foreach (var near in weights.OrderBy(w => Math.Abs(w - weight)))
+        {
+            string style = !isItalic ? near.ToString() : near == FontWeight.Regular ? "Italic" : near + "Italic";
+            string path = Path.Combine(Folder, $"{family}-{style}.ttf");
+            if (File.Exists(path) && SKTypeface.FromFile(path) is { } typeface) return new FontFace(typeface);
+        }
+        return null;
+    }
+
+    static FontFace? OfSystem(int codePoint)
+    {
+        lock (guard)
+        {
+            if (systemFaces.TryGetValue(codePoint, out var face)) return face;
+            var match = SKFontManager.Default.MatchCharacter(codePoint);
+            if (match is not null)
+                face = systemFaces.Values.FirstOrDefault(f => f?.Typeface.FamilyName == match.FamilyName) ?? new FontFace(match);
+            return systemFaces[codePoint] = face;
+        }
+    }
+}
+
+/// <summary>
+/// A typeface by the name of its files in the program's folder "fonts": "OpenSans" stands for OpenSans-Regular.ttf,
+/// OpenSans-BoldItalic.ttf and so on. What it can't write comes from its fallbacks, then from the game's own typeface, then
+/// from the system.
+/// </summary>
+public sealed class FontAsset : SettingsAsset
+{
+    public string Family = FontFaces.DefaultFamily;
+
+    public FontAsset[] Fallbacks = [];
+}
+
+/// <summary>How heavy letters are. A typeface that lacks a weight gives its nearest.</summary>
+public enum FontWeight { Light = 300, Regular = 400, Medium = 500, SemiBold = 600, Bold = 700, ExtraBold = 800 }

@@ -84,3 +84,41 @@ public sealed partial class TextLayout
         return (uint)(c.Red | c.Green << 8 | c.Blue << 16 | c.Alpha << 24);
     }
 }
+
+/// <summary>One line of laid-out text.</summary>
+/// <param name="Start">Its first character.</param>
+/// <param name="InkEnd">After its last character that is no blank.</param>
+/// <param name="End">Where the next line starts.</param>
+/// <param name="Ascent">From the baseline up, and <paramref name="Descent"/> down to its lower edge.</param>
+/// <param name="Step">From its baseline to the next, less the next line's ascent.</param>
+/// <param name="BreaksWord">Whether it ends within a word that is too long for any line.</param>
+readonly record struct TextLine(int Start, int InkEnd, int End, float Width, float Ascent, float Descent, float Step, bool EndsParagraph, bool BreaksWord);
+
+/// <summary>A character of laid-out text and its cell, in the label's own space. Tags are no characters; blanks and line ends are invisible ones.</summary>
+public struct TextCharacter
+{
+    public char Letter;
+
+    /// <summary>Its place in the label's text, tags included.</summary>
+    public int SourceIndex;
+
+    /// <summary>Counted from 0.</summary>
+    public int Line;
+
+    public bool IsVisible;
+
+    /// <summary>The first of its four vertices in <see cref="TextLayout.Vertices"/>.</summary>
+    public int FirstVertex;
+
+    public float Left, Right, Bottom, Top, Baseline;
+
+    internal float FontSize;
+
+    public readonly Vector3 BottomLeft => new(Left, Bottom, 0);
+    public readonly Vector3 TopLeft => new(Left, Top, 0);
+    public readonly Vector3 TopRight => new(Right, Top, 0);
+    public readonly Vector3 BottomRight => new(Right, Bottom, 0);
+}
+
+/// <summary>A line below letters, and the colour that their tag gives it.</summary>
+readonly record struct TextRule(Rectangle Place, Color? TagColor);

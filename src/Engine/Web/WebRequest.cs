@@ -72,3 +72,58 @@ public sealed class WebRequest(string method, string address)
     static HttpClient CreateClient(bool followsRedirects) =>
         new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All, AllowAutoRedirect = followsRedirects }) { Timeout = Timeout.InfiniteTimeSpan };
 }
+
+/// <summary>A request on its way. It ends on the main thread; a handler added after the end runs at once.</summary>
+public sealed class WebOperation : FrameCondition
+{
+    Action<WebOperation>? completed;
+    WebAnswer answer;
+
+    internal WebOperation(string address) => Address = address;
+
+    public string Address { get; }
+    public bool IsDone { get; private set; }
+    public bool Succeeded => IsDone && answer.Error == "";
+
+    /// <summary>The HTTP status, or 0 when no answer came.</summary>
+    public int Status => answer.Status;
+
+    /// <summary>What went wrong; empty for a success. Begins with the HTTP status where a server answered.</summary>
+    public string Error => answer.Error ?? "";
+    public byte[] Body => answer.Body ?? [];
+    public string Text => Encoding.UTF8.GetString(Body);
+
+    public override bool KeepsWaiting => !IsDone;
+
+    public event Action<WebOperation> Completed
+    {
+        add { if (IsDone) value(this); else completed += value; }
+        remove => completed -= value;
+    }
+
+    internal async Task Run(Task<WebAnswer> exchange)
+    {
+        answer = await exchange;
+        IsDone = true;
+        completed?.Invoke(this);
+        completed = null;
+    }
+}
+
+/// <param name="Status">The HTTP status, or 0 when no answer came.</param>
+/// <param name="Error">What went wrong; empty for a success.</param>
+readonly record struct WebAnswer(int Status, byte[] Body, string Error);
+
+/// <summary>Fields of a form that is posted to a web address.</summary>
+public sealed class WebForm
+{
+    readonly List<KeyValuePair<string, string>> fields = [];
+
+    public IReadOnlyList<KeyValuePair<string, string>> Fields => fields;
+
+    public WebForm Add(string name, string value)
+    {
+        fields.Add(new(name, value));
+        return this;
+    }
+}

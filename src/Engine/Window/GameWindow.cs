@@ -1,3 +1,4 @@
+using System.Globalization;
 using SDL;
 using SkiaSharp;
 
@@ -135,4 +136,34 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL3.SDL_DestroyWindow(window);
         SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
+}
+
+/// <summary>What draws a window's frames.</summary>
+public enum WindowDrawing
+{
+    /// <summary>The graphics card, or the processor where there is none.</summary>
+    Best,
+    OpenGl,
+    Software,
+}
+
+/// <summary>There is no desktop, or it can't show the game's window. The message says what stands in the way.</summary>
+public sealed class WindowException(string message) : Exception(message);
+
+/// <summary>Where the player left the window: its place and size on the desktop while it is neither maximised nor full.</summary>
+readonly record struct WindowPlace(int X, int Y, int Width, int Height, bool IsMaximised, bool IsFullScreen)
+{
+    const string Key = "Window.Place";
+
+    public static WindowPlace? Load()
+    {
+        var parts = Preferences.GetText(Key).Split(' ');
+        var numbers = new int[6];
+        if (parts.Length != numbers.Length) return null;
+        for (int i = 0; i < numbers.Length; i++)
+            if (!int.TryParse(parts[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out numbers[i])) return null;
+        return numbers[2] > 0 && numbers[3] > 0 ? new(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4] != 0, numbers[5] != 0) : null;
+    }
+
+    public void Save() => Preferences.SetText(Key, string.Create(CultureInfo.InvariantCulture, $"{X} {Y} {Width} {Height} {(IsMaximised ? 1 : 0)} {(IsFullScreen ? 1 : 0)}"));
 }

@@ -86,4 +86,48 @@ public sealed partial class EnvironmentSettings : SettingsAsset
             data[variable.key] = variable.value;
         }
     }
+
+    /// <summary>An environment as its file writes it.</summary>
+    public sealed class BuildEnvironmentDescription
+    {
+        public string name = "";
+        public List<BuildEnvironmentValue> variables = [];
+    }
+
+    public sealed class BuildEnvironmentValue
+    {
+        public string key = "";
+        public string value = "";
+    }
+
+    [FeatureDefineOptions("The collection of features that can be enabled for processing Environment Settings")]
+    public enum EnvironmentSettingsFeatures
+    {
+        [FeatureSymbolDefinition("LK_ENV_USE_COMP", "The environment settings should be compressed for the final build")]
+        CompressForBuild = 0,
+
+        [FeatureSymbolDefinition("LK_ENV_USE_ENC", "The environment settings should be encrypted for the final build")]
+        EncryptForBuild = 1,
+    }
+}
+
+/// <summary>The text field names a variable of the build's environment.</summary>
+[AttributeUsage(AttributeTargets.Field, Inherited = false)]
+public sealed class EnvironmentVariableAttribute : Attribute;
+
+/// <summary>Marks an enumeration of features that a build may turn on.</summary>
+[AttributeUsage(AttributeTargets.Enum, Inherited = false)]
+public sealed class FeatureDefineOptionsAttribute(string _tooltip = "", string _name = "") : Attribute
+{
+    public string Tooltip { get; } = _tooltip;
+    public string Name { get; } = _name;
+}
+
+/// <summary>Names the compile-time symbol that turns a feature on.</summary>
+[AttributeUsage(AttributeTargets.Field, Inherited = false)]
+public sealed class FeatureSymbolDefinitionAttribute(string _defineSymbol, string _tooltip = "", string _name = "") : Attribute
+{
+    public string DefineSymbol { get; } = _defineSymbol;
+    public string Tooltip { get; } = _tooltip;
+    public string Name { get; } = _name;
 }

@@ -1,9 +1,10 @@
+using System.Text.RegularExpressions;
 using Engine;
 
 namespace Larkspur.GameFramework;
 
 /// <summary>How the framework starts this game. The framework's template refers to it.</summary>
-public sealed partial class GameSettings : SettingsAsset
+public sealed class GameSettings : SettingsAsset
 {
     /// <summary>Starts component services in the order of <see cref="ServiceAssets"/>, then <see cref="ServiceTemplates"/>; all others follow.</summary>
     public bool MatchTemplateOrderForInitialisation;
@@ -40,4 +41,29 @@ public sealed partial class GameSettings : SettingsAsset
     public int TargetFrameRate = 60;
     public bool ShouldDownRes;
     public int DownResModifier = 1;
+
+    /// <summary>A component service and where its template lies.</summary>
+    public sealed class AssetService
+    {
+        public AssetReference<SceneObject>? ServiceTemplateAsset;
+        public ServiceType ServiceType;
+    }
+
+    /// <summary>An assembly by its name, in any case, or by a pattern that is found in its name.</summary>
+    public sealed class ExcludeAssembly
+    {
+        public string Name = "";
+        public bool UseRegex;
+        Regex? nameRegex;
+
+        public bool IsMatch(string _assemblyName)
+        {
+            if (!UseRegex) return string.Equals(_assemblyName, Name, StringComparison.OrdinalIgnoreCase);
+            nameRegex ??= new(Name, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+            return nameRegex.IsMatch(_assemblyName);
+        }
+    }
 }
+
+/// <summary>How much a part of the framework tells the log.</summary>
+public enum LogLevel { None, ErrorOnly, Standard, Verbose }

@@ -39,3 +39,9 @@ public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDown
         }
     }
 }
+
+public interface ILocalisationService
+{
+    /// <summary>False until the texts are there and the language is chosen.</summary>
+    bool LocalisationInitialised { get; }
+}

@@ -116,3 +116,10 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
         return string.Format(CultureInfo.CurrentCulture, "{0:N1} {1}", value, byteSuffixes[unit]);
     }
 }
+
+/// <summary>A service that needs content on the device before start-up ends.</summary>
+public interface IPreDownloadRemoteAssets
+{
+    /// <summary>Says what it needs. Asked of the created service, whose own start-up may not have begun.</summary>
+    Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses();
+}

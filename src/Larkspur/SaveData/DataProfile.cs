@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Larkspur.Utilities;
 
@@ -7,7 +8,7 @@ namespace Larkspur.SaveData;
 /// Data that is saved as one file: typed values under text keys, and whatever fields a derived class adds. A manager holds it
 /// while it is in use and saves it when it asks to be saved.
 /// </summary>
-public partial class DataProfile : SettingsAsset, IKeyedData
+public class DataProfile : SettingsAsset, IKeyedData
 {
     public enum KeyedDataType { Int = 0, Float = 1, String = 2, Bool = 3 }
 
@@ -76,4 +77,140 @@ public partial class DataProfile : SettingsAsset, IKeyedData
         Values[key] = new(type, value);
         return true;
     }
+
+    // Turning keyed values into texts and back, the same on every device whatever its language.
+
+    void SerialiseKeyedData() => keyedData = [.. Values.Select(value => new KeyedData { key = value.Key, type = value.Value.type, data = Text(value.Value.data) })];
+
+    static string Text(object value) => value switch
+    {
+        float real => real.ToString("G7", CultureInfo.InvariantCulture),
+        IFormattable number => number.ToString(null, CultureInfo.InvariantCulture),
+        _ => value.ToString() ?? "",
+    };
+
+    /// <summary>A record that can't be read is reported and left out; the first record of a key wins.</summary>
+    protected void RegenerateKeyedDataLookup()
+    {
+        keyedDataLookup = [];
+        foreach (var record in keyedData ?? [])
+        {
+            if (record.key is null) EngineLog.Error($"{this} contains keyed data with a null key value. Skipping", this);
+            else if (keyedDataLookup.TryGetValue(record.key, out var kept))
+                EngineLog.Error($"{this} contains a duplicate key value '{record.key}'. The following value '{record.data}' will be dropped in favour of {kept}", this);
+            else if (Parse(record) is { } value) keyedDataLookup.Add(record.key, new(record.type, value));
+        }
+    }
+
+    object? Parse(KeyedData record)
+    {
+        switch (record.type)
+        {
+            case KeyedDataType.Int:
+                if (int.TryParse(record.data, NumberStyles.Integer, CultureInfo.InvariantCulture, out int whole)) return whole;
+                break;
+            case KeyedDataType.Float:
+                if (float.TryParse(record.data, NumberStyles.Float, CultureInfo.InvariantCulture, out float real)) return real;
+                break;
+            case KeyedDataType.String: return record.data ?? "";
+            case KeyedDataType.Bool:
+                if (bool.TryParse(record.data, out bool truth)) return truth;
+                break;
+            default:
+                EngineLog.Error($"{this} contains the keyed data '{record.key}' with an unknown data type {record.type}. Skipping", this);
+                return null;
+        }
+        string kind = record.type switch { KeyedDataType.Int => "an integer", KeyedDataType.Float => "a float", _ => "a bool" };
+        EngineLog.Error($"{this} failed to parse the data '{record.data}' stored under the key '{record.key}' to {kind}. Skipping", this);
+        return null;
+    }
+}
+
+/// <summary>Names a class of profiles, among the game's own classes only.</summary>
+public sealed class DataProfileType
+{
+    static readonly string[] versionMarkers = [", Version=", ", Culture=", ", PublicKeyToken="];
+
+    [Authored] string typeName = "";
+    Type? type;
+
+    /// <summary>Null when no profile class has the name.</summary>
+    [NotAuthored] public Type? Type
+    {
+        get => type ??= TypeCatalogue.Types.FirstOrDefault(candidate => typeof(DataProfile).IsAssignableFrom(candidate) && MinifyTypeAssemblyName(candidate) == typeName);
+        set
+        {
+            if (value != null && !typeof(DataProfile).IsAssignableFrom(value)) throw new ArgumentException($"{value.Name} can't be assigned, doesn't inherit from DataProfile");
+            type = value;
+            typeName = MinifyTypeAssemblyName(value);
+        }
+    }
+
+    /// <summary>The class's full name and its assembly's, without versions.</summary>
+    public static string MinifyTypeAssemblyName(Type? _type)
+    {
+        string name = _type?.AssemblyQualifiedName ?? "";
+        int end = versionMarkers.Select(marker => name.IndexOf(marker, StringComparison.Ordinal)).Where(at => at >= 0).DefaultIfEmpty(name.Length).Min();
+        return name[..end];
+    }
+
+    public static implicit operator Type?(DataProfileType _type) => _type.Type;
+    public static implicit operator DataProfileType(Type? _type) => new() { Type = _type };
+}
+
+/// <summary>Where a manager's profile comes from when none is held yet.</summary>
+static class ProfileSource
+{
+    /// <summary>The stored profile, else a copy of the default one, else an empty one. Null when the default doesn't fit, which was logged.</summary>
+    /// <exception cref="InvalidCastException">The class is no profile class of the game.</exception>
+    public static DataProfile? ReadOrCreate(string path, Type profileType, DataProcessingBlock? processing, DataProfile? defaults)
+    {
+        try
+        {
+            if (DataIOUtility.LoadProfile(path, profileType, processing) is { } stored) return stored;
+        }
+        catch (FileNotFoundException) { }
+        catch (DirectoryNotFoundException) { }      // nothing was saved yet
+
+        DataProfile? profile;
+        if (defaults != null)
+        {
+            if (!DataIOUtility.CloneProfileFromBase(defaults, profileType, out profile)) return null;
+        }
+        else profile = DataIOUtility.CreateProfile(profileType) ?? throw new InvalidCastException($"{profileType.Name} is no profile class of this program");
+        profile!.ProcessPostDeserialisation();
+        return profile;
+    }
+}
+
+/// <summary>One authored profile for each exact profile class.</summary>
+public sealed class DefaultProfilePool
+{
+    public sealed class PoolEntry
+    {
+        public DataProfileType type = new();
+        public DataProfile profile = null!;
+    }
+
+    readonly Dictionary<Type, DataProfile> contents = [];
+
+    public DefaultProfilePool() { }
+
+    public DefaultProfilePool(IEnumerable<PoolEntry> _entries) => AddProfiles(_entries);
+
+    /// <summary>A later entry replaces an earlier one of the same class.</summary>
+    public void AddProfiles(IEnumerable<PoolEntry> _entries)
+    {
+        foreach (var entry in _entries) contents[entry.type.Type!] = entry.profile;
+    }
+
+    public void AddProfile(DataProfile _profile) => contents[_profile.GetType()] = _profile;
+
+    public void Clear() => contents.Clear();
+
+    public PoolEntry[] GetAssociations() => [.. contents.Select(entry => new PoolEntry { type = entry.Key, profile = entry.Value })];
+
+    public DataProfile? GetAssociation(Type _profileType) => contents.GetValueOrDefault(_profileType);
+
+    public T? GetAssociation<T>() where T : DataProfile => GetAssociation(typeof(T)) as T;
 }

@@ -65,3 +65,5 @@ public static class EaseFunc
         _ => throw new InvalidOperationException($"Invalid easing enum: {ease}"),
     };
 }
+
+public delegate float EaseDelegate(float progress);

@@ -4,7 +4,7 @@ using Engine;
 namespace Larkspur.Tweening;
 
 /// <summary>An authored movement: which object below a root moves, how, for how long, after which delay and how evenly.</summary>
-public sealed partial class TweenData
+public sealed class TweenData
 {
     public string tweenName = "";
 
@@ -84,4 +84,206 @@ public sealed partial class TweenData
         copy.IsAnimating = false;
         return copy;
     }
+
+    Vector3? startPosition, startRotation, startScale;
+    float? startOpacity;
+
+    /// <summary>Starts the movement; one that is under way goes on beside it.</summary>
+    public Tween Play(Transform root)
+    {
+        var target = GetTarget(root);
+        startPosition = target.LocalPosition;
+        startRotation = target.LocalAngles;
+        startScale = target.LocalScale;
+        if (animationType == AnimationType.None)
+        {
+            currentTween = default;
+            IsAnimating = false;
+            OnComplete?.Invoke();
+            return default;
+        }
+        currentTween = animationType == AnimationType.Sequence ? CreateSequence(root) : CreateTween(target);
+        IsAnimating = currentTween.IsActive;
+        if (!IsAnimating) return currentTween;
+        OnComplete += EndAnimating;
+        var started = currentTween;
+        started.ShowBeginning();
+        return started;
+    }
+
+    void EndAnimating()
+    {
+        IsAnimating = false;
+        OnComplete -= EndAnimating;
+    }
+
+    Tween CreateSequence(Transform root)
+    {
+        var sequence = new TweenSequence();
+        foreach (var child in childTweens) sequence.InsertCallback(child.StartTime, () => child.Tween.Tween.Play(root));
+        sequence.InsertCallback(GetDuration(addDelay: true), () =>
+        {
+            if (loop) sequence.Restart(); else OnComplete?.Invoke();
+        });
+        return ((Tween)sequence).WithOwner(root.Object);
+    }
+
+    Tween CreateTween(Transform target)
+    {
+        float seconds = durationOverride >= 0 ? durationOverride : duration, wait = delayOverride >= 0 ? delayOverride : delay;
+        var tween = CreateMovement(target, seconds);
+        if (!tween.IsActive) return tween;
+        // What follows no formula and has no curve of its own moves evenly.
+        if (animationType != AnimationType.Custom)
+            tween = easing == Ease.AnimationCurve ? tween.WithEase(easingCurve) : tween.WithEase(easing == Ease.Custom ? Ease.Linear : easing);
+        if (wait > 0) tween.WithDelay(wait);
+        return tween.OnComplete(() => OnComplete?.Invoke());
+    }
+
+    Tween CreateMovement(Transform target, float seconds)
+    {
+        switch (animationType)
+        {
+            case AnimationType.Scale:
+                target.LocalScale = from;
+                return target.TweenScale(to, seconds);
+            case AnimationType.ScaleUniform:
+                target.LocalScale = new(from.X);
+                return target.TweenScale(to.X, seconds);
+            case AnimationType.ScaleUniformTo:
+                return target.TweenScale(to.X, seconds);
+            case AnimationType.Translate:
+                target.Position = from;
+                return target.TweenPosition(to, seconds);
+            case AnimationType.TranslateLocal:
+                target.LocalPosition = from;
+                return target.TweenLocalPosition(to, seconds);
+            case AnimationType.TranslateRelative:
+                return target.TweenPosition(target.Position + to, seconds);
+            case AnimationType.TranslateTo:
+                return target.TweenPosition(to, seconds);
+            case AnimationType.TranslateRelativeFrom:
+                var end = target.Position;
+                target.Position = end + from;
+                return target.TweenPosition(end, seconds);
+            case AnimationType.TranslateLocalFrom:
+                var localEnd = target.LocalPosition;
+                target.LocalPosition = localEnd + from;
+                return target.TweenLocalPosition(localEnd, seconds);
+            case AnimationType.TranslateAnchoredPosition:
+                if (target is not RectTransform rect)
+                    throw new InvalidCastException($"\"{target.Object.Name}\" is no rectangle of the interface, so its anchored position can't be moved.");
+                rect.AnchoredPosition = new(from.X, from.Y);
+                return rect.TweenAnchoredPosition(new(to.X, to.Y), seconds);
+            case AnimationType.Rotate:
+                target.Angles = from;
+                return target.TweenAngles(to, seconds);
+            case AnimationType.RotateLocal:
+                target.LocalAngles = from;
+                return target.TweenLocalAngles(to, seconds);
+            case AnimationType.RotateZ:
+                target.Angles = target.Angles with { Z = from.X };
+                return target.TweenAngles(target.Angles with { Z = to.X }, seconds);
+            case AnimationType.RotateZLocal:
+                target.LocalAngles = target.LocalAngles with { Z = from.X };
+                return target.TweenLocalAngles(target.LocalAngles with { Z = to.X }, seconds);
+            case AnimationType.RotateZRelative:
+                var turned = target.Angles;
+                return target.TweenLocalAngles(turned with { Z = turned.Z + to.X }, seconds);
+            case AnimationType.Fade:
+                return CreateFade(target, seconds);
+            case AnimationType.Custom:
+                return customTween;
+            default:
+                throw new InvalidOperationException($"Invalid animation type: {animationType}");
+        }
+    }
+
+    Tween CreateFade(Transform target, float seconds)
+    {
+        if (Opacity.Of(target.Object) is not { } opacity)
+        {
+            EngineLog.Error($"{target.Object.Name} has no canvas group, image or sprite to fade.", target.Object);
+            return default;
+        }
+        startOpacity = opacity.Value;
+        opacity.Value = from.X;
+        return Tween.To(() => opacity.Value, value => opacity.Value = value, to.X, seconds).WithOwner(target.Object);
+    }
+
+    /// <summary>Stops where it is, with all tweens of a sequence, and raises nothing.</summary>
+    public void Stop()
+    {
+        foreach (var child in childTweens) child.Tween.Tween.Stop();
+        currentTween.Kill();
+        currentTween = default;
+        EndAnimating();
+    }
+
+    /// <summary>Puts everything back to where it was when the last play began.</summary>
+    public void Reset(Transform root)
+    {
+        // Later tweens go back first, so that a target of several keeps what it was before the earliest.
+        if (animationType == AnimationType.Sequence)
+            foreach (var child in childTweens.OrderByDescending(c => c.StartTime)) child.Tween.Tween.Reset(root);
+        var target = GetTarget(root);
+        if (startPosition is { } position) target.LocalPosition = position;
+        if (startRotation is { } angles) target.LocalAngles = angles;
+        if (startScale is { } scale) target.LocalScale = scale;
+        if (startOpacity is { } alpha && Opacity.Of(target.Object) is { } opacity) opacity.Value = alpha;
+        EndAnimating();
+    }
+
+    /// <summary>Takes over what another play of the same movement has to put back.</summary>
+    public void CopyStartValues(TweenData other)
+    {
+        startPosition = other.startPosition;
+        startRotation = other.startRotation;
+        startScale = other.startScale;
+        startOpacity = other.startOpacity;
+    }
+
+    /// <summary>A tween of a sequence and when it starts.</summary>
+    public sealed class ChildTween
+    {
+        public TweenEntry Tween = new();
+        public float StartTime;
+    }
+
+    /// <summary>A coloured label by which whoever authors a sequence tells its tweens apart.</summary>
+    public sealed class Group
+    {
+        public string GroupName = "";
+        public Color GroupColour = Color.White;
+    }
+}
+
+/// <summary>A tween that several components share.</summary>
+public sealed class TweenPreset : SettingsAsset
+{
+    public TweenData Tween = new();
+}
+
+/// <summary>What an authored tween moves. "From" kinds begin away from the present place, "To" kinds at it.</summary>
+public enum AnimationType
+{
+    None = 0,
+    Sequence = 1,
+    Scale = 100,
+    ScaleUniform = 101,
+    ScaleUniformTo = 102,
+    Translate = 200,
+    TranslateLocal = 201,
+    TranslateRelative = 202,
+    TranslateTo = 203,
+    TranslateRelativeFrom = 204,
+    TranslateLocalFrom = 205,
+    TranslateAnchoredPosition = 206,
+    Rotate = 300,
+    RotateLocal = 301,
+    RotateZ = 302,
+    RotateZLocal = 303,
+    RotateZRelative = 304,
+    Fade = 400,
+    Custom = 999999,
 }

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Larkspur.Tweening;
 
 /// <summary>
@@ -33,4 +35,62 @@ public sealed class TweenTable
         blocks.Clear();
         Count = 0;
     }
+}
+
+/// <summary>
+/// The place for a tween on a component: written there, or taken from a preset, whose target, duration and delay may be
+/// replaced. What plays is a working copy, so that nobody else's tween is touched.
+/// </summary>
+public sealed class TweenEntry
+{
+    /// <summary>Stands for the root itself in <see cref="overrideTarget"/>.</summary>
+    public const string OverrideTargetThis = "__THIS";
+
+    public TweenData tween = new();
+    public TweenPreset? preset;
+    public string entryName = "";
+    public string overrideTarget = "";
+    public float overrideDuration = -1;
+    public float overrideDelay = -1;
+
+    /// <summary>A label for whoever authors it.</summary>
+    public string group = "";
+
+    TweenData? currentTween;
+
+    /// <summary>The working copy, made at the first use.</summary>
+    public TweenData Tween
+    {
+        get
+        {
+            if (currentTween != null) return currentTween;
+            currentTween = (preset.OrNull()?.Tween ?? tween).Clone();
+            currentTween.SetTargetOverride(overrideTarget.Length == 0 ? null : overrideTarget == OverrideTargetThis ? "" : overrideTarget);
+            currentTween.SetDurationOverride(overrideDuration >= 0 ? overrideDuration : -1);
+            currentTween.SetDelayOverride(overrideDelay >= 0 ? overrideDelay : -1);
+            return currentTween;
+        }
+    }
+
+    public bool HasPreset => preset != null;
+
+    [NotAuthored] public TweenPreset? Preset { set => preset = value; }
+
+    /// <summary>What replaces the preset's duration; -1 when nothing does.</summary>
+    public float OverrideDuration => HasPreset ? overrideDuration : -1;
+
+    public float OverrideDelay => HasPreset ? overrideDelay : -1;
+
+    /// <summary>Lets the next use make the working copy anew.</summary>
+    public void ResetCurrentTween() => currentTween = null;
+
+    public TweenEntry Clone() => new()
+    {
+        tween = tween.Clone(),
+        preset = preset,
+        overrideTarget = overrideTarget,
+        overrideDuration = overrideDuration,
+        overrideDelay = overrideDelay,
+        group = group,
+    };
 }

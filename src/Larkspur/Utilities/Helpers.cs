@@ -3,7 +3,7 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>General functions on texts, arrays and lists.</summary>
-public static partial class Helpers
+public static class Helpers
 {
     public delegate bool BoolPredicate<in T>(T _checkVal);
 
@@ -77,4 +77,25 @@ public static partial class Helpers
         Shuffle(_array);
         Chance.State = kept;
     }
+
+    // Searches through scenes, and colours.
+
+    /// <summary>Looks level by level, the parent itself first.</summary>
+    public static Transform? FindChildRecursive(Transform a_parent, string a_name)
+    {
+        var waiting = new Queue<Transform>([a_parent]);
+        while (waiting.TryDequeue(out var at))
+        {
+            if (at.Object.Name == a_name) return at;
+            foreach (var child in at.Children) waiting.Enqueue(child);
+        }
+        return null;
+    }
+
+    public static T? FindComponentInHierarchyEvenIfInactive<T>() where T : Component => Scenes.Find<T>(includeInactive: true);
+
+    /// <summary>The root objects that survive scene changes.</summary>
+    public static List<SceneObject> GetPersistentSceneObjects() => [.. Scenes.Persistent.Roots];
+
+    public static Color ColourWithAlpha(Color color, float a) => color.WithAlpha(a);
 }

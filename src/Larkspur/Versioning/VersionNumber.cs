@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine;
 
 namespace Larkspur.Versioning;
 
@@ -12,4 +13,25 @@ public static class VersionNumber
         typeof(VersionNumber).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion.Split('+') is [_, var commit] ? commit : "";
 
     public static string BuildDate => CurrentBundleVersion.BuildDate;
+}
+
+/// <summary>The program's version and the time of its build, stamped in by the build.</summary>
+public static class CurrentBundleVersion
+{
+    public static readonly string Version = Stamp("AppVersion");
+
+    /// <summary>"yyyy-MM-dd HH:mm", in UTC.</summary>
+    public static readonly string BuildDate = Stamp("BuildDate");
+
+    static string Stamp(string key) =>
+        typeof(CurrentBundleVersion).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(stamp => stamp.Key == key).Value!;
+}
+
+/// <summary>Shows the framework's version on the label of its object.</summary>
+public sealed class VersionNumber_Display : Component
+{
+    protected override void Start()
+    {
+        if (GetComponent<Label>() is { } label) label.Text = $"v{VersionNumber.Version_Major}.{VersionNumber.Version_Minor}\n{VersionNumber.SSH_ID}";
+    }
 }

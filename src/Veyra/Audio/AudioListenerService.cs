@@ -1,5 +1,6 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Events;
 
 namespace Veyra.Sound;
@@ -33,4 +34,15 @@ public abstract class AudioListenerService : IServiceStandard
     static void PlayCue(string _eventId, object? _sender) => Audio.Play(_eventId);
 
     static void PlaySplashMusic(object _sender, NarrativeEvents.NarrativeSceneExited _event) => Audio.PlayMusic(SplashMusic);
+}
+
+/// <summary>Lets the panel on the same object be heard as it comes and goes.</summary>
+public sealed class PanelSounds : Component
+{
+    protected override void Awake()
+    {
+        if (GetComponent<UIPanel>() is not { } panel) return;
+        panel.OnPanelShown.AddListener(() => Audio.Play("Panel_Open"));
+        panel.OnPanelHidden.AddListener(() => Audio.Play("Panel_Close"));
+    }
 }

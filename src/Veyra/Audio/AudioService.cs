@@ -34,3 +34,35 @@ public sealed class AudioService : IAudioService, IServiceAsync
 
     public void ToggleMusic() => music.Toggle();
 }
+
+/// <summary>What the player sets about sound. Volumes go from 0 to 1.</summary>
+public interface IAudioService : IService
+{
+    float SFXVolume { get; }
+    float MusicVolume { get; }
+
+    /// <summary>Silences effects, or gives them back the volume that they had.</summary>
+    void ToggleSFX();
+
+    /// <inheritdoc cref="ToggleSFX"/>
+    void ToggleMusic();
+}
+
+/// <summary>A volume that this device remembers.</summary>
+sealed class StoredVolume(SoundCategory category, string preferenceKey)
+{
+    /// <summary>What it returns to when it is switched on.</summary>
+    float whenOn = 1;
+
+    public float Value => Preferences.GetFloat(preferenceKey, 1);
+
+    public void Apply() => Audio.SetVolume(category, Value);
+
+    public void Toggle()
+    {
+        float before = Value;
+        if (before > 0) whenOn = before;
+        Preferences.SetFloat(preferenceKey, before > 0 ? 0 : whenOn);
+        Apply();
+    }
+}

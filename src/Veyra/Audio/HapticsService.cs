@@ -48,3 +48,14 @@ public sealed class HapticsService : IHapticsService, IServiceStandard
         if (HapticsEnabled) Player!(pattern, strength);
     }
 }
+
+public interface IHapticsService : IService
+{
+    /// <summary>Whether anything is felt: the device can do it, and the player wants it.</summary>
+    bool HapticsEnabled { get; set; }
+
+    void ToggleHaptics();
+}
+
+/// <summary>What the player feels in the hand.</summary>
+public enum HapticPattern { Emphasis, Success, LightImpact, MediumImpact, HeavyImpact }

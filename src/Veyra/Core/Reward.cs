@@ -18,3 +18,10 @@ public class Reward
 
     public Reward CloneThis() => (Reward)MemberwiseClone();
 }
+
+public enum RewardType
+{
+    Currency = 0,
+    Item = 1,
+    CharacterStyle = 2,
+}

@@ -8,3 +8,23 @@ public static class VeyraConsts
         public static bool IsDebugMode => false;
     }
 }
+
+/// <summary>The layers that the game's cameras tell apart.</summary>
+public static class GameLayers
+{
+    /// <summary>Where things go that nobody places: onto the screens, so that characters from the pool are seen there.</summary>
+    public const Layer Default = Layer.UI;
+
+    public const Layer Characters = Layer.Characters;
+    public const Layer UI = Layer.UI;
+    public const Layer Headshot = Layer.Headshot;
+    public const Layer Debug = Layer.Debug;
+}
+
+/// <summary>What the game draws over what.</summary>
+public static class SortingLayers
+{
+    public const SortingLayer Background = SortingLayer.Background;
+    public const SortingLayer Default = SortingLayer.Default;
+    public const SortingLayer UI = SortingLayer.UI;
+}

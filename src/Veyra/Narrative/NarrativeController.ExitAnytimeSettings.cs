@@ -1,6 +1,6 @@
 namespace Veyra.StoryScenes;
 
-public partial class NarrativeController
+public class NarrativeController
 {
     /// <summary>How a story scene may be left.</summary>
     public struct ExitAnytimeSettings

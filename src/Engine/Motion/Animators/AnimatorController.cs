@@ -45,3 +45,59 @@ public sealed class AnimatorController
 
     internal int FindState(int hash) => Array.FindIndex(States, s => s.Hash == hash);
 }
+
+/// <summary>A state of an animator: a clip that plays, and the ways out.</summary>
+sealed record AnimatorState(string Name, AnimationClip? Clip, float Speed, AnimatorTransition[] Transitions)
+{
+    public int Hash { get; } = Animator.Hash(Name);
+}
+
+/// <summary>A way to another state, open when all its conditions hold.</summary>
+/// <param name="Target">The state's place in the controller.</param>
+/// <param name="After">How much of the clip must have played, 1 being all; null goes at any time.</param>
+/// <param name="Blend">Seconds in which the fields glide from where they are into the new clip.</param>
+sealed record AnimatorTransition(int Target, AnimatorCondition[] Conditions, float? After, float Blend)
+{
+    /// <summary>Only a trigger may lead from a state to itself: anything else would do so again in each frame.</summary>
+    public bool CanRepeat { get; } = Conditions.Any(c => c.IsTrigger);
+
+    public bool IsOpen(float[] values, float played)
+    {
+        if (After is { } after && played < after) return false;
+        foreach (var condition in Conditions)
+            if (!condition.Holds(values)) return false;
+        return true;
+    }
+}
+
+/// <summary>One part of what a transition waits for.</summary>
+/// <param name="Parameter">The parameter's place in the controller.</param>
+/// <param name="IsTrigger">Whether the parameter is used up by the transition.</param>
+readonly record struct AnimatorCondition(int Parameter, bool IsTrigger, AnimatorComparison Comparison, float Value)
+{
+    public bool Holds(float[] values) => Comparison switch
+    {
+        AnimatorComparison.Equal => values[Parameter] == Value,
+        AnimatorComparison.NotEqual => values[Parameter] != Value,
+        AnimatorComparison.Above => values[Parameter] > Value,
+        _ => values[Parameter] < Value,
+    };
+}
+
+enum AnimatorComparison { Equal, NotEqual, Above, Below }
+
+/// <summary>A value by which code steers an animator. Truth values and triggers are 0 or 1.</summary>
+public sealed record AnimatorParameter(string Name, AnimatorParameterKind Kind, float StartValue)
+{
+    public int Hash { get; } = Animator.Hash(Name);
+}
+
+public enum AnimatorParameterKind
+{
+    Bool,
+    Int,
+    Float,
+
+    /// <summary>Set until a transition has used it.</summary>
+    Trigger,
+}

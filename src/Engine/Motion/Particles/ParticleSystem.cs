@@ -81,4 +81,75 @@ public sealed partial class ParticleSystem : Visual
         count = 0;
         IsPlaying = false;
     }
+
+    Stamp[] stamps = [];
+
+    protected internal override void Paint(Painter painter)
+    {
+        if (count == 0) return;
+        if (Space == ParticleSpace.World) painter.Enter(Matrix4x4.Identity);
+        if (stamps.Length < count) stamps = new Stamp[particles.Length];
+        // One batch for each picture.
+        for (int frame = 0; frame < Frames.Count; frame++)
+        {
+            var sprite = Frames[frame];
+            if (sprite == null) continue;
+            var shape = sprite.Size / MathF.Max(sprite.Size.X, sprite.Size.Y);
+            int used = 0;
+            for (int i = 0; i < count; i++)
+            {
+                ref readonly var particle = ref particles[i];
+                if (FrameOf(particle) != frame) continue;
+                float age = particle.Age;
+                var color = particle.Color * Color;
+                color.a *= AlphaOverLife?.Evaluate(age) ?? 1;
+                float size = particle.Size * (SizeOverLife?.Evaluate(age) ?? 1);
+                if (size <= 0 || color.a <= 0) continue;
+                stamps[used++] = new(new(particle.Position.X, particle.Position.Y), shape * size, particle.Rotation, color);
+            }
+            if (used > 0) painter.DrawStamps(sprite, stamps.AsSpan(0, used), Blend);
+        }
+    }
+
+    int FrameOf(in Particle particle) => FramesPerSecond <= 0
+        ? particle.Frame
+        : (particle.Frame + (int)((particle.StartLifetime - particle.RemainingLifetime) * FramesPerSecond)) % Frames.Count;
+}
+
+/// <summary>Many particles at one moment of a system's time.</summary>
+public sealed class ParticleBurst
+{
+    /// <summary>Seconds after the system began to play.</summary>
+    public float Time;
+
+    public NumberRange Count = 10;
+}
+
+/// <summary>Where particles are born, and which way they fly: out of a circle's centre, else the way that the system points.</summary>
+public enum ParticleShape { Point, Circle, Box }
+
+/// <summary>Where particles live: <see cref="World"/> leaves them behind when their object moves.</summary>
+public enum ParticleSpace { Local, World }
+
+/// <summary>Another system whose bursts go off where a particle is.</summary>
+public sealed class SubEmitter
+{
+    public ParticleSystem System = null!;
+
+    public SubEmitterMoment When = SubEmitterMoment.Death;
+}
+
+/// <summary>When a particle sets off a sub-emitter; <see cref="Manual"/> leaves it to <see cref="ParticleSystem.TriggerSubEmitter"/>.</summary>
+public enum SubEmitterMoment { Birth, Death, Manual }
+
+/// <summary>Moves all live particles, in the order in which their systems woke.</summary>
+static class ParticleSystems
+{
+    static readonly FrameList all = new();
+
+    public static void Add(ParticleSystem system) => all.Add(system, 0);
+
+    public static void Step() => all.Run(static system => ((ParticleSystem)system).Step(), onlyStarted: false);
+
+    public static void Reset() => all.Clear();
 }

@@ -60,3 +60,100 @@ public readonly struct TweenSequence
 
     SequenceTrack Track => (SequenceTrack)tween.Setting;
 }
+
+/// <summary>Plays tweens and callbacks at their times.</summary>
+sealed class SequenceTrack : TweenTrack
+{
+    static readonly Stack<SequenceTrack> pool = new();
+
+    readonly List<SequenceItem> items = [];
+    float end, now;
+    int next;
+    bool hasBegun;
+
+    public static SequenceTrack Rent()
+    {
+        var track = pool.Count > 0 ? pool.Pop() : new SequenceTrack();
+        track.Start();
+        return track;
+    }
+
+    /// <summary>Where the next appended thing begins: after everything so far.</summary>
+    public float End => end;
+
+    protected override float Length => end;
+
+    public void Add(float start, TweenTrack track)
+    {
+        if (track.IsOver || track.Parent != null || track == this)
+            throw new InvalidOperationException("Only a running tween that is in no other sequence can join one.");
+        if (float.IsInfinity(track.WholeLength)) throw new ArgumentException("An endless tween would keep the sequence from ever ending.", nameof(track));
+        Insert(new(MathF.Max(start, 0), track, null), track.WholeLength);
+        TweenSystem.Remove(track);
+        track.Parent = this;
+    }
+
+    public void Add(float start, Action callback) => Insert(new(MathF.Max(start, 0), null, callback), 0);
+
+    public void Prolong(float seconds) => end += MathF.Max(seconds, 0);
+
+    void Insert(SequenceItem item, float length)
+    {
+        if (hasBegun) throw new InvalidOperationException("The sequence already runs; build it whole before its first frame.");
+        int at = items.Count;
+        while (at > 0 && items[at - 1].Start > item.Start) at--;
+        items.Insert(at, item);
+        end = MathF.Max(end, item.Start + length);
+    }
+
+    protected override void Begin() => hasBegun = true;
+
+    /// <summary>Goes from one beginning to the next, so that even a long step runs everything in its order.</summary>
+    protected override void MoveTo(float time)
+    {
+        int turn = Turn;
+        while (true)
+        {
+            float until = next < items.Count ? MathF.Min(items[next].Start, time) : time, passed = until - now;
+            now = until;
+            for (int i = 0; i < next && passed > 0; i++)
+            {
+                items[i].Track?.Run(passed);
+                if (turn != Turn) return;
+            }
+            if (next == items.Count || items[next].Start > time) break;
+            var item = items[next++];
+            item.Track?.Run(0);
+            Call(item.Callback);
+            if (turn != Turn) return;
+        }
+        if (time < end) return;
+        // Sums of frame times may leave a tween a hair before its end.
+        for (int i = 0; i < items.Count; i++)
+        {
+            items[i].Track?.Run(float.PositiveInfinity);
+            if (turn != Turn) return;
+        }
+    }
+
+    protected override void Rewind()
+    {
+        next = 0;
+        now = 0;
+        foreach (var item in items) item.Track?.Restart();
+    }
+
+    protected override void Clear()
+    {
+        foreach (var item in items) item.Track?.Recycle();
+        items.Clear();
+        end = now = 0;
+        next = 0;
+        hasBegun = false;
+    }
+
+    protected override void ReturnToPool() => pool.Push(this);
+}
+
+/// <summary>Something that a sequence does at a time: a tween that begins, or a callback.</summary>
+readonly record struct SequenceItem(float Start, TweenTrack? Track, Action? Callback);

@@ -4,7 +4,7 @@ namespace Engine;
 /// The game's sound: effects and music by name. Without a device all is silent, but everything else goes on as if it were
 /// heard, so that tests can listen to <see cref="Played"/>.
 /// </summary>
-public static partial class Audio
+public static class Audio
 {
     static SoundBook? effects;
     static MusicBook? music;
@@ -71,4 +71,135 @@ public static partial class Audio
         volumes.AsSpan().Fill(1);
         Played = null;
     }
+
+    /// <summary>Takes start from the first again after this pause.</summary>
+    const double SecondsUntilFirstTake = 1;
+
+    static readonly List<PlayedCue> playing = [];
+    static readonly Dictionary<SoundCue, CueHistory> histories = [];
+
+    // A stream of its own: sounds must not change what the game draws from its own chance.
+    static RandomStream variation = new(0x9E3779B9);
+
+    public static bool Has(string name) => effects?.Find(name) != null;
+
+    /// <summary>Plays an effect, unless it has just been played or there is none of that name.</summary>
+    /// <returns>Whether it was played.</returns>
+    public static bool Play(string name)
+    {
+        if (effects?.Find(name) is not { } cue) return false;
+        double now = Clock.UnscaledTime;
+        if (!histories.TryGetValue(cue, out var history)) histories[cue] = history = new();
+        if (now - history.LastPlayed < cue.Gap) return false;
+        history.Take = now - history.LastPlayed > SecondsUntilFirstTake ? 0 : (history.Take + 1) % cue.TakeCount;
+        history.LastPlayed = now;
+
+        DropFinished(now);
+        MakeRoom(cue.Group);
+        float rate = MathF.Pow(2, Vary(cue.VaryCents) / 1200);
+        var sound = store?.Get(cue, history.Take);
+        var voice = sound is null ? null : mixer.Play(sound, rate, Decibels.ToFactor(Vary(cue.VaryDecibels)));
+        if (cue.DuckSeconds > 0) mixer.Duck(cue.DuckDecibels, cue.DuckSeconds);
+        playing.Add(new(cue, now + (sound is null ? cue.PlayedSeconds : (float)sound.Frames / StereoBuffer.Rate) / rate, voice));
+        Played?.Invoke(name);
+        return true;
+    }
+
+    /// <summary>Lets all that sounds under a name fade quickly.</summary>
+    public static void Stop(string name)
+    {
+        if (effects?.Find(name) is not { } cue) return;
+        for (int i = playing.Count - 1; i >= 0; i--)
+            if (playing[i].Cue == cue) StopAt(i);
+    }
+
+    public static bool IsPlaying(string name)
+    {
+        DropFinished(Clock.UnscaledTime);
+        return effects?.Find(name) is { } cue && playing.Exists(p => p.Cue == cue);
+    }
+
+    static void MakeRoom(SoundGroup group)
+    {
+        int count = 0;
+        foreach (var played in playing) if (played.Cue.Group == group) count++;
+        for (int i = 0; i < playing.Count && count >= group.Max; i++)
+        {
+            if (playing[i].Cue.Group != group) continue;
+            StopAt(i--);
+            count--;
+        }
+    }
+
+    static void StopAt(int index)
+    {
+        if (playing[index].Voice is { } voice) mixer.Stop(voice);
+        playing.RemoveAt(index);
+    }
+
+    static void DropFinished(double now)
+    {
+        for (int i = playing.Count - 1; i >= 0; i--)
+            if (playing[i].Until <= now) playing.RemoveAt(i);
+    }
+
+    static float Vary(float most) => most * (variation.Index(2001) / 1000f - 1);
+
+    static MusicPiece? currentPiece;
+
+    /// <summary>The name of the piece that plays, or null. A piece with several names goes by the first.</summary>
+    public static string? Music => currentPiece?.Name;
+
+    public static bool IsMusicPaused { get; private set; }
+
+    /// <summary>Changes to a piece, which repeats until another takes its place. One that already plays, under whatever name, goes on.</summary>
+    /// <returns>False when there is no such piece; the present one then plays on.</returns>
+    public static bool PlayMusic(string name)
+    {
+        if (music?.Find(name) is not { } piece) return false;
+        ResumeMusic();
+        if (piece == currentPiece) return true;
+        currentPiece = piece;
+        StartMusic(piece).Forget();
+        return true;
+    }
+
+    public static bool IsMusicPlaying(string name) => !IsMusicPaused && currentPiece != null && music?.Find(name) == currentPiece;
+
+    public static void StopMusic()
+    {
+        currentPiece = null;
+        mixer.ChangeMusic(null);
+    }
+
+    public static void PauseMusic() => PauseMusic(true);
+
+    public static void ResumeMusic() => PauseMusic(false);
+
+    static void PauseMusic(bool isPaused)
+    {
+        IsMusicPaused = isPaused;
+        mixer.PauseMusic(isPaused);
+    }
+
+    static async Task StartMusic(MusicPiece piece)
+    {
+        if (store is not { } source) return;
+        var sound = await Background.Run(() => source.GetMusic(piece));
+        if (piece == currentPiece && source == store) mixer.ChangeMusic(sound);     // else another was asked for meanwhile
+    }
 }
+
+/// <summary>What the player sets the volume of.</summary>
+public enum SoundCategory { Effects, Music }
+
+/// <summary>When a sound was last played, and with which take.</summary>
+sealed class CueHistory
+{
+    public double LastPlayed = double.NegativeInfinity;
+    public int Take;
+}
+
+/// <summary>A sound that was started, until its time is over.</summary>
+/// <param name="Voice">Null where there is no device, or it wasn't ready.</param>
+readonly record struct PlayedCue(SoundCue Cue, double Until, MixerVoice? Voice);

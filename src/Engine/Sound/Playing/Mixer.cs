@@ -110,3 +110,134 @@ sealed class Mixer
 
     static void Fade(MixerVoice voice, float seconds) => voice.Fading = Math.Max(voice.Fading, 1 / (seconds * Rate));
 }
+
+/// <summary>One sound that is being played. The mixer's lock guards it.</summary>
+sealed class MixerVoice(RenderedSound sound, float rate, float gain, SoundCategory category)
+{
+    public readonly SoundCategory Category = category;
+
+    /// <summary>Frames of silence before it begins.</summary>
+    public int Delay;
+
+    /// <summary>By how much it gets softer each frame; above 0 it ends when nothing is left.</summary>
+    public float Fading;
+
+    double place;
+    float level = 1;
+    bool hasLooped;
+
+    public bool IsOver { get; private set; }
+
+    /// <summary>Adds its next frames, both channels in turn.</summary>
+    public void AddTo(Span<float> mix)
+    {
+        if (Delay * 2 >= mix.Length) { Delay -= mix.Length / 2; return; }
+        int start = Delay * 2;
+        Delay = 0;
+        if (sound.LoopFrames > 0) AddLooping(mix[start..]);
+        else AddOnce(mix[start..]);
+    }
+
+    void AddOnce(Span<float> mix)
+    {
+        var samples = sound.Samples;
+        for (int i = 0; i < mix.Length && !IsOver; i += 2)
+        {
+            int frame = (int)place, at = frame * 2;
+            if (frame + 1 >= sound.Frames) { IsOver = true; break; }
+            float share = (float)(place - frame), factor = NextFactor();
+            mix[i] += (samples[at] + (samples[at + 2] - samples[at]) * share) * factor;
+            mix[i + 1] += (samples[at + 1] + (samples[at + 3] - samples[at + 1]) * share) * factor;
+            place += rate;
+        }
+    }
+
+    /// <summary>Starts again on the exact frame, while the last round's tail rings out over the new one.</summary>
+    void AddLooping(Span<float> mix)
+    {
+        var samples = sound.Samples;
+        int frame = (int)place, loop = sound.LoopFrames, tail = sound.Frames - loop;
+        for (int i = 0; i < mix.Length && !IsOver; i += 2)
+        {
+            float factor = NextFactor();
+            int at = frame * 2;
+            mix[i] += samples[at] * factor;
+            mix[i + 1] += samples[at + 1] * factor;
+            if (hasLooped && frame < tail)
+            {
+                mix[i] += samples[at + loop * 2] * factor;
+                mix[i + 1] += samples[at + loop * 2 + 1] * factor;
+            }
+            if (++frame == loop) (frame, hasLooped) = (0, true);
+        }
+        place = frame;
+    }
+
+    float NextFactor()
+    {
+        if (Fading > 0 && (level -= Fading) <= 0) (level, IsOver) = (0, true);
+        return level * gain / 32768;
+    }
+}
+
+/// <summary>Lets the music give way to important sounds: down at once, and back over 0.6 seconds.</summary>
+sealed class Ducking
+{
+    const float SecondsDown = 0.03f, SecondsBack = 0.6f;
+
+    float deepest, now, held;
+
+    /// <param name="decibels">Below 0. Of several, the deepest counts.</param>
+    public void Begin(float decibels, float seconds)
+    {
+        // On its way back, the music sinks no deeper than the new sound asks for.
+        deepest = Math.Min(held > 0 ? deepest : now, decibels);
+        held = Math.Max(held, seconds);
+    }
+
+    /// <summary>Goes on by a time and returns the factor for the music.</summary>
+    public float Next(float seconds)
+    {
+        held -= seconds;
+        if (held > 0) now = Math.Max(now + deepest * seconds / SecondsDown, deepest);
+        else
+        {
+            now = Math.Min(now - deepest * seconds / SecondsBack, 0);
+            if (now == 0) deepest = 0;
+        }
+        return Decibels.ToFactor(now);
+    }
+}
+
+/// <summary>
+/// Holds the sum below −1 dBFS. It looks one block ahead, so that it is down before a peak comes, and lets go slowly.
+/// </summary>
+sealed class Limiter
+{
+    public const int BlockFrames = 64;
+
+    static readonly float ceiling = Decibels.ToFactor(-1);
+
+    // Back by 20 dB in half a second.
+    static readonly float recovery = Decibels.ToFactor(20f * BlockFrames / (StereoBuffer.Rate / 2));
+
+    readonly float[] waiting = new float[BlockFrames * 2];
+    float gain = 1, needed = 1;
+
+    /// <summary>Takes a block and gives back the one before it.</summary>
+    public void Process(Span<float> block)
+    {
+        float peak = 0;
+        foreach (float value in block) peak = Math.Max(peak, Math.Abs(value));
+        float coming = peak > ceiling ? ceiling / peak : 1;
+        // Where two blocks meet, both have to be below the ceiling.
+        float next = Math.Min(Math.Min(needed, coming), Math.Min(gain * recovery, 1));
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            float factor = gain + (next - gain) * i / block.Length;
+            (block[i], waiting[i]) = (waiting[i] * factor, block[i]);
+            (block[i + 1], waiting[i + 1]) = (waiting[i + 1] * factor, block[i + 1]);
+        }
+        (gain, needed) = (next, coming);
+    }
+}

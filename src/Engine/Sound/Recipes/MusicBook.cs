@@ -64,3 +64,98 @@ sealed class MusicBook
         return whole;
     }
 }
+
+/// <summary>A piece of music that repeats without end.</summary>
+sealed class MusicPiece
+{
+    public readonly float BeatsPerMinute, Swing, Loudness;
+    public readonly int BeatsInBar;
+    public readonly MusicPhrase[] Form;
+    public readonly MusicTrack[] Tracks;
+    public readonly string Recipe;
+
+    public MusicPiece(string names, RecipeNode node, float usualLoudness, Dictionary<string, int[]> chords, Dictionary<string, SoundVoice> voices)
+    {
+        Name = names.Split(' ')[0];
+        BeatsPerMinute = node.Number("bpm") ?? throw node.Fault("A piece needs its bpm");
+        BeatsInBar = (int)(node.Number("beats") ?? 4);
+        if (!(BeatsPerMinute > 0) || BeatsInBar < 1) throw node.Fault("bpm and beats have to be above 0");
+        Swing = node.Number("swing") ?? 0;
+        Loudness = usualLoudness + (node.Number("db") ?? 0);
+        _ = node.Text("like");
+        var phrases = ReadPhrases(node.Node("chords") ?? throw node.Fault("A piece needs chords"), chords);
+        Form = [.. (node.Text("form") ?? throw node.Fault("A piece needs its form, the order of its phrases")).Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(name => phrases.Find(name) ?? throw node.Fault($"The phrase {name} has no chords"))];
+        Tracks = [.. (node.Node("tracks") ?? throw node.Fault("A piece needs tracks")).Entries().Select(track => new MusicTrack(track.Node, voices))];
+        node.End();
+        Recipe = $"{Loudness} {node.Json}{string.Concat(Tracks.Select(t => t.Voice.Recipe))}";
+    }
+
+    /// <summary>The first of its names.</summary>
+    public string Name { get; }
+
+    public float BeatSeconds => 60 / BeatsPerMinute;
+
+    static NamePatterns<MusicPhrase> ReadPhrases(RecipeNode node, Dictionary<string, int[]> chords)
+    {
+        var phrases = new NamePatterns<MusicPhrase>();
+        foreach (var property in node.Json.Properties())
+        {
+            var bars = node.Text(property.Name)!.Split('|').Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name =>
+                chords.GetValueOrDefault(name) ?? throw node.Fault($"There is no chord {name}.{NearestName.Suggest(name, chords.Keys)}", property)).ToArray()).ToArray();
+            if (bars.Any(b => b.Length == 0)) throw node.Fault("A bar has no chord", property);
+            // Phrases that share their chords still have names of their own, as tracks may tell them apart.
+            foreach (string name in property.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries)) phrases.Add(name, new(name, bars));
+        }
+        return phrases;
+    }
+}
+
+/// <summary>One instrument of a piece, with what it plays in each phrase.</summary>
+sealed class MusicTrack
+{
+    public readonly SoundVoice Voice;
+
+    /// <summary>In beats.</summary>
+    public readonly float Step;
+
+    public readonly float Decibels, Pan, Room;
+
+    /// <summary>The lowest pitch for tones of the chord.</summary>
+    public readonly int From;
+
+    readonly NamePatterns<NoteLine> phrases = new();
+
+    public MusicTrack(RecipeNode node, Dictionary<string, SoundVoice> voices)
+    {
+        Voice = SoundVoice.Find(voices, node);
+        Step = node.Number("step") ?? 0.5f;
+        Decibels = node.Number("db") ?? 0;
+        Pan = node.Number("pan") ?? 0;
+        Room = node.Number("room") ?? 0.15f;
+        string from = node.Text("from") ?? "C3";
+        if (!Pitch.TryParse(from, out From)) throw node.Fault($"\"{from}\" is no note to count from; write C3");
+        if (node.Has("play") && node.Json["play"] is Newtonsoft.Json.Linq.JObject)
+        {
+            var play = node.Node("play")!;
+            foreach (var property in play.Json.Properties()) phrases.Add(property.Name, NoteLine.ReadPhrase(play.Text(property.Name)!, play));
+        }
+        else phrases.Add("*", NoteLine.ReadPhrase(node.Text("play") ?? throw node.Fault("A track needs notes to play"), node));
+        node.End();
+    }
+
+    /// <summary>Null where it rests.</summary>
+    public NoteLine? PhraseOf(string phrase) => phrases.Find(phrase);
+}
+
+/// <summary>A stretch of a piece: for each bar the chords that share it evenly. A chord is a row of notes in the octave, root first.</summary>
+sealed record MusicPhrase(string Name, int[][][] Bars)
+{
+    /// <summary>The chord that sounds at a beat of the phrase.</summary>
+    public int[] ChordAt(float beat, int beatsInBar)
+    {
+        int bar = Math.Clamp((int)(beat / beatsInBar), 0, Bars.Length - 1);
+        var chords = Bars[bar];
+        return chords[Math.Clamp((int)((beat - bar * beatsInBar) / beatsInBar * chords.Length + 1e-4f), 0, chords.Length - 1)];
+    }
+}

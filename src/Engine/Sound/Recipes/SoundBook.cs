@@ -36,3 +36,85 @@ sealed class SoundBook
 
     public SoundCue? Find(string name) => byName.Find(name);
 }
+
+/// <summary>What the effects of a group share, and the most of them that sound at once.</summary>
+sealed record SoundGroup(string Name, int Max);
+
+/// <summary>An effect that is played by name.</summary>
+sealed class SoundCue
+{
+    public readonly string Name;
+    public readonly SoundGroup Group;
+    public readonly SoundPart[] Parts;
+
+    /// <summary>The loudness that it is brought to, in LUFS.</summary>
+    public readonly float Loudness;
+
+    /// <summary>Seconds within which it isn't played again.</summary>
+    public readonly float Gap;
+
+    /// <summary>How far pitch and level may differ at each play.</summary>
+    public readonly float VaryCents, VaryDecibels;
+
+    /// <summary>By how many decibels and for how long the music gives way.</summary>
+    public readonly float DuckDecibels, DuckSeconds;
+
+    /// <summary>Identifies the recipe, with those of its voices, for keeping what was made from it.</summary>
+    public readonly string Recipe;
+
+    public SoundCue(string name, RecipeNode node, RecipeNode group, SoundGroup shared, Dictionary<string, SoundVoice> voices)
+    {
+        Name = name;
+        Group = node.Number("max") is { } max ? new(name, (int)max) : shared;
+        Loudness = (node.Number("loudness") ?? group.Number("loudness") ?? throw group.Fault("A group needs a loudness")) + (node.Number("db") ?? 0);
+        Gap = node.Number("gap") ?? group.Number("gap") ?? 0;
+        var vary = node.Numbers("vary", 2) ?? group.Numbers("vary", 2) ?? [0, 0];
+        (VaryCents, VaryDecibels) = (vary[0], vary.Length > 1 ? vary[1] : 0);
+        var duck = node.Numbers("duck", 2) ?? group.Numbers("duck", 2) ?? [0, 0];
+        (DuckDecibels, DuckSeconds) = (duck[0], duck.Length > 1 ? duck[1] : 0);
+        float room = node.Number("room") ?? group.Number("room") ?? 0;
+        Parts = [.. node.Row("parts").Select(part => part is Newtonsoft.Json.Linq.JObject one
+            ? new SoundPart(new(one, node.File), voices, room) : throw node.Fault("A part has to be an object in braces", part))];
+        if (Parts.Length == 0) throw node.Fault("A sound needs a part");
+        node.End();
+        Recipe = $"{Loudness} {room} {node.Json}{string.Concat(Parts.Select(p => p.Voice.Recipe))}";
+        TakeCount = Parts.Select(p => p.Takes.Length).Aggregate(CommonMultiple);
+    }
+
+    /// <summary>After so many plays all parts are back at their first take.</summary>
+    public int TakeCount { get; }
+
+    /// <summary>Seconds until its last note ends; its ringing isn't counted.</summary>
+    public float PlayedSeconds => Parts.Max(p => p.Start + p.Takes.Max(t => t.Length) * p.Step);
+
+    static int CommonMultiple(int a, int b)
+    {
+        int x = a, y = b;
+        while (y != 0) (x, y) = (y, x % y);
+        return a / x * b;
+    }
+}
+
+/// <summary>One voice of an effect, with what it plays.</summary>
+sealed class SoundPart
+{
+    public readonly SoundVoice Voice;
+    public readonly NoteLine[] Takes;
+    public readonly float Step, Start, Decibels, Pan, Room;
+    public readonly float EchoSteps, EchoDecibels;
+
+    public SoundPart(RecipeNode node, Dictionary<string, SoundVoice> voices, float usualRoom)
+    {
+        Voice = SoundVoice.Find(voices, node);
+        Takes = NoteLine.ReadTakes(node.Text("notes") ?? "x", node);
+        Step = node.Number("step") ?? 0.1f;
+        Start = node.Number("at") ?? 0;
+        Decibels = node.Number("db") ?? 0;
+        Pan = node.Number("pan") ?? 0;
+        Room = node.Number("room") ?? usualRoom;
+        var echo = node.Numbers("echo", 2);
+        if (echo is { Length: 1 } or [_, <= 0]) throw node.Fault("echo is [steps, dB], and each repeat has to be quieter");
+        if (echo != null) (EchoSteps, EchoDecibels) = (echo[0], echo[1]);
+        node.End();
+    }
+}

@@ -7,3 +7,10 @@ public sealed class SoundRecipes
 
     internal RecipeNode Root { get; }
 }
+
+sealed class SoundRecipesLoader() : ContentLoader<SoundRecipes>(".sounds.json")
+{
+    public override bool LoadsInBackground => true;
+
+    protected override SoundRecipes Load(ContentFile file) => new(file);
+}

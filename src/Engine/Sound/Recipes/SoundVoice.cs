@@ -34,3 +34,94 @@ sealed class SoundVoice(string name, SoundLayer[] layers, string recipe)
         return voices.GetValueOrDefault(name) ?? throw node.Fault($"There is no voice {name}.{NearestName.Suggest(name, voices.Keys)}");
     }
 }
+
+/// <summary>One layer of a voice. Times are seconds; "dies over T" means that something falls to a thousandth in T.</summary>
+sealed class SoundLayer
+{
+    public readonly SoundWave Wave;
+    public readonly SoundMode[] Modes = [];
+    public readonly float Ratio, FixedFrequency, Gain;
+
+    /// <summary>A straight rise, then the way down to the sustained level; a release of −1 lets the layer ring out.</summary>
+    public readonly float Attack, Decay, Sustain, Release = -1;
+
+    /// <summary>Semitones off at the start, and the time over which that dies.</summary>
+    public readonly float Slide, SlideTime;
+
+    public readonly float VibratoRate, VibratoCents;
+    public readonly float FmRatio, FmDepth, FmTime;
+    public readonly float DetuneCents;
+    public readonly FilterRecipe[] Filters;
+
+    public SoundLayer(RecipeNode node)
+    {
+        string? wave = node.Text("wave");
+        if (node.Has("modes"))
+        {
+            if (wave != null) throw node.Fault("A layer has either modes or a wave");
+            Wave = SoundWave.Modes;
+            Modes = [.. node.Row("modes").Select(row => ReadMode(node, row))];
+        }
+        else if (wave != null && (!Enum.TryParse(wave, ignoreCase: true, out Wave) || Wave == SoundWave.Modes))
+            throw node.Fault($"There is no wave {wave}.{NearestName.Suggest(wave, Enum.GetNames<SoundWave>().SkipLast(1).Select(n => n.ToLowerInvariant()))}");
+        Ratio = node.Number("ratio") ?? 1;
+        FixedFrequency = node.Number("hz") ?? 0;
+        Gain = Decibels.ToFactor(node.Number("db") ?? 0);
+        var env = node.Numbers("env", 4) ?? throw node.Fault("A layer needs env: [attack, decay, sustain, release]");
+        (Attack, Decay, Sustain, Release) = (env[0], At(env, 1), At(env, 2), At(env, 3, -1));
+        if (Wave == SoundWave.String && Decay <= 0) throw node.Fault("A string needs a decay, the second number of env");
+        var slide = node.Numbers("slide", 2) ?? [];
+        (Slide, SlideTime) = (At(slide, 0), At(slide, 1));
+        var vibrato = node.Numbers("vibrato", 2) ?? [];
+        (VibratoRate, VibratoCents) = (At(vibrato, 0), At(vibrato, 1));
+        var fm = node.Numbers("fm", 3) ?? [];
+        (FmRatio, FmDepth, FmTime) = (At(fm, 0), At(fm, 1), At(fm, 2));
+        DetuneCents = node.Number("detune") ?? 0;
+        Filters = [.. new[] { FilterKind.Low, FilterKind.High, FilterKind.Band }.Select(kind => ReadFilter(node, kind)).OfType<FilterRecipe>()];
+        node.End();
+    }
+
+    public float FrequencyOf(float note) => FixedFrequency > 0 ? FixedFrequency : note * Ratio;
+
+    static SoundMode ReadMode(RecipeNode node, Newtonsoft.Json.Linq.JToken row)
+    {
+        if (row is not Newtonsoft.Json.Linq.JArray { Count: 3 } numbers || numbers.Any(n => n.Type is not (Newtonsoft.Json.Linq.JTokenType.Float or Newtonsoft.Json.Linq.JTokenType.Integer)))
+            throw node.Fault("A mode is [ratio, dB, dies over]", row);
+        return new((float)numbers[0], Decibels.ToFactor((float)numbers[1]), (float)numbers[2]);
+    }
+
+    static FilterRecipe? ReadFilter(RecipeNode node, FilterKind kind) =>
+        node.Numbers(kind.ToString().ToLowerInvariant(), 4) is { } row ? new(kind, row[0], At(row, 1, 0.7f), At(row, 2), At(row, 3)) : null;
+
+    static float At(float[] row, int index, float missing = 0) => index < row.Length ? row[index] : missing;
+}
+
+/// <summary>A sine of a struck body.</summary>
+/// <param name="Ratio">To the note's frequency.</param>
+/// <param name="Gain">As a factor.</param>
+/// <param name="Decay">Seconds in which it falls to a thousandth.</param>
+readonly record struct SoundMode(float Ratio, float Gain, float Decay);
+
+/// <summary>What a layer of a voice is made of.</summary>
+enum SoundWave
+{
+    Sine, Triangle, Saw, Square,
+
+    /// <summary>White noise.</summary>
+    Noise,
+
+    /// <summary>Clicks at random times, as many a second as the frequency.</summary>
+    Crackle,
+
+    /// <summary>Partials of a plucked string, the high ones dying first.</summary>
+    String,
+
+    /// <summary>Sines that the recipe lists.</summary>
+    Modes,
+}
+
+/// <summary>A two-pole filter. Its cutoff begins so many octaves off, which dies over a time.</summary>
+/// <param name="Cutoff">In Hz; below 50 it multiplies the layer's frequency.</param>
+sealed record FilterRecipe(FilterKind Kind, float Cutoff, float Resonance, float Octaves, float Time);
+
+enum FilterKind { Low, High, Band }

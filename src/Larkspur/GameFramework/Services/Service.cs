@@ -19,3 +19,9 @@ public static class Service
     /// <summary>The service, once it has finished its essentials.</summary>
     public static Task<T> OnInitialisedAsync<T>() where T : class => ServiceProvider.OnInitialisedAsync<T>();
 }
+
+/// <summary>The service that the last look-up of <typeparamref name="T"/> found.</summary>
+static class ServiceCache<T> where T : class
+{
+    public static T? Instance;
+}

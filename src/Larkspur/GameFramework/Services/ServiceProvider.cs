@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Reflection;
 using Engine;
 
 namespace Larkspur.GameFramework;
@@ -63,4 +65,142 @@ public sealed partial class ServiceProvider
     {
         if (IsVerbose) EngineLog.Info(text);
     }
+
+    // Looking services up, and waiting for one that is still starting.
+
+    /// <summary>How to empty each <see cref="ServiceCache{T}"/> in use, so that a new run in the same process starts afresh.</summary>
+    static readonly List<Action> caches = [];
+
+    /// <summary>Each service under its class, its base classes and its contracts, from the moment it begins to start.</summary>
+    readonly Dictionary<Type, IService> serviceLookup = [];
+
+    readonly HashSet<IService> initialisedServices = [];
+    readonly Dictionary<Type, List<Action>> serviceInitialisedCallbacks = [];
+    bool allServicesInitialised;
+
+    public static bool Ready => Instance != null;
+
+    static ServiceProvider Existing => Instance ?? throw new InvalidOperationException("No service provider has yet been created");
+
+    /// <exception cref="InvalidOperationException">No such service has begun to start.</exception>
+    public static T GetService<T>() where T : class => ServiceCache<T>.Instance ?? Remember((T)GetService(typeof(T)));
+
+    public static T? TryGetService<T>() where T : class =>
+        ServiceCache<T>.Instance ?? (TryGetService(typeof(T)) is T found ? Remember(found) : null);
+
+    public static IService GetService(Type type) =>
+        Existing.serviceLookup.TryGetValue(type, out var service) ? service
+            : throw new InvalidOperationException($"No initialised service found of type {type.FullName}");
+
+    public static IService? TryGetService(Type type) => Instance?.serviceLookup.GetValueOrDefault(type);
+
+    public static T[] GetServices<T>() where T : class => [.. Existing.services.OfType<T>()];
+
+    /// <summary>Whether such a service has finished its essentials.</summary>
+    public static bool ServiceFullyInitialised<T>() where T : class => ServiceFullyInitialised(typeof(T));
+
+    /// <inheritdoc cref="ServiceFullyInitialised{T}"/>
+    public static bool ServiceFullyInitialised(Type type) =>
+        TryGetService(type) is { } service && Instance!.initCompleteServices.Contains(service);
+
+    /// <summary>
+    /// Calls back with the service, now or when it has finished its essentials. During start-up <typeparamref name="T"/> must
+    /// be the service's own class.
+    /// </summary>
+    public static void OnInitialised<T>(Action<T> callback) where T : class
+    {
+        var provider = Existing;
+        if (provider.allServicesInitialised || TryGetService(typeof(T)) is { } service && provider.initialisedServices.Contains(service))
+        {
+            callback(GetService<T>());
+            return;
+        }
+        if (!provider.serviceInitialisedCallbacks.TryGetValue(typeof(T), out var callbacks)) provider.serviceInitialisedCallbacks.Add(typeof(T), callbacks = []);
+        callbacks.Add(() => callback(GetService<T>()));
+    }
+
+    /// <inheritdoc cref="OnInitialised{T}"/>
+    public static Task<T> OnInitialisedAsync<T>() where T : class
+    {
+        var source = new TaskCompletionSource<T>();
+        OnInitialised<T>(service => source.TrySetResult(service));
+        return source.Task;
+    }
+
+    static T Remember<T>(T service) where T : class
+    {
+        ServiceCache<T>.Instance = service;
+        caches.Add(static () => ServiceCache<T>.Instance = null);
+        return service;
+    }
+
+    // Making the service objects, one after another.
+
+    async Task<Dictionary<InitServiceData, IService>> CreateServices(InitServiceData[] records)
+    {
+        var container = new SceneObject("Larkspur.ServiceProvider");
+        Scenes.KeepAcrossScenes(container);
+        foreach (var record in records) record.LoadAsset();         // all at once, so that downloads overlap
+        var created = new Dictionary<InitServiceData, IService>();
+        foreach (var record in records)
+        {
+            VerboseLog($"ServiceProvider@ Instantiating service for type {record}...");
+            var stopwatch = Stopwatch.StartNew();
+            var service = await CreateService(record, container);
+            created.Add(record, service);
+            services.Add(service);
+            VerboseLog($"ServiceProvider@ Finished instantiating service for type {record}, took {stopwatch.ElapsedMilliseconds}ms");
+        }
+        return created;
+    }
+
+    static async Task<IService> CreateService(InitServiceData record, SceneObject container)
+    {
+        if (record.ServiceTemplate != null) return FromTemplate(record, record.ServiceTemplate, container);
+        if (record.AssetLoadHandle is null) return (IService)Activator.CreateInstance(record.ServiceType, nonPublic: true)!;
+        SceneObject template;
+        try { template = await record.AssetLoadHandle; }
+        catch (Exception error)
+        {
+            throw new InvalidOperationException($"The template of {record.ServiceType.FullName} could not be loaded from \"{record.ServiceAddress}\": {error.Message}", error);
+        }
+        return FromTemplate(record, template, container);
+    }
+
+    static IService FromTemplate(InitServiceData record, SceneObject template, SceneObject container)
+    {
+        var instance = template.Instantiate(container);
+        instance.Name = instance.Name.Replace("(Clone)", "");
+        return instance.GetComponent(record.ServiceType) as IService
+            ?? throw new InvalidOperationException($"{record} service component was not found on service template: {template}");
+    }
+
+    // Filling declared fields with services. Fields are matched by their declared type.
+
+    const BindingFlags AnyField = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+
+    /// <param name="dependsOn">Selects the first pass, right before the service's essentials; the second comes after all essentials.</param>
+    static void InjectServicesDependencies(object obj, bool dependsOn) =>
+        Inject(obj.GetType(), obj, AnyField | BindingFlags.Instance, dependsOn);
+
+    static void InjectStaticServiceDependencies(Type type, bool dependsOn) => Inject(type, null, AnyField | BindingFlags.DeclaredOnly, dependsOn);
+
+    static void Inject(Type type, object? obj, BindingFlags fields, bool dependsOn)
+    {
+        var required = GetInjectTypes(type, dependsOn);
+        var optional = GetOptionalInjections(type);
+        if (required.Count + optional.Count == 0) return;
+        foreach (var field in type.GetFields(fields))
+        {
+            bool isRequired = required.Contains(field.FieldType);
+            if (!isRequired && !optional.Contains(field.FieldType)) continue;
+            if (field.IsInitOnly) throw new InvalidOperationException($"Injectable field {field.Name} on {field.DeclaringType!.FullName} cannot be readonly");
+            field.SetValue(obj, isRequired ? GetService(field.FieldType) : TryGetService(field.FieldType));
+        }
+    }
+
+    static IReadOnlyList<Type> GetInjectTypes(Type type, bool dependsOn) =>
+        (dependsOn ? (ServiceTypesAttribute?)type.GetCustomAttribute<DependsOnAttribute>() : type.GetCustomAttribute<InjectAttribute>())?.Types ?? [];
+
+    static IReadOnlyList<Type> GetOptionalInjections(Type type) => type.GetCustomAttribute<InjectOptionalAttribute>()?.Types ?? [];
 }

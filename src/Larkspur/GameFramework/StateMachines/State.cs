@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Larkspur.GameFramework;
 
 /// <summary>A state made of callbacks, each of which receives the machine that holds it.</summary>
@@ -12,4 +14,82 @@ public class State(
     protected internal override void OnUpdate() => onUpdate?.Invoke(StateMachine);
 
     protected internal override void OnExit() => onExit?.Invoke(StateMachine);
+}
+
+/// <summary>A state of a <see cref="StateMachine"/>, found by its name, which is unique within its machine.</summary>
+public abstract class BaseState(string name)
+{
+    StateMachine? stateMachine;
+
+    public string Name { get; } = name;
+
+    /// <summary>Raised on every entry, before the state's own <see cref="OnEnter"/>.</summary>
+    public event Action? Entered;
+
+    /// <summary>Raised on every exit, before the state's own <see cref="OnExit"/>.</summary>
+    public event Action? Exited;
+
+    /// <summary>The machine that holds this state.</summary>
+    public StateMachine StateMachine => stateMachine ?? throw new InvalidOperationException("State machine has not been set on this state");
+
+    /// <param name="payload">What the change brought along, if anything.</param>
+    protected internal virtual void OnEnter(object? payload) { }
+
+    protected internal virtual void OnUpdate() { }
+
+    protected internal virtual void OnExit() { }
+
+    protected internal virtual void SetStateMachine(StateMachine machine)
+    {
+        if (stateMachine != null)
+            throw new InvalidOperationException($"State {Name} has been added to multiple state machines ({stateMachine.Name} and {machine.Name}), this is not allowed");
+        stateMachine = machine;
+    }
+
+    internal void Enter(object? payload)
+    {
+        Entered?.Invoke();
+        OnEnter(payload);
+    }
+
+    internal void Exit()
+    {
+        Exited?.Invoke();
+        OnExit();
+    }
+}
+
+/// <summary>
+/// A state whose entry starts a piece of work. Once that has finished, the next update moves the machine on to the state
+/// named in <see cref="StateMachine.AddAsyncState(AsyncState, BaseState, Action?, string?)"/>. Leaving the state doesn't cancel the work.
+/// </summary>
+public class AsyncState(string name, Func<Task?>? onEnterAsync) : BaseState(name)
+{
+    internal BaseState? transitionOnComplete;
+
+    bool isComplete;
+    int entries;
+
+    /// <summary>The work of the latest entry.</summary>
+    public Task onEnterAsyncTask { get; private set; } = Task.CompletedTask;
+
+    protected internal override void OnEnter(object? payload)
+    {
+        isComplete = false;
+        if (onEnterAsync is null) throw new InvalidOperationException("Async state has no valid callback");
+        Work(onEnterAsync, ++entries).Forget();
+    }
+
+    async Task Work(Func<Task?> work, int entry)
+    {
+        onEnterAsyncTask = work() ?? Task.CompletedTask;
+        await onEnterAsyncTask;
+        // The work of an earlier entry says nothing about this one.
+        if (entry == entries) isComplete = true;
+    }
+
+    protected internal override void OnUpdate()
+    {
+        if (isComplete && transitionOnComplete != null) StateMachine.ChangeState(transitionOnComplete);
+    }
 }

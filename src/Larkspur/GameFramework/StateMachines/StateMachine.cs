@@ -7,7 +7,7 @@ namespace Larkspur.GameFramework;
 /// transitions, looked at once a frame, and by explicit changes, which need a declared transition but ask no condition.
 /// Conditions higher in the tree go first; one that holds ends the step for all below.
 /// </summary>
-public partial class StateMachine(
+public class StateMachine(
     string name,
     StateMachine.StateDelegateOnEnter? onEnter = null,
     StateMachine.StateDelegate? onUpdate = null,
@@ -127,4 +127,159 @@ public partial class StateMachine(
     bool IsVerbose => logLevel == LogLevel.Verbose;
 
     void Log(string step) => EngineLog.Info($"FSM {Name}@ {step}");
+
+    // Explicit changes. Without a current state, the first change enters its target directly.
+
+    /// <summary>Runs the callbacks of all transitions declared from the current state to the target, then switches.</summary>
+    /// <param name="eventTrigger">Uses the transitions that were declared as triggered by events, and only those.</param>
+    /// <exception cref="InvalidOperationException">None is declared, or one has a callback that has to be awaited.</exception>
+    public void ChangeState(BaseState target, object? payload = null, bool eventTrigger = false)
+    {
+        if (CurrentState is { } from && !TakeGlobal(target, eventTrigger))
+        {
+            foreach (var transition in Declared(from, target, eventTrigger))
+            {
+                LogChange(transition);
+                if (transition.OnTransitionAsync != null)
+                    throw new InvalidOperationException($"Transition callback from state {from.Name} to {target.Name} has an async transition but the non-async 'ChangeState' method was called");
+                transition.OnTransition?.Invoke();
+            }
+        }
+        SwitchToState(target, payload);
+    }
+
+    public void ChangeState(string stateName, object? payload = null, bool eventTrigger = false) =>
+        ChangeState(Named(stateName), payload, eventTrigger);
+
+    /// <summary>Like <see cref="ChangeState(BaseState, object?, bool)"/>, but awaits callbacks that take time, one after another.</summary>
+    public async Task ChangeStateAsync(BaseState target, object? payload = null, bool eventTrigger = false)
+    {
+        if (CurrentState is { } from && !TakeGlobal(target, eventTrigger))
+        {
+            foreach (var transition in Declared(from, target, eventTrigger))
+            {
+                LogChange(transition);
+                await transition.WaitInvokeOnTransition();
+            }
+        }
+        SwitchToState(target, payload);
+    }
+
+    public Task ChangeStateAsync(string stateName, object? payload = null, bool eventTrigger = false) =>
+        ChangeStateAsync(Named(stateName), payload, eventTrigger);
+
+    public async Task ReturnToPreviousStateAsync()
+    {
+        if (PreviousState != null) await ChangeStateAsync(PreviousState);
+        else EngineLog.Warning($"FSM {Name}@ Tried returning to the Previous State. However, no Previous State has been assigned.");
+    }
+
+    public void ReturnToPreviousState() => ReturnToPreviousStateAsync().Forget();
+
+    /// <summary>Ends when the state is the current one.</summary>
+    public Task WaitEnterStateAsync(BaseState state) => Wait.Until(() => CurrentState == state).AsTask();
+
+    public Task WaitEnterStateAsync(string stateName) => WaitEnterStateAsync(Named(stateName));
+
+    bool TakeGlobal(BaseState target, bool eventTrigger)
+    {
+        if (!Table(eventTrigger).TryGetGlobal(target, out var transition)) return false;
+        if (IsVerbose) Log($"Change state with global transition '{transition.Name}'");
+        transition.OnTransition?.Invoke();
+        return true;
+    }
+
+    List<Transition> Declared(BaseState from, BaseState to, bool eventTrigger)
+    {
+        var declared = Table(eventTrigger).Between(from, to);
+        return declared.Count > 0 ? declared : throw new InvalidOperationException($"No transition defined for state '{from.Name}' to '{to.Name}'");
+    }
+
+    void LogChange(Transition transition)
+    {
+        if (IsVerbose) Log($"Change state with transition '{transition.Name}'");
+    }
+
+    BaseState Named(string stateName) =>
+        states.TryGetValue(stateName, out var state) ? state : throw new InvalidOperationException($"No state found with name '{stateName}'");
+
+    // What a machine consists of. Each declaration returns the machine, so that they chain. Nothing is ever removed.
+
+    public StateMachine AddState(BaseState state)
+    {
+        if (!states.TryAdd(state.Name, state)) throw new InvalidOperationException($"State machine already contains a state with name: {state.Name}");
+        state.SetStateMachine(this);
+        return this;
+    }
+
+    public StateMachine SetStartState(string stateName)
+    {
+        StartState = Contained(stateName);
+        return this;
+    }
+
+    /// <param name="condition">Takes the transition by itself, in the first frame in which it holds.</param>
+    /// <param name="isEventTriggeredTransition">Keeps it apart for changes that an event triggers.</param>
+    public StateMachine AddTransition(string from, string to, Func<bool>? condition = null, Action? onTransition = null, string? name = null, bool isEventTriggeredTransition = false)
+    {
+        var source = Contained(from);
+        Table(isEventTriggeredTransition).Add(source, new(source, Contained(to), condition, onTransition, name));
+        return this;
+    }
+
+    /// <inheritdoc cref="AddTransition(string, string, Func{bool}?, Action?, string?, bool)"/>
+    public StateMachine AddTransition(string from, string to, Func<bool>? condition, Func<Task>? onTransitionAsync, string? name = null, bool isEventTriggeredTransition = false)
+    {
+        var source = Contained(from);
+        Table(isEventTriggeredTransition).Add(source, new(source, Contained(to), condition, onTransitionAsync, name));
+        return this;
+    }
+
+    /// <inheritdoc cref="AddTransition(string, string, Func{bool}?, Action?, string?, bool)"/>
+    public StateMachine AddTransition(BaseState from, BaseState to, Func<bool>? condition = null, Action? onTransition = null, string? name = null, bool isEventTriggeredTransition = false) =>
+        AddTransition(from.Name, to.Name, condition, onTransition, name, isEventTriggeredTransition);
+
+    /// <inheritdoc cref="AddTransition(string, string, Func{bool}?, Action?, string?, bool)"/>
+    public StateMachine AddTransition(BaseState from, BaseState to, Func<bool>? condition, Func<Task>? onTransitionAsync, string? name = null, bool isEventTriggeredTransition = false) =>
+        AddTransition(from.Name, to.Name, condition, onTransitionAsync, name, isEventTriggeredTransition);
+
+    /// <summary>Adds a state that goes on to <paramref name="next"/> once its entry work has finished.</summary>
+    public StateMachine AddAsyncState(AsyncState asyncState, string next, Action? onTransition = null, string? transitionName = null)
+    {
+        var nextState = Contained(next);
+        AddState(asyncState);
+        asyncState.transitionOnComplete = nextState;
+        return AddTransition(asyncState.Name, next, null, onTransition, transitionName);
+    }
+
+    /// <inheritdoc cref="AddAsyncState(AsyncState, string, Action?, string?)"/>
+    public StateMachine AddAsyncState(AsyncState asyncState, BaseState next, Action? onTransition = null, string? transitionName = null) =>
+        AddAsyncState(asyncState, next.Name, onTransition, transitionName);
+
+    /// <summary>Declares a way to a state from all others. There is one at most.</summary>
+    public StateMachine AddGlobalTransition(BaseState to, Func<bool>? condition = null, Action? onTransition = null, string? name = null, bool isEventTriggeredTransition = false)
+    {
+        if (!Table(isEventTriggeredTransition).AddGlobal(new(null, Contained(to.Name), condition, onTransition, name)))
+            throw new InvalidOperationException($"A global transition has already been defined for state: {to.Name}");
+        return this;
+    }
+
+    /// <summary>Moves from one state to another when a record of this type is fired while the first is active; the record becomes the payload.</summary>
+    public StateMachine AddTransitionOnEvent<EventType>(string from, string to, Func<Task>? onTransitionAsync = null, string? name = null) where EventType : struct
+    {
+        var source = Contained(from);
+        var listener = new EventTransitionListener<EventType>(this, Contained(to));
+        source.Entered += listener.Listen;
+        source.Exited += listener.StopListening;
+        return AddTransition(from, to, null, onTransitionAsync, name, isEventTriggeredTransition: true);
+    }
+
+    /// <inheritdoc cref="AddTransitionOnEvent{EventType}(string, string, Func{Task}?, string?)"/>
+    public StateMachine AddTransitionOnEvent<EventType>(BaseState from, BaseState to, Func<Task>? onTransitionAsync = null, string? name = null) where EventType : struct =>
+        AddTransitionOnEvent<EventType>(from.Name, to.Name, onTransitionAsync, name);
+
+    TransitionTable Table(bool eventTriggered) => eventTriggered ? eventTransitions : transitions;
+
+    BaseState Contained(string stateName) =>
+        states.TryGetValue(stateName, out var state) ? state : throw new InvalidOperationException($"State machine does not contain state: {stateName}");
 }

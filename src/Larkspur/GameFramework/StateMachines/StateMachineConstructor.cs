@@ -4,7 +4,7 @@ namespace Larkspur.GameFramework;
 /// Gathers the states and transitions that the game's modes contribute to one machine. States are named, so that a mode can
 /// lead to a state that another mode adds; names are looked up when the machine is built.
 /// </summary>
-public sealed partial class StateMachineConstructor
+public sealed class StateMachineConstructor
 {
     readonly OrderedDictionary<string, BaseState> states = [];
     readonly List<PendingTransition> transitions = [];
@@ -51,4 +51,6 @@ public sealed partial class StateMachineConstructor
         if (startState != null) machine.SetStartState(startState);
         return machine;
     }
+
+    readonly record struct PendingTransition(string FromStateName, string ToStateName, Func<bool>? Condition, Func<Task>? OnTransitionAsync, string? TransitionName);
 }

@@ -21,3 +21,14 @@ public sealed class LocalisedURLOpener : UILocLabelBase
     protected override void ApplyFontOverride() { }
     protected override void SetTextContent(string _text, bool _shouldRenderRightToLeft) => urlToOpen = _text.Length > 0 ? _text : fallbackUrlToOpen;
 }
+
+/// <summary>Opens a web page that differs between phones, such as the game's page in a shop. Buttons call it.</summary>
+public sealed class OpenPlatformSpecificURL : Component
+{
+    [Authored] string urlIOS = "";
+
+    /// <summary>For everything that is no iPhone.</summary>
+    [Authored] string urlAndroid = "";
+
+    public void OpenURL() => Desktop.OpenLink(OperatingSystem.IsIOS() ? urlIOS : urlAndroid);
+}

@@ -7,7 +7,7 @@ namespace Larkspur.Localisation;
 /// Shows a text of the localisation tables in the current language and its font. It follows changes of the language, and can
 /// let its text appear bit by bit. Templates name the text by its id: <c>text="Retry"</c>.
 /// </summary>
-public abstract partial class UILocLabelBase : Component
+public abstract class UILocLabelBase : Component
 {
     [Authored] bool localiseText = true;
     int assignedLocHashId;
@@ -180,4 +180,107 @@ public abstract partial class UILocLabelBase : Component
         return LocManager.TryGetTextViaLocHashID(loc, LocLanguages.English, out text) == LocManager.LocStatus.Success ? text : "";
 #endif
     }
+
+    // Letting the text appear bit by bit.
+
+    protected const float SlowFadeInSpeed = 10, NormalFadeInSpeed = 50, FastFadeInSpeed = 90;       // characters a second
+
+    [Authored] bool fadeInText;
+    [Authored] FadeInTypes fadeInType;
+    TextStates textState = TextStates.AllTextShown;
+
+    /// <summary>Raised when more characters have appeared.</summary>
+    public event Action? OnCharacterFadeIn;
+
+    public FadeInTypes FadeInType { get => fadeInType; set => fadeInType = value; }
+
+    /// <summary>From 0 to 1.</summary>
+    [NotAuthored] public float FadeInAmount { get; set; }
+
+    public FadeInSpeeds FadeInSpeed { get; set; }
+
+    [NotAuthored] public int VisibleCharacterCount { get; set; } = -1;
+
+    /// <summary>Setting it hides the text and lets it appear anew, or shows all of it at once.</summary>
+    [NotAuthored] public TextStates TextState
+    {
+        get => textState;
+        set
+        {
+            textState = value;
+            fadeInText = value == TextStates.FadingIn;
+            if (fadeInText) RestartReveal();
+            else ShowFullTextFadeIn();
+        }
+    }
+
+    /// <summary>Characters a second.</summary>
+    public float TextFadeInSpeed => GetFadeInSpeed(FadeInSpeed);
+
+    /// <summary>Characters a second.</summary>
+    public float GetFadeInSpeed(FadeInSpeeds _speed)
+    {
+        var set = textMeshEffects.OrNull();
+        return _speed switch
+        {
+            FadeInSpeeds.Slow => set?.SlowFadeInSpeed ?? SlowFadeInSpeed,
+            FadeInSpeeds.Fast => set?.FastFadeInSpeed ?? FastFadeInSpeed,
+            _ => set?.NormalFadeInSpeed ?? NormalFadeInSpeed,
+        };
+    }
+
+    protected virtual void InitialiseTextFadeIn() { }
+    protected virtual void UpdateTextFadeInAmount(float _amount) { }
+    protected virtual void ShowFullTextFadeIn() { }
+
+    protected void RaiseCharacterFadeIn() => OnCharacterFadeIn?.Invoke();
+
+    /// <param name="_speed">Characters a second.</param>
+    protected virtual void UpdateTextFadeIn(float _speed)
+    {
+        if (textState == TextStates.AllTextShown || FadeInSpeed == FadeInSpeeds.Instant) return;
+        int characters = CharacterCount;
+        FadeInAmount = characters == 0 ? 1 : FadeInAmount + Clock.DeltaTime * _speed / characters;
+        UpdateTextFadeInAmount(FadeInAmount);
+        if (FadeInAmount < 1) return;
+        fadeInText = false;
+        textState = TextStates.AllTextShown;
+        ShowFullTextFadeIn();
+    }
+
+    void RestartReveal()
+    {
+        FadeInAmount = 0;
+        InitialiseTextFadeIn();
+    }
+
+    /// <summary>How to show, page by page, a text that doesn't fit its label.</summary>
+    public struct CulledTextResolutionChart
+    {
+        public string fullTextToBeDisplayed;
+
+        /// <summary>What fitted, wherever it breaks off.</summary>
+        public string textThatWasDisplayed;
+
+        /// <summary>What to show now: it ends with a whole word.</summary>
+        public string suggestedTextToDisplayThisRound;
+
+        /// <summary>What remains for the next page; empty when all fits.</summary>
+        public string suggestedTextToDisplayNextRound;
+    }
+
+    public enum CulledTextStates { HasNoCulledText, HasCulledText }
+
+    public delegate bool EqualsComparisonDelegate<in T>(T _a, T _b);
+
+    /// <summary>How fast letters appear.</summary>
+    public enum FadeInSpeeds { Normal, Slow, Fast, Instant }
+
+    /// <summary>How letters appear: one after another, or softly.</summary>
+    public enum FadeInTypes { Typewriter, Fade }
+
+    public enum TextStates { FadingIn, AllTextShown }
+
+    /// <summary>Whether the label shows a text of the tables or words it was given.</summary>
+    public enum TextUsageTypes { IsUsingLocString, WasSetDirectly }
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 
 namespace Larkspur.Localisation;
@@ -70,4 +71,103 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
         };
         if (material.RuntimeAsset is { } loaded) label.TextMaterial = loaded;
     }
+
+    // Breaking a text that is too long into pages.
+
+    public override CulledTextResolutionChart GetCulledTextResolutionChart()
+    {
+        var chart = base.GetCulledTextResolutionChart();
+        var layout = TextMesh!.Layout;
+        if (layout.FirstOverflowing < 0) return chart;
+        int culled = layout.Characters[layout.FirstOverflowing].SourceIndex;
+        if (origins != null) culled = origins[culled];
+        chart.textThatWasDisplayed = assignedText[..culled];
+
+        var codes = TextCode.FindAll(assignedText);
+        int cut = culled;
+        while (cut > 0 && !IsBlank(cut - 1, codes)) cut--;
+        bool isBetweenWords = cut > 0;
+        if (!isBetweenWords) cut = culled;                  // one long word breaks where the label ends
+        if (cut == 0) return chart;                         // not even a letter fits: another page wouldn't help
+        string now = assignedText[..(isBetweenWords ? cut - 1 : cut)], next = assignedText[cut..];
+
+        // What is marked across the break is marked on both pages.
+        var open = TextCode.FindOpenAt(codes, cut);
+        var closings = new StringBuilder();
+        for (int i = open.Count - 1; i >= 0; i--)
+            closings.Append(assignedText[open[i].Start] == '{' ? $"{{/{open[i].Name}}}" : $"</{open[i].Name}>");
+        chart.suggestedTextToDisplayThisRound = now + closings;
+        chart.suggestedTextToDisplayNextRound = string.Concat(open.Select(o => assignedText[o.Start..o.End])) + next;
+        return chart;
+    }
+
+    /// <summary>Blanks within codes are no place to break.</summary>
+    bool IsBlank(int _position, List<TextCode> _codes) =>
+        assignedText[_position] is ' ' or '\n' && !_codes.Exists(c => c.Start <= _position && _position < c.End);
+
+    // Letters appear by their vertices' opacity; the layout stays.
+
+    const float FadeWidth = 0.05f;      // of the whole text, to each side
+
+    bool isPushed;
+
+    /// <summary>Sets the opacity of one laid-out character.</summary>
+    public void SetCharacterAlpha(int _index, float _alpha)
+    {
+        var layout = TextMesh!.Layout;
+        var character = layout.Characters[_index];
+        if (!character.IsVisible) return;
+        byte alpha = (byte)(Math.Clamp(_alpha, 0, 1) * 255);
+        var colours = layout.VertexColors;
+        for (int k = character.FirstVertex; k < character.FirstVertex + 4; k++) colours[k] = TextMeshEffect.SetColourAlphaOnly(colours[k], alpha);
+    }
+
+    protected override void InitialiseTextFadeIn()
+    {
+        VisibleCharacterCount = -1;
+        if (TextMesh.OrNull() is { } label && label.LayOut().CharacterCount is > 0 and var count)
+        {
+            for (int i = 0; i < count; i++) SetCharacterAlpha(i, 0);
+            UpdateTextFadeIn(TextFadeInSpeed);
+            if (TextState == TextStates.FadingIn) Push();
+        }
+        VisibleCharacterCount = 0;
+    }
+
+    protected override void UpdateTextFadeInAmount(float _amount)
+    {
+        if (TextMesh.OrNull() is not { } label) return;
+        int count = label.Layout.CharacterCount, shown = 0;
+        for (int i = 0; i < count; i++)
+        {
+            float place = count > 1 ? i / (count - 1f) : 0;
+            float alpha = FadeInType switch
+            {
+                FadeInTypes.Typewriter => place < _amount ? 1 : 0,
+                FadeInTypes.Fade => ShareBetween(Math.Max(0, place - FadeWidth), Math.Min(1, place + FadeWidth), _amount),
+                _ => throw new InvalidOperationException($"Invalid fade in type: {FadeInType}"),
+            };
+            SetCharacterAlpha(i, alpha);
+            if (alpha == 1) shown++;
+        }
+        if (FadeInType != FadeInTypes.Typewriter || shown <= VisibleCharacterCount) return;
+        RaiseCharacterFadeIn();
+        VisibleCharacterCount = shown;
+    }
+
+    protected override void ShowFullTextFadeIn()
+    {
+        // A new text comes with all its letters; only a reveal has hidden some.
+        if (!isPushed) return;
+        TextMesh!.LayOut();
+        isPushed = false;
+    }
+
+    void Push()
+    {
+        TextMesh!.PushVertices();
+        isPushed = true;
+    }
+
+    static float ShareBetween(float _from, float _to, float _value) => Math.Clamp((_value - _from) / (_to - _from), 0, 1);
 }

@@ -30,3 +30,17 @@ public sealed class AsyncOperation(Action? _onComplete, Action? _onSuccess, Acti
 
     public static AsyncOperation CreateAlreadyFailed(string _error) => new AsyncOperation().FailWithError(_error);
 }
+
+/// <summary>Work that finishes once, with success or with an error.</summary>
+public interface IAsyncOperation
+{
+    bool Completed { get; }
+    bool HadError { get; }
+    string? Error { get; }
+    Exception? Exception { get; }
+    bool Canceled { get; }
+    event Action? OnComplete;
+    event Action? OnSuccess;
+    event Action<string>? OnError;
+    void Cancel();
+}

@@ -1,7 +1,9 @@
+using Engine;
+
 namespace Larkspur.Utilities;
 
 /// <summary>A promise with a result.</summary>
-public sealed partial class AsyncResult<T> : Promise, IAsyncResult<T>
+public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
 {
     Action<T>? onSuccessResult;
 
@@ -62,4 +64,75 @@ public sealed partial class AsyncResult<T> : Promise, IAsyncResult<T>
     public static AsyncResult<T> CreateAlreadyFailed(string _error) => new AsyncResult<T>().FailWithError(_error);
 
     public static AsyncResult<T> CreateAlreadyFailed(string _error, T _result) => new AsyncResult<T>().FailWithError(_error, _result);
+
+    // The bridge between promises and awaited tasks.
+
+    TaskCompletionSource<T>? taskView;
+
+    /// <summary>The promise as a task; made when it is first asked for.</summary>
+    public Task<T> Task
+    {
+        get
+        {
+            if (taskView != null) return taskView.Task;
+            taskView = new TaskCompletionSource<T>();
+            if (Completed)
+            {
+                if (Exception != null) taskView.SetException(Exception);
+                else if (HadError) taskView.SetException(new InvalidOperationException(Error));
+                else taskView.SetResult(Result!);
+            }
+            return taskView.Task;
+        }
+    }
+
+    public static implicit operator Task<T>(AsyncResult<T> _promise) => _promise.Task;
+
+    private protected override void TellSuccess()
+    {
+        onSuccessResult?.Invoke(Result!);
+        taskView?.TrySetResult(Result!);
+    }
+
+    private protected override void TellFailure(Exception failure) => taskView?.TrySetException(failure);
+
+    private protected override void TellCancelled() => taskView?.TrySetCanceled();
+
+    /// <summary>A promise that ends as the task does. A failed or cancelled task fails it.</summary>
+    public static AsyncResult<T> FromTask(Task<T> _task)
+    {
+        var promise = new AsyncResult<T>();
+        promise.Follow(_task).Forget();
+        return promise;
+    }
+
+    /// <summary>A promise that ends as the work does. A failure also reaches the log.</summary>
+    public static AsyncResult<T> FromTask(Func<Task<T>> _factory)
+    {
+        var promise = new AsyncResult<T>();
+        promise.Run(_factory).Forget();
+        return promise;
+    }
+
+    async Task Follow(Task<T> task)
+    {
+        T result;
+        try { result = await task; }
+        catch (Exception failure) { FailWithException(failure); return; }
+        Complete(result);
+    }
+
+    async Task Run(Func<Task<T>> factory)
+    {
+        try { Complete(await factory()); }
+        catch (Exception failure) { FailWithException(failure); }
+    }
+}
+
+/// <summary>Work that finishes once, and gives a result when it succeeds.</summary>
+public interface IAsyncResult<T> : IAsyncOperation
+{
+    T? Result { get; }
+    Task<T> Task { get; }
+    event Action<T>? OnSuccessResult;
 }

@@ -7,7 +7,7 @@ namespace Larkspur.Utilities;
 /// Keeps objects for use again. Those in use (alive) stand at the front of one list, the spare ones behind them; what was
 /// returned last is used first. A negative limit is none.
 /// </summary>
-public sealed partial class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
+public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
 {
     readonly List<T?> itemPool = [];
     readonly Func<T> onCreateItem;
@@ -177,4 +177,16 @@ public sealed partial class ObjectPool<T> : IEnumerable<T>, IDisposable where T 
         if (destroyItems) itemPool.Clear();
         AliveObjects = 0;
     }
+
+    // Pools of copies of a template: activated when used, deactivated when spare, destroyed with the pool.
+
+    public static ObjectPool<U> CreateComponentPool<U>(U _template, Transform? _parent = null, int _limit = -1) where U : Component =>
+        CreateComponentPool(() => _template.Instantiate(_parent?.Object), _limit);
+
+    public static ObjectPool<U> CreateComponentPool<U>(Func<U> _onCreate, int _limit = -1) where U : Component => new(
+        _onCreate,
+        item => item.Object.SetActive(true),
+        item => item.Object.SetActive(false),
+        item => EngineObject.Destroy(item.Object),
+        _limit);
 }

@@ -9,3 +9,9 @@ public abstract class BaseBehaviour : Component
 
     protected override void OnDestroy() { }
 }
+
+/// <summary>A record whose public fields name parts of a template, so that each copy of the template gets such a record too.</summary>
+public interface InstantiatableStructure
+{
+    SceneObject InstantiatableTemplate { get; }
+}

@@ -47,3 +47,43 @@ public static class UIExtensions
 
     static Matrix4x4 Inverse(Matrix4x4 matrix) => Matrix4x4.Invert(matrix, out var inverse) ? inverse : Matrix4x4.Identity;
 }
+
+public static class ImageExtensions
+{
+    public static void SetAlpha(this Image _image, float _a) => _image.Color = _image.Color.WithAlpha(_a);
+}
+
+public static class RichTextExtensions
+{
+    /// <summary>Lets the label's rectangle fit its text from now on.</summary>
+    public static void SetupAutoResizeContainerSafe(this Label _label)
+    {
+        var fitter = _label.GetComponent<ContentSizeFitter>() ?? _label.Object.AddComponent<ContentSizeFitter>();
+        fitter.Horizontal = fitter.Vertical = SizeFit.Preferred;
+    }
+}
+
+public static class SpriteRendererExtensions
+{
+    public static void SetAlpha(this SpriteRenderer _sprite, float _a) => _sprite.Color = _sprite.Color.WithAlpha(_a);
+}
+
+/// <summary>
+/// Waits for an animator, looking at once and then once a frame. They also end, without an error, when the animator is gone or
+/// switched off, or when the wait is cancelled.
+/// </summary>
+public static class AnimatorExtensions
+{
+    /// <summary>Until the present state, or the expected one, has played to its end.</summary>
+    public static Task WaitAnimationCompleteAsync(this Animator _animator, int? _expectedStateHash = null, CancellationToken _cancellationToken = default) =>
+        WaitFor(_animator, state => (_expectedStateHash is null || state.NameHash == _expectedStateHash) && state.NormalisedTime >= 1, _cancellationToken);
+
+    public static Task WaitForStateAsync(this Animator _animator, int _waitStateHash, CancellationToken _cancellationToken = default) =>
+        WaitFor(_animator, state => state.NameHash == _waitStateHash, _cancellationToken);
+
+    static async Task WaitFor(Animator animator, Func<AnimatorStateInfo, bool> isReached, CancellationToken cancellation)
+    {
+        while (!cancellation.IsCancellationRequested && animator != null && animator.IsActiveAndEnabled && !isReached(animator.CurrentState))
+            await Wait.NextFrame();
+    }
+}

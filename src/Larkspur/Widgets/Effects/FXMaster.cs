@@ -50,3 +50,56 @@ public sealed class FXMaster : Component
         return effect;
     }
 }
+
+/// <summary>Ready-made copies of one effect, used in turn.</summary>
+public sealed class FXPool
+{
+    public FXTypes fXType;
+    public SceneObject template = null!;
+    public int poolSize = 10;
+
+    /// <summary>Whether its effects move along with whatever they were made for.</summary>
+    public bool followsTarget;
+
+    [NotAuthored] public int currentIndex;
+    [NotAuthored] public FXPoolObject[] objects = [];
+}
+
+/// <summary>The effects of a scene, in the order in which they are made.</summary>
+public sealed class FXPoolArray : List<FXPool>;
+
+/// <summary>One ready-made effect.</summary>
+public sealed class FXPoolObject
+{
+    public FXPoolObject(SceneObject gameObj)
+    {
+        this.gameObj = gameObj;
+        trans = gameObj.Transform;
+        pfx = gameObj.GetComponent<ParticleSystem>();
+        fxTransformFollow = gameObj.AddComponent<FxTransformFollow>();
+    }
+
+    public SceneObject gameObj { get; }
+    public Transform trans { get; }
+    public ParticleSystem? pfx { get; }
+    public FxTransformFollow fxTransformFollow { get; }
+
+    public bool isPFX => pfx is not null;
+}
+
+public enum FXTypes { None, SmokePuff }
+
+/// <summary>Stays where another object is, turned as that is.</summary>
+public sealed class FxTransformFollow : Component
+{
+    Transform? followTarget;
+
+    public void SetTarget(Transform? target) => followTarget = target;
+
+    protected override void LateUpdate()
+    {
+        if (followTarget.OrNull() is not { } target) return;
+        Transform.Position = target.Position;
+        Transform.Angles = target.Angles;
+    }
+}

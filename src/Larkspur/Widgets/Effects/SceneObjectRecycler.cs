@@ -1,4 +1,5 @@
 using Engine;
+using Larkspur.Utilities;
 
 namespace Larkspur.Widgets;
 
@@ -52,4 +53,45 @@ public sealed class SceneObjectRecycler(SceneObject? template, Transform? parent
     }
 
     public bool Owns(SceneObject instance) => liveSceneObjects.Contains(instance) || storedSceneObjects.Contains(instance);
+}
+
+/// <summary>Gives its object back to a pool, or destroys it, once its particles and those below have died.</summary>
+public sealed class ParticleEffectRecycler : BaseBehaviour
+{
+    SceneObjectRecycler? recycler;
+    ParticleSystem? currentParticleSystem;
+
+    public void SetRecycler(SceneObjectRecycler? recycler) => this.recycler = recycler;
+
+    protected override void Start()
+    {
+        base.Start();
+        currentParticleSystem = GetComponent<ParticleSystem>();
+    }
+
+    protected override void Update()
+    {
+        if (currentParticleSystem == null || currentParticleSystem.IsAlive()) return;
+        if (recycler is null) Destroy(Object); else recycler.Release(Object);
+    }
+}
+
+/// <summary>Plays and stops particles by the names of their objects, for events of clips and buttons.</summary>
+public sealed class PlayParticleEffect : Component
+{
+    [Authored] ParticleSystem[] targets = [];
+
+    public void PlayEffect(string name) => ForEach(name, static t => t.Play());
+
+    public void StopEffect(string name) => ForEach(name, static t => t.Stop());
+
+    public void PlayAll() => ForEach(null, static t => t.Play());
+
+    public void StopAll() => ForEach(null, static t => t.Stop());
+
+    void ForEach(string? name, Action<ParticleSystem> action)
+    {
+        foreach (var target in targets)
+            if (target != null && (name is null || target.Name == name)) action(target);
+    }
 }

@@ -3,7 +3,7 @@ using Engine;
 namespace Larkspur.Widgets;
 
 /// <summary>Starts an animation anywhere in its course and at a speed of its own, so that copies move out of step.</summary>
-public sealed partial class AnimationStart : Component
+public sealed class AnimationStart : Component
 {
     public Animator targetAnimator = null!;
     public string defaultAnimName = "";
@@ -21,4 +21,21 @@ public sealed partial class AnimationStart : Component
         foreach (var name in startBools) targetAnimator.SetBool(name, true);
         foreach (var parameter in startFloats) targetAnimator.SetFloat(parameter.name, Chance.Range(parameter.minValue, parameter.maxValue));
     }
+
+    public sealed class AnimFloat
+    {
+        public string name = "";
+        public float minValue, maxValue;
+    }
+}
+
+/// <summary>A curve that several things share.</summary>
+public sealed class SavedAnimCurve : SettingsAsset
+{
+    public AnimationCurve curve = AnimationCurve.Linear(0, 0, 1, 1);
+    public float averageValue;
+
+    public float Evaluate(float time) => curve.Evaluate(time);
+
+    public bool IsTimePastEnd(float time) => time > curve.EndTime;
 }

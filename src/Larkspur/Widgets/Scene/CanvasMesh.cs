@@ -1,4 +1,5 @@
 using Engine;
+using Larkspur.Utilities;
 
 namespace Larkspur.Widgets;
 
@@ -19,5 +20,19 @@ public sealed class CanvasMesh : Component
     protected override void OnDisable()
     {
         if (canvasRenderer != null) canvasRenderer.Mesh = null;
+    }
+}
+
+/// <summary>Says what the mesh on its object covers and what covers it.</summary>
+public sealed class MeshSortingLayer : BaseBehaviour
+{
+    [Authored] SortingLayer sortingLayer = SortingLayer.Default;
+    [Authored] int sortingOrder;
+
+    protected override void OnEnable()
+    {
+        if (GetComponent<MeshRenderer>() is not { } mesh) return;
+        mesh.SortingLayer = sortingLayer;
+        mesh.SortingOrder = sortingOrder;
     }
 }

@@ -108,4 +108,32 @@ public sealed partial class PinchZoom : Component
         Transform.Position = LimitPos(before + move);
         return Transform.Position - before;
     }
+
+    public struct CameraLimits
+    {
+        public float left, right, top, bottom;
+    }
+
+    /// <summary>The ground, seen from above, or an upright scene, seen from the front.</summary>
+    public enum PanPlanes { LocalXZRelative, LocalXYRelative }
+
+    public enum TouchStates { None, Down, RecentlyUp }
+}
+
+/// <summary>Keeps the player from moving the view while this is on.</summary>
+public sealed class PinchZoomLock : Component
+{
+    PinchZoom? blocked;
+
+    protected override void OnEnable()
+    {
+        blocked = PinchZoom.Instance;
+        blocked?.BlockInput();
+    }
+
+    protected override void OnDisable()
+    {
+        blocked.OrNull()?.UnblockInput();
+        blocked = null;
+    }
 }

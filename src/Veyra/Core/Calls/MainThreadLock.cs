@@ -7,7 +7,7 @@ namespace Veyra.Core;
 /// Lets one flow of the main thread after another through, where their awaits would mix them up. Whoever waits looks once a
 /// frame. A flow that holds the lock and asks for it again waits for itself.
 /// </summary>
-public sealed partial class MainThreadLock
+public sealed class MainThreadLock
 {
     /// <summary>Set it to follow every lock in the log.</summary>
     public static readonly bool LogMainThreadLocks = false;
@@ -62,4 +62,18 @@ public sealed partial class MainThreadLock
 
     /// <summary>A game in the background makes no progress, which is nobody's fault.</summary>
     void OnAppLostFocus() => longLockLogged = true;
+
+    /// <summary>Stands for one hold of the lock.</summary>
+    public sealed class UnlockOnDispose(MainThreadLock _mainThreadLock, string _reason) : IDisposable
+    {
+        bool isDisposed;
+
+        public void Dispose()
+        {
+            if (isDisposed) return;         // by now the lock may be somebody else's
+            isDisposed = true;
+            if (LogMainThreadLocks) EngineLog.Info($"Main thread UNLOCKED: {_reason}");
+            _mainThreadLock.Unlock();
+        }
+    }
 }

@@ -1,3 +1,5 @@
+using Larkspur.Localisation;
+
 namespace Veyra.Core;
 
 /// <summary>Begins a call of the server that is built step by step.</summary>
@@ -11,4 +13,70 @@ public static class SafeServerCall
         await _serverCallTask();
         return default;
     });
+}
+
+/// <summary>
+/// A call of the server with what shall happen around it. Each step changes one thing and gives the same builder back; the
+/// last word counts. It holds nothing of a running call and may be executed again.
+/// </summary>
+public sealed class SafeServerCall<T>
+{
+    /// <summary>Starts the call.</summary>
+    public readonly Func<Task<T>> ServerCallTask;
+
+    internal SafeServerCall(Func<Task<T>> _serverCallTask) => ServerCallTask = _serverCallTask;
+
+    public LocID ErrorTitle { get; private set; } = FailureTexts.ServerSilent;
+    public LocID ErrorMessage { get; private set; } = FailureTexts.ServerSilent;
+    public AsyncCall.LoadingScreenType LoadingScreenType { get; private set; } = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon;
+
+    /// <summary>Whether the player may give up.</summary>
+    public bool AllowCancelRetry { get; private set; }
+
+    /// <summary>Whether every failure is worth another try.</summary>
+    public bool CatchAllErrors { get; private set; }
+
+    public Func<Task<bool>>? CheckCallStillRequired { get; private set; }
+
+    public SafeServerCall<T> WithLoadingScreen(AsyncCall.LoadingScreenType _loadingScreenType)
+    {
+        LoadingScreenType = _loadingScreenType;
+        return this;
+    }
+
+    public SafeServerCall<T> WithNoLoadingScreen() => WithLoadingScreen(AsyncCall.LoadingScreenType.None);
+
+    /// <summary>What the question whether to try again says.</summary>
+    public SafeServerCall<T> WithErrorMessage(LocID _errorTitle, LocID _errorMessage)
+    {
+        (ErrorTitle, ErrorMessage) = (_errorTitle, _errorMessage);
+        return this;
+    }
+
+    public SafeServerCall<T> WithInternetConnectionErrorMessage() => WithErrorMessage(FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
+
+    public SafeServerCall<T> AllowCancel(bool _allowCancel = true)
+    {
+        AllowCancelRetry = _allowCancel;
+        return this;
+    }
+
+    public SafeServerCall<T> AllowRetryForAllErrors(bool _catchAllErrors = true)
+    {
+        CatchAllErrors = _catchAllErrors;
+        return this;
+    }
+
+    /// <summary>
+    /// Asked before each new try: the server may have done its part although its answer got lost. False ends the call as a
+    /// success without a value.
+    /// </summary>
+    public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> _checkStillRequiredCallback)
+    {
+        CheckCallStillRequired = _checkStillRequiredCallback;
+        return this;
+    }
+
+    /// <summary>Makes the call. It ends in a success, or raises the failure that stayed.</summary>
+    public Task<AsyncCall.AsyncResult<T>> Execute() => AsyncCall.TryAllowRetry(this);
 }

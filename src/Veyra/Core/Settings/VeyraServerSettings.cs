@@ -1,3 +1,5 @@
+using Larkspur.Localisation;
+
 namespace Veyra.Core;
 
 /// <summary>
@@ -62,4 +64,46 @@ public sealed class VeyraServerSettings : SettingsAsset
 
     [ProgramLoad]
     static void Init() => published = null;
+}
+
+/// <summary>Where the studio collects events of its own.</summary>
+public sealed class LarkspurEventsSetting
+{
+    public bool EventsEnabled;
+    public string EndpointUrl = "";
+}
+
+/// <summary>What the game tells after an update.</summary>
+public sealed class NewUpdateSettings
+{
+    public LocID UpdateDescLocId = new();
+    public string UpdateVersion = "1.0";
+}
+
+/// <summary>A gift that shows what credits are good for.</summary>
+public sealed class PreWarmerSettings
+{
+    public int EnabledFromLevel = 45;
+    public int PreWarmerCreditsAmount = 500;
+}
+
+/// <summary>Which ways to meet others are open.</summary>
+public sealed class SocialSettings
+{
+    public bool FacebookLoginEnabled, AppleLoginEnabled, MailboxEnabled;
+}
+
+/// <summary>Credits that winning saves up, and that are then sold at a good price.</summary>
+public sealed class PiggyBankSettings
+{
+    public int EarnedPerLevel = 50;
+    public int MaxCapacity_b = 1500;
+
+    /// <summary>It can be bought once it holds so much.</summary>
+    public int MinPurchasable_b = 1000;
+
+    public int EnabledFromLevel = 5;
+
+    /// <summary>Levels to win after it was bought before the next one shows.</summary>
+    public int CooldownLevelsCount = 2;
 }

@@ -67,3 +67,15 @@ public interface ICellArchetype : ICellTileArchetype
     /// <summary>How much clearing the cell still needs before it counts.</summary>
     int GetGoalDistance(Cell _cell, BoardState _boardState);
 }
+
+/// <summary>Free labels by which rules and looks tell kinds of cells apart. The numbers are stored in content.</summary>
+public enum CellTag
+{
+    Lock = 0,
+    Carpet = 1,
+    Collectable = 2,
+    Obstacle = 3,
+    DamageSpreadable = 4,
+    Blocker = 5,
+    Layout = 6,
+}

@@ -68,3 +68,49 @@ public interface ITileArchetype : ICellTileArchetype
     /// <summary>How much clearing the tile still needs before it counts.</summary>
     int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount);
 }
+
+/// <summary>Free labels by which rules and looks tell kinds of tiles apart. The numbers are stored in content.</summary>
+public enum TileTag
+{
+    StandardColour = 0,
+    Bomb = 1,
+    Obstacle = 2,
+    Blocker = 3,
+    BlockerDrop = 4,
+    GravityCollectable = 5,
+}
+
+/// <summary>How a kind of tile takes part in the player's swaps.</summary>
+public enum TileSwapType
+{
+    /// <summary>Never swapped.</summary>
+    Fixed = 0,
+
+    /// <summary>A swap with it stands without a match.</summary>
+    SwapAlways = 1,
+
+    /// <summary>A swap with it stands only if it makes a match.</summary>
+    SwapMatch = 2,
+}
+
+/// <summary>A kind of gems that choose their colour when they are swapped. Whoever seeks moves asks for it beforehand.</summary>
+public interface IColourChooser
+{
+    /// <summary>The match that a gem would make where it stands now. The gem stays as it is.</summary>
+    TileMatch? FindBestMatch(Tile _tile, BoardState _boardState);
+}
+
+/// <summary>A tile that takes part in colour matches.</summary>
+public interface IMatchableTile
+{
+    TileColour Colour { get; }
+}
+
+/// <summary>A tile that shows when the player takes hold of it.</summary>
+public interface ISelectableTile
+{
+    void OnTileSelected(bool _selectionOn, BaseViewData _viewData);
+}
+
+/// <summary>Marks tiles that the player sets off with a tap.</summary>
+public interface ITappableTile;

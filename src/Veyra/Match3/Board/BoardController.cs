@@ -100,4 +100,184 @@ public sealed partial class BoardController
         BoardView = view;
         if (!BoardState.AtRest) EngineLog.Error($"The board of level {Level.Name} (seed {BoardState.Seed}) has not come to rest after {SettleTickLimit} ticks.");
     }
+
+    /// <summary>Builds the board from the level's entries, whose rows are counted from the bottom.</summary>
+    BoardState CreateBoardState(uint seed)
+    {
+        var bounds = Level.Bounds;
+        var size = bounds.Size;
+        var cells = new CellGrid(size.X, size.Y, size.Z);
+        foreach (var entry in Level.AllCells())
+        {
+            var position = new Int3(entry.Position.X, size.Y - 1 - entry.Position.Y, entry.Position.Z);
+            var cell = (entry.Cell.OrNull() ?? throw MissingFactory("cell", position.XY)).CreateCell(position, entry);
+            foreach (var square in Footprint(position.XY, cell.Size, size.XY, entry.Cell!)) cells[square.X, square.Y, position.Z] = cell;
+        }
+
+        Grid<bool> horizontalWalls = new(size.X, size.Y), verticalWalls = new(size.X, size.Y);
+        foreach (var wall in Level.AllWalls())
+        {
+            var position = new Int2(wall.Position.X, size.Y - 1 - wall.Position.Y);
+            var walls = wall.Horizontal ? horizontalWalls : verticalWalls;
+            if (!walls.Contains(position)) throw new InvalidOperationException($"Position {position} is outside range of wall array ({walls.Width}, {walls.Height})");
+            walls[position] = true;
+        }
+
+        var board = new BoardState(cells, new Grid<Tile?>(size.X, size.Y), horizontalWalls, verticalWalls, CreateSections(),
+            Level.PreventShufflePositions.Select(Level.LevelToBoardPos), CreateSpawners(), Goals, Level.GetLevelProperties(), BoardView, seed);
+        foreach (var entry in Level.AllTiles())
+        {
+            var position = new Int2(entry.Position.X, size.Y - 1 - entry.Position.Y);
+            var tile = (entry.Tile.OrNull() ?? throw MissingFactory("tile", position)).CreateTile(position, board, entry);
+            foreach (var square in Footprint(position, tile.Size, size.XY, entry.Tile!)) board.Tiles[square] = tile;
+        }
+        return board;
+    }
+
+    /// <summary>The spawners feed places of the board; what the level holds stays as it is.</summary>
+    IEnumerable<ISpawner> CreateSpawners()
+    {
+        var min = Level.Bounds.Min;
+        foreach (var spawner in Level.Spawners)
+        {
+            if (spawner is null) continue;
+            var moved = spawner.Clone();
+            moved.EntryRegionOffset = new Int2(-min.X, min.Y);
+            yield return moved;
+        }
+    }
+
+    LevelSection[] CreateSections()
+    {
+        var bounds = Level.Bounds;
+        var offset = new Int2(-bounds.Min.X, bounds.Max.Y - BoardState.SectionSize.Y);
+        // The controller has no copies of missing goals, so their places are left out on both sides.
+        Goal[] levelGoals = [.. Level.Goals.Where(goal => goal != null).Select(goal => goal!)];
+        return Array.ConvertAll(Level.Sections, section => section.Clone(section.Position + offset, levelGoals, Goals));
+    }
+
+    /// <summary>The squares that a piece covers, all of which have to lie on the board.</summary>
+    IEnumerable<Int2> Footprint(Int2 position, Int2 size, Int2 boardSize, BaseFactory factory)
+    {
+        if (position.X + size.X > boardSize.X || position.Y - size.Y + 1 < 0)
+            throw new InvalidOperationException($"{factory.Name} at {position} covers {size.X} x {size.Y} squares and reaches beyond the board of level {Level.Name}.");
+        return PositionUtilities.GetCoveredSquares(position, size);
+    }
+
+    InvalidOperationException MissingFactory(string piece, Int2 position) =>
+        new($"The {piece} at {position} of level {Level.Name} has no factory.");
+
+    /// <summary>Makes the player's swap. False when it is refused, or taken back because it needs a match and makes none.</summary>
+    public bool SwapTiles(TileSwap _swap)
+    {
+        recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.SwapTiles, _swap.TileAStartPosition, _swap.TileBStartPosition));
+        var start = _swap.TileA.Position;
+        if (!BoardState.Moves.SwapTiles(_swap, true))
+        {
+            recording?.PopLastSnapshot();
+            return false;
+        }
+        BoardState.Moves.OnAttemptSwap(_swap);
+        // A tile that the attempt itself has seized stays where it is.
+        if (_swap.MatchRequired && !MakesMatch(_swap) && _swap.TileA.CanSwap && _swap.TileB is null or { CanSwap: true })
+        {
+            BoardState.Moves.TakeBack(_swap.TileA, _swap.TileB, start);
+            recording?.PopLastSnapshot();
+            return false;
+        }
+        currentComboCount = 0;
+        _swap.TileA.TileArchetype.OnSwapped(_swap.TileA, _swap.TileB, BoardState);
+        _swap.TileB?.TileArchetype.OnSwapped(_swap.TileB, _swap.TileA, BoardState);
+        BoardState.Moves.LogMoveMade();
+        UpdateBoard();
+        TurnsMade++;
+        BoardState.QueueOnTurnCallbacks = true;
+        return true;
+    }
+
+    /// <summary>Tries a swap and puts everything back.</summary>
+    public bool SwapResultsInMatch(TileSwap _swap)
+    {
+        var start = _swap.TileA.Position;
+        if (!BoardState.Moves.SwapTiles(_swap, false)) return false;
+        bool makesMatch = MakesMatch(_swap);
+        BoardState.Moves.TakeBack(_swap.TileA, _swap.TileB, start);
+        return makesMatch;
+    }
+
+    public void TapTile(Tile _tile)
+    {
+        TurnsMade++;
+        BoardState.QueueOnTurnCallbacks = true;
+        currentComboCount = 0;
+        _tile.TileArchetype.OnTapped(_tile, BoardState);
+        recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.TapTile, _tile.Position));
+        BoardState.Moves.LogMoveMade();
+        UpdateBoard();
+    }
+
+    /// <summary>Runs one tick, and goes on to the next section when the present one is done.</summary>
+    public void UpdateBoard()
+    {
+        BoardState.Tick();
+        OnTick?.Invoke();
+        recording?.TakeSnapshop(BoardState);
+        if (BoardState.IsLastSection || !BoardState.ActiveSection.CanProgress(this)) return;
+        BoardState.ActiveSection.OnDeactivated(this);
+        BoardState.SetNextSectionActive();
+        BoardState.ActiveSection.OnActivated(this);
+        OnSectionComplete?.Invoke();
+    }
+
+    bool MakesMatch(TileSwap swap)
+    {
+        BoardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
+        return BoardState.Matches.MatchAnalyzer.HasMatches(BoardState.Tiles, min, max, swap);
+    }
+
+    /// <summary>The chain of the current move.</summary>
+    int currentComboCount;
+
+    public int StartingTurnCount { get; private init; }
+
+    /// <summary>Turns used. Turns that are granted lower it.</summary>
+    public int TurnsMade { get; private set; }
+
+    /// <summary>The longest chain since <see cref="ClearCombo"/>.</summary>
+    public int CurrentCombo { get; private set; }
+
+    /// <summary>The largest number there is on levels that never end.</summary>
+    public int TurnsRemaining => Level.InfiniteTurns ? int.MaxValue : StartingTurnCount - TurnsMade;
+
+    /// <summary>Decided only while the board rests. A level without goals is never won.</summary>
+    public Match3GameState GameState
+    {
+        get
+        {
+            if (!BoardState.AtRest) return Match3GameState.InProgress;
+            if (Goals.Length > 0 && AllGoalsComplete) return Match3GameState.GameWon;
+            return TurnsRemaining < 1 ? Match3GameState.GameLost : Match3GameState.InProgress;
+        }
+    }
+
+    public void AddTurns(int _amount) => TurnsMade -= _amount;
+
+    public void SetRemainingTurns(int _amountRemaining) => TurnsMade = StartingTurnCount - _amountRemaining;
+
+    public void ClearCombo() => currentComboCount = CurrentCombo = 0;
+
+    public void AddComboCount(int _amount)
+    {
+        currentComboCount += _amount;
+        CurrentCombo = Math.Max(CurrentCombo, currentComboCount);
+    }
+}
+
+/// <summary>How a level stands, or ended.</summary>
+public enum Match3GameState
+{
+    InProgress = 0,
+    GameLost = 1,
+    GameWon = 2,
+    GameError = 3,
 }

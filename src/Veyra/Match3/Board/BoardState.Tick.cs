@@ -94,4 +94,164 @@ public sealed partial class BoardState
             for (int y = cell.Position.Y; y > cell.Position.Y - cell.Size.Y; y--)
                 if (Cells.Contains(x, y)) Cells[x, y, layer] = null;
     }
+
+    /// <summary>The last tick that began with something moving, or in which the rest after a move was complete.</summary>
+    uint lastFluxTick;
+
+    bool cellsMayChange = true;
+
+    /// <summary>A piece is changing in several steps.</summary>
+    bool inFlux;
+
+    /// <summary>Sequences that hold the board from rest by themselves.</summary>
+    int activeAnimations;
+
+    /// <summary>
+    /// Nothing falls, spawns, matches or animates, and nothing did in the last two ticks. Turns, the end of the game and the
+    /// player's input wait for this.
+    /// </summary>
+    public bool AtRest => (TickCount == 0 || TickCount - lastFluxTick >= 2)
+        && Spawning.NoPendingSpawns
+        && !Animation.HasActiveTasks
+        && !inFlux
+        && activeAnimations == 0
+        && pendingChanges.Count == 0
+        && MarkedHomingPositions.Count == 0
+        && AllTilesAtRest()
+        && AllCellsAtRest();
+
+    public bool AllTilesAtRest()
+    {
+        foreach (var tile in Tiles.Items)
+            if (tile is not null && (tile.State != TileState.AtRest || tile.Animating)) return false;
+        return true;
+    }
+
+    public bool AllCellsAtRest()
+    {
+        if (!cellsMayChange) return true;
+        foreach (var cell in Cells.Items)
+            if (cell is not null && (cell.State != CellState.AtRest || cell.Animating)) return false;
+        cellsMayChange = false;
+        return true;
+    }
+
+    /// <summary>A cell has been destroyed or animates. Otherwise nobody has to look at them.</summary>
+    internal void NoteCellChange() => cellsMayChange = true;
+
+    public void ToggleBoardInFlux(bool _inFlux) => inFlux = _inFlux;
+
+    /// <summary>Whoever changes pieces outside a tick lets the board look at them before it rests.</summary>
+    public void ForceBoardTickBeforeRest() => lastFluxTick = TickCount - 1;
+
+    public void ToggleEORSequence() => EORActive = true;
+
+    /// <summary>Holds the board from rest until the matching <see cref="PopActiveAnimation"/>.</summary>
+    public void PushActiveAnimation() => activeAnimations++;
+
+    public void PopActiveAnimation() => activeAnimations--;
+
+    /// <summary>Changes that the view is still leading up to, oldest first. They hold the board from rest.</summary>
+    readonly List<PendingChange> pendingChanges = [];
+
+    /// <summary>Makes a change as soon as the view has shown a tile's request; at once where nobody looks.</summary>
+    /// <remarks>The change belongs to the board: it comes even when the tile has left by then.</remarks>
+    public void MakeAfter(TileAnimationEvent _request, PendingChange _change)
+    {
+        pendingChanges.Add(_change);
+        _request.Tile.RunAnimation(_request, (_, board) => board.MakePending(_change), this);
+    }
+
+    /// <summary>Makes a change when something has ended that no tile stands for; at once when it has already.</summary>
+    /// <returns>Ends when the change is made.</returns>
+    public async Task MakeWhenEnded(Task _shown, PendingChange _change)
+    {
+        pendingChanges.Add(_change);
+        if (_shown.IsCompletedSuccessfully)
+        {
+            MakePending(_change);
+            return;
+        }
+        try { await _shown; }
+        finally
+        {
+            MakePending(_change);
+            // Something may match or fall now.
+            ForceBoardTickBeforeRest();
+        }
+    }
+
+    /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
+    public void MakeAfterPause(float _seconds, PendingChange _change) =>
+        MakeWhenEnded(FiresEvents ? Animation.WaitDelay(_seconds) : Task.CompletedTask, _change).Forget();
+
+    void MakePending(PendingChange change)
+    {
+        // The copy of a tile also hears of the end, but a copied board has changes of its own.
+        if (!pendingChanges.Remove(change)) return;
+        // A piece that is authored wrongly must not stop the others, nor hold the board for ever.
+        try { change.Make(this); }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+    }
+
+    // All are translated before the first is made, which changes what the others would look for.
+    void MakeCopiedChanges(BoardCopy copy)
+    {
+        if (copy.Source.pendingChanges.Count == 0) return;
+        pendingChanges.AddRange(copy.Source.pendingChanges.Select(change => change.CopyFor(copy)));
+        foreach (var change in pendingChanges.ToArray()) MakePending(change);
+    }
+
+    /// <summary>What one look at all tiles has found. Whatever a tick needn't do then, it leaves out.</summary>
+    struct TileSurvey
+    {
+        /// <summary>Nothing falls, leaves or animates.</summary>
+        public bool AllAtRest;
+
+        /// <summary>Some square with a cell holds no tile.</summary>
+        public bool AnyEmpty;
+
+        /// <summary>The hooks that at least one tile has made its own.</summary>
+        public PieceHooks Hooks;
+    }
+
+    // A tile that some rule has moved in the grid without telling it is put right here, and reported.
+    TileSurvey SurveyTiles()
+    {
+        var survey = new TileSurvey { AllAtRest = true };
+        var tiles = Tiles.Items;
+        int i = 0;
+        for (int x = 0; x < Tiles.Width; x++)
+        {
+            for (int y = 0; y < Tiles.Height; y++, i++)
+            {
+                if (tiles[i] is not { } tile)
+                {
+                    survey.AnyEmpty |= Cells.HasHeldCell[i];
+                    continue;
+                }
+                survey.AllAtRest &= tile.State == TileState.AtRest && tile.AnimationType == AnimationType.None;
+                survey.Hooks |= tile.Hooks;
+                if ((tile.Position.X != x || tile.Position.Y != y) && tile.Size == Int2.One) RepairTilePosition(tile, new(x, y));
+            }
+        }
+        return survey;
+    }
+
+    void RepairTilePosition(Tile tile, Int2 place)
+    {
+        EngineLog.Error($"Tile {tile.TileArchetype.Name} at array position ({place.X}, {place.Y}) was incorrectly marked with position {tile.Position}, attempting to repair");
+        if (Tiles.Contains(tile.Position) && Tiles[tile.Position] == tile) Tiles[tile.Position] = null;
+        tile.Position = place;
+    }
+}
+
+/// <summary>A change of a board that comes when its view has shown the way there: a strike after its flight.</summary>
+public abstract class PendingChange
+{
+    /// <summary>Makes the change, and gives back whatever was held for it, even when it fails.</summary>
+    public abstract void Make(BoardState _boardState);
+
+    /// <summary>The same change for a copy of its board, with the pieces of the copy.</summary>
+    public abstract PendingChange CopyFor(BoardCopy _copy);
 }

@@ -114,4 +114,133 @@ public sealed partial class BoardState
         SpawnerRandom = new(Seed + 1);
         RegisterArchetypesOnBoard();
     }
+
+    /// <summary>Every tile, column by column. A tile that covers several squares comes once for each.</summary>
+    public IEnumerable<Tile> AllTiles
+    {
+        get
+        {
+            foreach (var tile in Tiles.Items)
+                if (tile is not null) yield return tile;
+        }
+    }
+
+    /// <summary>Every cell, column by column and on each square from the lowest layer up.</summary>
+    public IEnumerable<Cell> AllCells
+    {
+        get
+        {
+            foreach (var cell in Cells.Items)
+                if (cell is not null) yield return cell;
+        }
+    }
+
+    /// <summary>Every square, with or without a cell, column by column.</summary>
+    public IEnumerable<Int2> AllPositions
+    {
+        get
+        {
+            for (int x = 0; x < Tiles.Width; x++)
+                for (int y = 0; y < Tiles.Height; y++)
+                    yield return new(x, y);
+        }
+    }
+
+    /// <summary>A fingerprint of everything that lies on the board, the same in every run.</summary>
+    public int LayoutHashCode
+    {
+        get
+        {
+            int hash = 17;
+            foreach (var cell in Cells.Items)
+                if (cell is not null) hash = hash * 31 + cell.LayoutHash;
+            foreach (var tile in Tiles.Items)
+                if (tile is not null) hash = hash * 31 + tile.LayoutHash;
+            return hash;
+        }
+    }
+
+    /// <summary>Whether some goal still needs the tile. What rules take away or replace is chosen among the others.</summary>
+    public bool TileRequired(Tile _tile)
+    {
+        foreach (var goal in Goals)
+            if (goal.TileRequired(_tile)) return true;
+        return false;
+    }
+
+    public bool HomingPositionReserved(Int2 _position)
+    {
+        foreach (var target in MarkedHomingPositions)
+            if (target.TargetPos == _position) return true;
+        return false;
+    }
+
+    /// <summary>Ends one reservation. Another may be equal to it, so they are told apart by identity.</summary>
+    /// <returns>Whether there was still one.</returns>
+    public bool ReleaseHomingTarget(HomingTarget _target)
+    {
+        int index = MarkedHomingPositions.FindIndex(reserved => ReferenceEquals(reserved, _target));
+        if (index >= 0) MarkedHomingPositions.RemoveAt(index);
+        return index >= 0;
+    }
+
+    /// <summary>The colour at a rank, 0 being the most common; null when there are fewer colours.</summary>
+    /// <remarks>Of equally common colours the one that a sweep meets first ranks higher.</remarks>
+    public TileColour? GetPopularBoardColour(int _popularityIndex, Predicate<StandardColour_Tile>? _tilePredicate = null)
+    {
+        var counts = new List<(TileColour Colour, int Count)>();
+        foreach (var tile in Tiles.Items)
+        {
+            if (tile is not StandardColour_Tile gem || _tilePredicate?.Invoke(gem) == false) continue;
+            int known = counts.FindIndex(entry => entry.Colour == gem.Colour);
+            if (known < 0) counts.Add((gem.Colour, 1));
+            else counts[known] = (gem.Colour, counts[known].Count + 1);
+        }
+        if ((uint)_popularityIndex >= (uint)counts.Count) return null;
+        return counts.OrderByDescending(entry => entry.Count).ElementAt(_popularityIndex).Colour;
+    }
+
+    public bool IsLastSection => LevelSections.Length == 0 || ActiveSection == LevelSections[^1];
+
+    public void SetNextSectionActive()
+    {
+        if (!IsLastSection) ActiveSection = LevelSections[Array.IndexOf(LevelSections, ActiveSection) + 1];
+    }
+
+    // A playing field that is small enough gets a border: its frame begins one square further left, or up.
+    LevelSection MakeDefaultSection()
+    {
+        int left = int.MaxValue, top = int.MaxValue, right = int.MinValue, bottom = int.MinValue;
+        foreach (var cell in Cells.Items)
+        {
+            if (cell is null || !cell.CellArchetype.AllowTiles) continue;
+            left = Math.Min(left, cell.Position.X);
+            right = Math.Max(right, cell.Position.X);
+            top = Math.Min(top, cell.Position.Y);
+            bottom = Math.Max(bottom, cell.Position.Y);
+        }
+        // Without any such cell the differences wrap and give the border too.
+        return new(new(right - left + 2 < SectionSize.X ? -1 : 0, bottom - top + 2 < SectionSize.Y ? -1 : 0));
+    }
+
+    /// <summary>The kinds whose hooks for the whole board run, in the order in which they came.</summary>
+    readonly List<ICellTileArchetype> uniqueArchetypesOnBoard = [];
+
+    public void RegisterArchetypeOnBoard(ICellTileArchetype _archetype)
+    {
+        // Few kinds lie on a board, and neighbours are often of one kind.
+        for (int i = uniqueArchetypesOnBoard.Count - 1; i >= 0; i--)
+            if (ReferenceEquals(uniqueArchetypesOnBoard[i], _archetype)) return;
+        uniqueArchetypesOnBoard.Add(_archetype);
+    }
+
+    internal void RegisterArchetypesOnBoard()
+    {
+        uniqueArchetypesOnBoard.Clear();
+        ICellTileArchetype? last = null;
+        foreach (var tile in Tiles.Items)
+            if (tile is not null && tile.TileArchetype != last) RegisterArchetypeOnBoard(last = tile.TileArchetype);
+        foreach (var cell in Cells.Items)
+            if (cell is not null && cell.CellArchetype != last) RegisterArchetypeOnBoard(last = cell.CellArchetype);
+    }
 }

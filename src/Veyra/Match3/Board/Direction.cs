@@ -8,3 +8,74 @@ public enum Direction
     Left = 2,
     Right = 3,
 }
+
+/// <summary>Steps and opposites of the four directions. Whoever walks over neighbours reads <see cref="Directions"/>.</summary>
+public static class DirectionUtils
+{
+    public static readonly Direction[] Directions = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
+
+    /// <summary>One step on the board, whose rows are counted from the top.</summary>
+    internal static readonly Int2 Up = new(0, -1), Down = new(0, 1), Left = new(-1, 0), Right = new(1, 0);
+
+    public static readonly Int2[] DirectionVectors = [Up, Down, Left, Right];
+
+    public static readonly Direction[] OppositeDirections = [Direction.Down, Direction.Up, Direction.Right, Direction.Left];
+
+    public static Int2 GetDirectionVector(Direction _direction) => DirectionVectors[(int)_direction];
+
+    public static Direction OppositeDirection(Direction _direction) => OppositeDirections[(int)_direction];
+
+    public static Int2 AddDirection(Int2 _origin, Direction _direction) => _origin + DirectionVectors[(int)_direction];
+
+    /// <summary>Fills in the three places a tile may fall to: straight on, then the two beside that.</summary>
+    public static void GetFallPositions(Int2 _origin, Direction _gravityDirection, Int2[] _fallPositions)
+    {
+        if (_fallPositions.Length < 3) throw new InvalidOperationException("_fallPositions must have a length of at least 3");
+        if ((uint)_gravityDirection > (uint)Direction.Right) throw new ArgumentOutOfRangeException(nameof(_gravityDirection), _gravityDirection, null);
+        var straight = AddDirection(_origin, _gravityDirection);
+        var across = _gravityDirection is Direction.Up or Direction.Down ? Right : Down;
+        _fallPositions[0] = straight;
+        _fallPositions[1] = straight - across;
+        _fallPositions[2] = straight + across;
+    }
+}
+
+/// <summary>Sets of squares that several rules walk over.</summary>
+public static class PositionUtilities
+{
+    /// <summary>The squares that a piece covers: to the right of its own and upwards, column by column, each from the lowest up.</summary>
+    public static IEnumerable<Int2> GetCoveredSquares(Int2 _position, Int2 _size)
+    {
+        for (int right = 0; right < _size.X; right++)
+            for (int up = 0; up < _size.Y; up++)
+                yield return new Int2(_position.X + right, _position.Y - up);
+    }
+
+    /// <summary>The squares on a straight line, both ends included (Bresenham's walk).</summary>
+    public static IEnumerable<Int2> GetPointsOnLine(Int2 _start, Int2 _end)
+    {
+        var across = _end - _start;
+        int longest = Math.Abs(across.X), shortest = Math.Abs(across.Y);
+        var diagonal = new Int2(Math.Sign(across.X), Math.Sign(across.Y));
+        var straight = new Int2(diagonal.X, 0);
+        if (longest <= shortest)
+        {
+            (longest, shortest) = (shortest, longest);
+            straight = new Int2(0, diagonal.Y);
+        }
+        int remainder = longest / 2;
+        var point = _start;
+        yield return point;
+        for (int i = 1; i <= longest; i++)
+        {
+            remainder += shortest;
+            if (remainder < longest) point += straight;
+            else
+            {
+                remainder -= longest;
+                point += diagonal;
+            }
+            yield return point;
+        }
+    }
+}

@@ -3,7 +3,7 @@ using Veyra.Events;
 namespace Veyra.Match3;
 
 /// <summary>What happens when two bombs are swapped with each other. The one that was moved is the root of the combination.</summary>
-public static partial class BombCombos
+public static class BombCombos
 {
     /// <summary>Carries out a combination. Both bombs have been marked as exploded.</summary>
     public static async Task ApplyBombCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BombTileFactorySet _bombFactories, BoardState _boardState)
@@ -77,4 +77,126 @@ public static partial class BombCombos
         ComboType.DoubleRainbow => ApplyDoubleRainbowCombo(root, swapped, board),
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
     };
+
+    /// <summary>A row and a column, whatever the directions of the two rockets.</summary>
+    public static async Task ApplyDoubleRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    {
+        BombEvents.FireEventWhenMainThread(_rootBomb, new QuadRocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        _rootBomb.Frozen = true;
+        await BombDamage.ShowAsync(AnimationType.QuadRocket, _rootBomb, _boardState);
+        BombDamage.UseUpAfter(BombDamage.DamageBothRowTiles(_rootBomb.Position, _boardState), _rootBomb, _boardState).Forget();
+    }
+
+    /// <summary>A larger blast than either would make.</summary>
+    public static Task ApplyLargeToLargeCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    {
+        BombEvents.FireEventWhenMainThread(_rootBomb, new BombComboExplodeEvent(), _boardState);
+        BombDamage.UseUpAfter(BombDamage.DamageRadiusTiles(_rootBomb.Position, 3, _boardState, null), _rootBomb, _boardState).Forget();
+        _rootBomb.RunAnimation(new(AnimationType.BombComboExplode, _rootBomb, null, _rootBomb.Position), null, _boardState);
+        BombEvents.FireEventWhenMainThread(_rootBomb, new HugeBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Three rows and three columns.</summary>
+    public static Task ApplyLargeToRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    {
+        BombEvents.FireEventWhenMainThread(_rootBomb, new TripleRocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        _rootBomb.RunAnimation(new(AnimationType.TripleRowQuadRocket, _rootBomb, null, _rootBomb.Position), null, _boardState);
+        BombDamage.UseUpAfter(BombDamage.DamageTripleRowTiles(_rootBomb, _boardState), _rootBomb, _boardState).Forget();
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Everything in play.</summary>
+    public static async Task ApplyDoubleRainbowCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    {
+        _rootBomb.Frozen = true;
+        _rootBomb.ResetHealth();
+        _rootBomb.ResetState();
+        _swappedBomb.StopTrackingAnimation();
+        BombEvents.FireEventWhenMainThread(_rootBomb, new DoubleRainbowBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        await BombDamage.ShowAsync(AnimationType.RainbowDoubleBombExplode, _rootBomb, _boardState);
+        _rootBomb.DestroyTile(_boardState);
+        BombDamage.DamageRadiusTiles(_rootBomb.Position, Math.Max(_boardState.Cells.Width, _boardState.Cells.Height), _boardState, null).Forget();
+        _boardState.RainbowBombActive = false;
+    }
+
+    /// <summary>Three homing bombs fly out.</summary>
+    public static async Task ApplyHomingToHomingCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    {
+        await TakeOff(_rootBomb, _boardState);
+        _boardState.Damage(_swappedBomb.Position, 1);
+        for (int i = 0; i < 3; i++) BombDamage.DamageHoming(_rootBomb, _boardState, i != 0, i, BombDamage.DamageSmall, null).Forget();
+    }
+
+    /// <summary>A homing bomb carries a rocket to where its line hits most of what the goals need.</summary>
+    public static async Task ApplyHomingToRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, bool _vertical, BoardState _boardState)
+    {
+        await TakeOff(_rootBomb, _boardState);
+        _boardState.Damage(_swappedBomb.Position, 1);
+        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0, (board, landing, _) => FireRocket(_rootBomb, landing, _vertical, board).Forget(),
+            _vertical ? VerticalRowDamageProfile : HorizontalRowDamageProfile).Forget();
+    }
+
+    /// <summary>A homing bomb carries a large one.</summary>
+    public static async Task ApplyLargeToHomingCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    {
+        const int Radius = 2;
+        await TakeOff(_rootBomb, _boardState);
+        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0, Land, (bomb, target) => RadiusBombDamageProfile(bomb, target, Radius)).Forget();
+
+        void Land(BoardState board, Int2 landing, Cell? spreadableCell)
+        {
+            BombEvents.FireEventWhenMainThread(_rootBomb, new LargeBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(board) }, board);
+            BombDamage.DamageRadiusTiles(landing, Radius, board, spreadableCell).Forget();
+            Show(AnimationType.BombExplodeParticlesOnly, _rootBomb, landing, board).Forget();
+        }
+    }
+
+    static Task TakeOff(Bomb_Tile rootBomb, BoardState boardState)
+    {
+        rootBomb.Invincible = true;
+        return BombDamage.ShowAsync(AnimationType.HomingBombInitial, rootBomb, boardState);
+    }
+
+    // A copy may have been made during the flight. The bomb that took off is its source's then, and nobody sees it land.
+    static Task Show(AnimationType type, Bomb_Tile rootBomb, Int2 landing, BoardState boardState) =>
+        boardState.IsCopy ? Task.CompletedTask : rootBomb.RunAnimationAsync(new(type, rootBomb, null, landing), null, boardState);
+
+    static async Task FireRocket(Bomb_Tile rootBomb, Int2 landing, bool vertical, BoardState boardState)
+    {
+        // The flight has ended and its bomb has left the board, so nothing else holds that from rest until the rocket flies.
+        boardState.PushActiveAnimation();
+        try
+        {
+            BombEvents.FireEventWhenMainThread(rootBomb, new RocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(boardState) }, boardState);
+            var type = vertical ? AnimationType.VerticalRocket : AnimationType.HorizontalRocket;
+            await Show(type, rootBomb, landing, boardState);
+        }
+        finally { boardState.PopActiveAnimation(); }
+        await (vertical ? BombDamage.DamageVerticalRowTiles(landing, boardState, null) : BombDamage.DamageHorizontalRowTiles(landing, boardState, null));
+    }
+
+    // Whether what lands on one square would hit another.
+
+    public static bool RadiusBombDamageProfile(Int2 _bombPosition, Int2 _position, int _radius) => BombDamage.DistanceBetween(_bombPosition, _position) <= _radius;
+
+    public static bool HorizontalRowDamageProfile(Int2 _bombPosition, Int2 _position) => _bombPosition.Y == _position.Y;
+
+    public static bool VerticalRowDamageProfile(Int2 _bombPosition, Int2 _position) => _bombPosition.X == _position.X;
+
+    /// <summary>What two bombs make together, whichever of them was moved.</summary>
+    public enum ComboType
+    {
+        DoubleHoming = 0,
+        HomingHorizontal = 1,
+        HomingVertical = 2,
+        DoubleRocket = 3,
+        DoubleLarge = 4,
+        LargeHoming = 5,
+        LargeRocket = 6,
+        RainbowHoming = 7,
+        RainbowRocket = 8,
+        RainbowLarge = 9,
+        DoubleRainbow = 10,
+    }
 }

@@ -54,4 +54,111 @@ partial class BombDamage
         }
         return hit;
     }
+
+    /// <summary>Whether some goal still needs the tile.</summary>
+    public static bool TileIsRequiredForGoal(Tile _tile, BoardState _boardState) => _boardState.TileRequired(_tile);
+
+    /// <summary>Chooses what to fly to: what the goals need most, else anything in play.</summary>
+    /// <param name="_currentTarget">Kept while it is worth hitting.</param>
+    /// <param name="_damageProfile">Makes the flight land where it hits most of what the goals need.</param>
+    public static HomingTarget GetHomingBombTarget(Bomb_Tile _bombTile, HomingTarget? _currentTarget, DamageProfile? _damageProfile, BoardState _boardState)
+    {
+        var candidates = FindGoalPositions(_boardState);
+        if (_currentTarget is not null)
+        {
+            if (_currentTarget.TargetTile is { } tile && TileIsRequiredForGoal(tile, _boardState)) return _currentTarget;
+            if (candidates.Exists(candidate => candidate.position == _currentTarget.TargetPos)) return _currentTarget;
+        }
+        var chosen = _damageProfile is null ? FirstFree(candidates, _boardState) : FindBestLanding(candidates, _damageProfile, _boardState);
+        if (chosen is null && _currentTarget is not null) return _currentTarget;
+        var position = chosen ?? ChooseAnyPosition(_bombTile, _boardState);
+        var target = _boardState.Tiles[position];
+        return new HomingTarget(position, target is not null && TileIsRequiredForGoal(target, _boardState) ? target : null);
+    }
+
+    /// <summary>What the goals need, the most urgent first, and otherwise in an order of chance.</summary>
+    static List<GoalDestroyInfo> FindGoalPositions(BoardState boardState)
+    {
+        var candidates = new List<GoalDestroyInfo>();
+        foreach (var goal in boardState.Goals.InRandomOrder(boardState))
+            candidates.AddRange(goal.GetGoalPositions(boardState).Where(info => boardState.Positioning.IsInPlay(info.position)).InRandomOrder(boardState));
+        return [.. candidates.OrderBy(candidate => candidate.priority)];
+    }
+
+    static Int2? FirstFree(List<GoalDestroyInfo> candidates, BoardState boardState)
+    {
+        foreach (var candidate in candidates)
+            if (!boardState.HomingPositionReserved(candidate.position)) return candidate.position;
+        return null;
+    }
+
+    static Int2? FindBestLanding(List<GoalDestroyInfo> candidates, DamageProfile profile, BoardState boardState)
+    {
+        Int2? best = null;
+        int most = -1;
+        foreach (var position in boardState.AllPositions.InRandomOrder(boardState))
+        {
+            if (!boardState.Positioning.CellCanAcceptTile(position) || boardState.HomingPositionReserved(position)) continue;
+            int hits = candidates.Count(candidate => profile(position, candidate.position));
+            if (hits <= most) continue;
+            most = hits;
+            best = position;
+        }
+        return best;
+    }
+
+    static Int2 ChooseAnyPosition(Bomb_Tile bomb, BoardState boardState)
+    {
+        foreach (var tile in boardState.AllTiles.Where(tile => boardState.Positioning.IsInPlay(tile.Position)).InRandomOrder(boardState))
+            if (tile != bomb) return tile.Position;
+        foreach (var cell in boardState.AllCells.Where(cell => boardState.Positioning.IsInPlay(cell.Position.XY)).InRandomOrder(boardState))
+            if (cell.Position.XY != bomb.Position) return cell.Position.XY;
+        throw new InvalidOperationException($"The homing bomb at {bomb.Position} finds nothing to fly to.");
+    }
+
+    /// <summary>The end of a homing bomb's flight.</summary>
+    /// <param name="flight">Its index among the flights of the bomb.</param>
+    /// <param name="spreadableCell">The cell that it brings along.</param>
+    sealed class HomingLanding(Bomb_Tile bomb, int flight, OnHomingBombDamage damagePosition, Cell? spreadableCell) : PendingChange
+    {
+        public override void Make(BoardState _boardState)
+        {
+            // The view may have asked for another target on the way.
+            var target = bomb.HomingTargets![flight]!;
+            try
+            {
+                var landing = target.TargetTile?.Position ?? target.TargetPos;
+                damagePosition(_boardState, landing, spreadableCell);
+                if (spreadableCell is not null) SpawnSpreadable(spreadableCell, landing, _boardState);
+            }
+            finally { _boardState.ReleaseHomingTarget(target); }
+            BombEvents.FireEventWhenMainThread(bomb, new HomingBombLandedEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        }
+
+        public override PendingChange CopyFor(BoardCopy _copy) => new HomingLanding(_copy.OfDeparted(bomb), flight, damagePosition, _copy.Of(spreadableCell) ?? spreadableCell);
+    }
+
+    /// <summary>What a homing bomb does where it lands.</summary>
+    /// <param name="_spreadableCell">The cell that the flight brings along.</param>
+    public delegate void OnHomingBombDamage(BoardState _boardState, Int2 _position, Cell? _spreadableCell);
+}
+
+/// <summary>A target that something in flight has reserved: a square, and the tile it follows if there is one.</summary>
+/// <remarks>Compared by value; the tile by identity.</remarks>
+public sealed class HomingTarget(Int2 _targetPos, Tile? _targetTile) : IEquatable<HomingTarget>
+{
+    public readonly Int2 TargetPos = _targetPos;
+    public readonly Tile? TargetTile = _targetTile;
+
+    public static bool operator ==(HomingTarget? _a, HomingTarget? _b) => _a is null ? _b is null : _a.Equals(_b);
+
+    public static bool operator !=(HomingTarget? _a, HomingTarget? _b) => !(_a == _b);
+
+    public bool Equals(HomingTarget? _other) => _other is not null && TargetPos == _other.TargetPos && ReferenceEquals(TargetTile, _other.TargetTile);
+
+    public override bool Equals(object? _other) => Equals(_other as HomingTarget);
+
+    public override int GetHashCode() => TargetTile is null ? 0 : 31 * TargetPos.GetHashCode() + TargetTile.GetHashCode();
+
+    public override string ToString() => $"{GetType().FullName}, ({TargetPos}, target tile: {TargetTile?.ToString() ?? "NULL"})";
 }

@@ -1,3 +1,7 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using static Veyra.Match3.DirectionUtils;
+
 namespace Veyra.Match3;
 
 partial class BombDamage
@@ -97,5 +101,107 @@ partial class BombDamage
             MarkDamageTiles.Remove(tile);
             if (!DamagedTiles.Contains(tile)) DamagedTiles.Add(tile);
         }
+    }
+
+    /// <summary>Two rockets clear a row.</summary>
+    public static Task DamageHorizontalRowTiles(Int2 _bombTilePos, BoardState _boardState, Cell? _spreadableCell) =>
+        DamageLine(_bombTilePos, Left, Right, _boardState, _spreadableCell);
+
+    /// <summary>Two rockets clear a column.</summary>
+    public static Task DamageVerticalRowTiles(Int2 _bombTilePos, BoardState _boardState, Cell? _spreadableCell) =>
+        DamageLine(_bombTilePos, Up, Down, _boardState, _spreadableCell);
+
+    /// <summary>Four rockets clear a row and a column.</summary>
+    public static async Task DamageBothRowTiles(Int2 _bombTilePos, BoardState _boardState)
+    {
+        AnnounceRockets(_boardState, _boardState);
+        _boardState.Damage(_bombTilePos, 1, _bombTilePos);
+        var cell = FindSpreadable(_bombTilePos, _boardState);
+        Rocket[] rockets = [Fire(Left), Fire(Right), Fire(Up), Fire(Down)];
+        await WaitForNextSquare(_boardState);
+        await Fly(rockets, _boardState);
+        InvokeCascadeGemGainEvent(rockets, _boardState);
+
+        Rocket Fire(Int2 direction) => new(_boardState, _bombTilePos + direction, direction, _bombTilePos, cell);
+    }
+
+    /// <summary>Twelve rockets clear three rows, and then three columns.</summary>
+    public static async Task DamageTripleRowTiles(Bomb_Tile _bombTile, BoardState _boardState)
+    {
+        AnnounceRockets(_bombTile, _boardState);
+        var centre = _bombTile.Position;
+        _boardState.Damage(centre, 1, centre);
+        var centreCell = FindSpreadable(centre, _boardState);
+        bool goesDown = PropogateDamage(_boardState.Damage(centre + Down, 1, centre));
+        bool goesUp = PropogateDamage(_boardState.Damage(centre + Up, 1, centre));
+        var upCell = SpreadTo(centre + Up);
+        var downCell = SpreadTo(centre + Down);
+
+        Rocket[] rows =
+        [
+            Fire(Left, Left, centreCell), Fire(Left + Up, Left, upCell ?? centreCell), Fire(Left + Down, Left, downCell ?? centreCell),
+            Fire(Right, Right, centreCell), Fire(Right + Up, Right, upCell ?? centreCell), Fire(Right + Down, Right, downCell ?? centreCell),
+        ];
+        Rocket[] up = [Fire(Up, Up, upCell), Fire(Left + Up, Up, centreCell), Fire(Right + Up, Up, centreCell)];
+        Rocket[] down = [Fire(Down, Down, downCell), Fire(Left + Down, Down, centreCell), Fire(Right + Down, Down, centreCell)];
+        await WaitForNextSquare(_boardState);
+        down[0].Active = goesDown;
+        up[0].Active = goesUp;
+        await Fly(rows, _boardState);
+        await _boardState.Animation.WaitDelay(_boardState.Animation.BoardView.AnimationSettings.LargeBombComboRowDelay);
+        await Fly([.. down, .. up], _boardState);
+        InvokeCascadeGemGainEvent([.. rows, .. up, .. down], _boardState);
+
+        Rocket Fire(Int2 start, Int2 direction, Cell? cell) => new(_boardState, centre + start, direction, centre, cell);
+
+        Cell? SpreadTo(Int2 position)
+        {
+            if (centreCell is null) return FindSpreadable(position, _boardState);
+            return SpawnSpreadable(centreCell, position, _boardState) ? centreCell : null;
+        }
+    }
+
+    /// <summary>Reports all that rockets have hit as one group, for the live event that counts it.</summary>
+    internal static void InvokeCascadeGemGainEvent(Rocket[] rockets, BoardState _boardState)
+    {
+        if (!_boardState.Animation.BoardView.AnimationsEnabled || Service.TryGet<ICascadeEvent>() is not { IsEventActive: true }) return;
+        List<Tile> hit = [.. rockets.SelectMany(rocket => rocket.DamagedTiles)];
+        if (hit.Count > 0) ReportGroup(hit, _boardState);
+    }
+
+    static async Task DamageLine(Int2 position, Int2 back, Int2 forth, BoardState boardState, Cell? spreadableCell)
+    {
+        AnnounceRockets(boardState, boardState);
+        Rocket[] rockets =
+        [
+            new(boardState, position + back, back, position, spreadableCell),
+            new(boardState, position + forth, forth, position, spreadableCell),
+        ];
+        boardState.Damage(position, 1, position);
+        await WaitForNextSquare(boardState);
+        if (spreadableCell is null && FindSpreadable(position, boardState) is { } found)
+            foreach (var rocket in rockets) rocket.SpreadableCell = found;
+        await Fly(rockets, boardState);
+        InvokeCascadeGemGainEvent(rockets, boardState);
+    }
+
+    /// <summary>Moves rockets on together until all have stopped.</summary>
+    static async Task Fly(Rocket[] rockets, BoardState boardState)
+    {
+        while (true)
+        {
+            bool anyFlew = false;
+            foreach (var rocket in rockets) anyFlew |= rocket.DamageNext();
+            if (!anyFlew) return;
+            await WaitForNextSquare(boardState);
+        }
+    }
+
+    static Task WaitForNextSquare(BoardState boardState) =>
+        boardState.Animation.WaitDelay(boardState.Animation.BoardView.AnimationSettings.RowBombDamageSpreadSpeed);
+
+    static void AnnounceRockets(object sender, BoardState boardState)
+    {
+        if (boardState.IsWatched) EventManager.Fire("RocketRunning", sender);
     }
 }

@@ -1,3 +1,5 @@
+using Larkspur.Events;
+using Larkspur.Utilities;
 using Veyra.Events;
 
 namespace Veyra.Match3;
@@ -87,4 +89,154 @@ public static partial class BombDamage
 
     static void ReportGroup(List<Tile> hit, BoardState boardState) =>
         BoardState.InvokeOnGroupTileDamaged(hit, boardState.Animation.BoardView.AnimationsEnabled);
+
+    /// <summary>Lays a copy of a cell that spreads with damage, if there is room for it.</summary>
+    /// <returns>Whether such cells lie there now, so that the spreading may go on.</returns>
+    public static bool SpawnSpreadable(Cell _spreadableCell, Int2 _spawnPos, BoardState _boardState)
+    {
+        if (!_boardState.Positioning.IsInPlay(_spawnPos)) return false;
+        var place = new Int3(_spawnPos, _spreadableCell.Position.Z);
+        if (_boardState.Cells[place] is not null) return true;
+        if (_boardState.Cells[_spawnPos.X, _spawnPos.Y, 0] is not { CellArchetype.AllowTiles: true }) return false;
+        var tile = _boardState.Tiles[_spawnPos];
+        if (tile is { Health: > 0 } && tile.TileArchetype.HasTag(TileTag.Obstacle)) return false;
+        var cell = _spreadableCell.Clone(place);
+        _boardState.Cells[place] = cell;
+        cell.CellArchetype.OnSpawned(cell, tile, _boardState);
+        return true;
+    }
+
+    /// <summary>The cell at a square that damage carries along, if there is one.</summary>
+    static Cell? FindSpreadable(Int2 position, BoardState boardState) =>
+        boardState.Positioning.AnyCellHasTag(position, CellTag.DamageSpreadable, out var cell) ? cell : null;
+
+    /// <summary>A round blast that spreads ring by ring. What stops damage shields the squares behind it.</summary>
+    /// <param name="_spreadableCell">A cell that the blast brings along; without one it takes up the first that it meets.</param>
+    public static Task DamageRadiusTiles(Int2 _bombTilePos, int _radius, BoardState _boardState, Cell? _spreadableCell) =>
+        new RadiusBlast(_bombTilePos, _radius, _boardState, _spreadableCell).Run();
+
+    internal static float DistanceBetween(Int2 first, Int2 second)
+    {
+        float x = first.X - second.X, y = first.Y - second.Y;
+        return MathF.Sqrt(x * x + y * y);
+    }
+
+    /// <summary>Whether what lands on one square would hit another.</summary>
+    public delegate bool DamageProfile(Int2 _bombPosition, Int2 _targetPosition);
+
+    /// <summary>One round blast. Which squares it reaches is settled before it does any damage.</summary>
+    sealed class RadiusBlast
+    {
+        readonly Int2 centre;
+        readonly BoardState boardState;
+        Cell? spreadableCell;
+
+        /// <summary>The squares by their distance from the centre, rounded up.</summary>
+        readonly List<Int2>[] rings;
+
+        /// <summary>Every tile on a line from the centre, whether or not it stays there until its ring is hit.</summary>
+        readonly List<Tile> markedTiles = [];
+
+        readonly HashSet<Int2> spreadPositions = [];
+
+        public RadiusBlast(Int2 centre, int radius, BoardState boardState, Cell? spreadableCell)
+        {
+            this.centre = centre;
+            this.boardState = boardState;
+            this.spreadableCell = spreadableCell;
+            rings = new List<Int2>[Math.Max(0, radius + 1)];
+            var reached = new Grid<bool>(boardState.Tiles.Width, boardState.Tiles.Height);
+            for (int i = 0; i < rings.Length; i++)
+            {
+                rings[i] = [];
+                foreach (var position in boardState.AllPositions)
+                {
+                    if (reached[position] || DistanceBetween(position, centre) > i || !boardState.Positioning.IsInPlay(position)) continue;
+                    reached[position] = true;
+                    bool isShielded = MarkTiles(position);
+                    MarkSpreading(position);
+                    if (!isShielded) rings[i].Add(position);
+                }
+            }
+        }
+
+        public async Task Run()
+        {
+            var left = new List<Tile>(markedTiles);
+            for (int i = 0; i < rings.Length; i++)
+            {
+                if (rings[i].Count == 0) continue;
+                foreach (var position in rings[i])
+                {
+                    if (boardState.Damage(position, 1, centre) is { } tile) left.Remove(tile);
+                    Spread(position);
+                }
+                if (i < rings.Length - 1) await boardState.Animation.WaitDelay(boardState.Animation.BoardView.AnimationSettings.RadiusBombSpreadSpeed);
+                else DamageMovedTiles(left);
+            }
+            ReportGroup(markedTiles, boardState);
+        }
+
+        /// <summary>Marks the tiles on the way to a square. True when one before it stops the damage.</summary>
+        bool MarkTiles(Int2 position)
+        {
+            foreach (var point in PositionUtilities.GetPointsOnLine(centre, position))
+            {
+                if (!boardState.Positioning.IsInsideBoard(point) || boardState.Tiles[point] is not { } tile) continue;
+                if (!markedTiles.Contains(tile)) markedTiles.Add(tile);
+                if (!PropogateDamage(tile)) return point != position;
+            }
+            return false;
+        }
+
+        /// <summary>Marks the squares on the way over which a cell may spread, from where the first such cell lies.</summary>
+        void MarkSpreading(Int2 position)
+        {
+            bool spreading = spreadableCell is not null;
+            foreach (var point in PositionUtilities.GetPointsOnLine(centre, position))
+            {
+                if (!boardState.Positioning.CellCanAcceptTile(point)) spreading = false;
+                else if (spreading) spreadPositions.Add(point);
+                else if (FindSpreadable(point, boardState) is { } found)
+                {
+                    spreadableCell = found;
+                    spreading = true;
+                }
+            }
+        }
+
+        /// <summary>Tiles that have left their square before their ring was hit don't escape.</summary>
+        void DamageMovedTiles(List<Tile> tiles)
+        {
+            foreach (var tile in tiles)
+            {
+                tile.Damage(1, boardState, centre);
+                Spread(tile.Position);
+            }
+        }
+
+        void Spread(Int2 position)
+        {
+            if (spreadableCell is { } cell && spreadPositions.Contains(position)) SpawnSpreadable(cell, position, boardState);
+        }
+    }
+}
+
+/// <summary>Fires the event records of bombs.</summary>
+static class BombEvents
+{
+    /// <summary>What such a record says of bombs on boards that nobody sees.</summary>
+    public static bool InvokedByHint(BoardState boardState) => !boardState.Animation.BoardView.AnimationsEnabled;
+
+    /// <remarks>A copied board fires only the records that say where they come from.</remarks>
+    public static void FireEventWhenMainThread<T>(Tile sender, T record, BoardState boardState) where T : struct
+    {
+        if (ThreadUtilities.IsEngineMainThread && (record is IBoosterEvent || !boardState.IsCopy)) EventManager.Fire(sender, record);
+    }
+}
+
+/// <summary>The live event that counts gems cleared together. While nobody offers it, it doesn't run.</summary>
+public interface ICascadeEvent
+{
+    bool IsEventActive { get; }
 }

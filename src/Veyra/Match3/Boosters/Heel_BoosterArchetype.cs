@@ -77,3 +77,17 @@ public class Heel_BoosterArchetype : BoosterArchetype
 
     BoosterProp RequireHeel() => heel is { IsThere: true } ? heel : throw new InvalidOperationException("heel not set on " + Name);
 }
+
+/// <summary>How the stapler moves, in seconds.</summary>
+public interface IStaplerTimings
+{
+    float StaplerMoveToTargetTime { get; }
+
+    float StaplerPauseAboveTargetTime { get; }
+
+    float StaplerSnapToTargetTime { get; }
+
+    float StaperWaitAfterSnapTime { get; }
+
+    float StaperResetTime { get; }
+}

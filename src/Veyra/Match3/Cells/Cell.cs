@@ -1,10 +1,13 @@
+using Larkspur.Events;
+using Veyra.Events;
+
 namespace Veyra.Match3;
 
 /// <summary>
 /// A piece of the ground: a square with its gravity, or what lies under or over the tile there. A square holds one for each
 /// layer. Kinds that keep more state derive from it.
 /// </summary>
-public partial class Cell
+public class Cell
 {
     public readonly ICellArchetype CellArchetype;
 
@@ -67,4 +70,124 @@ public partial class Cell
         : throw new ArgumentOutOfRangeException(nameof(_index), "Parameter index out of bounds!");
 
     public override string ToString() => $"{GetType().Name} ({Position.X}, {Position.Y})";
+
+    /// <summary>What its view is showing. While it isn't None, the board doesn't come to rest.</summary>
+    public AnimationType AnimationType { get; private set; }
+
+    Action<Cell>? animationOnComplete;
+
+    public bool Animating => AnimationType != AnimationType.None;
+
+    /// <summary>Asks the view to show something; the callback runs when that has ended.</summary>
+    public void RunAnimation(CellAnimationEvent _event, Action<Cell>? _onComplete, BoardState _boardState)
+    {
+        animationOnComplete = _onComplete;
+        AnimationType = _event.Type;
+        _boardState.NoteCellChange();
+        var shown = _boardState.Animation.BoardView.RunAnimation(_event);
+        if (shown.IsCompletedSuccessfully) EndAnimation(_onComplete);
+        else EndAfter(shown, _onComplete).Forget();
+    }
+
+    async Task EndAfter(Task shown, Action<Cell>? onComplete)
+    {
+        await shown;
+        EndAnimation(onComplete);
+    }
+
+    void EndAnimation(Action<Cell>? onComplete)
+    {
+        AnimationType = AnimationType.None;
+        onComplete?.Invoke(this);
+    }
+
+    /// <summary>A copy for another board. What its view was still showing has ended there.</summary>
+    public Cell Clone()
+    {
+        var copy = Copy();
+        copy.EndCopiedAnimation();
+        return copy;
+    }
+
+    /// <summary>A copy at another place, not yet put on the board.</summary>
+    public Cell Clone(Int3 _newPosition)
+    {
+        var copy = Clone();
+        copy.Position = _newPosition;
+        return copy;
+    }
+
+    /// <summary>The bare copy. Its animation still counts as running until <see cref="EndCopiedAnimation"/>.</summary>
+    internal Cell Copy()
+    {
+        var copy = (Cell)MemberwiseClone();
+        if (CellParameters.Length > 0) copy.CellParameters = [.. CellParameters];
+        return copy;
+    }
+
+    internal void EndCopiedAnimation()
+    {
+        if (AnimationType != AnimationType.None) EndAnimation(animationOnComplete);
+    }
+
+    /// <inheritdoc cref="Tile.OnBoardCopied"/>
+    protected internal virtual void OnBoardCopied(BoardCopy _copy) => ExtendedFallTile = _copy.Of(ExtendedFallTile);
+
+    public void Damage(int _amount, BoardState _boardState)
+    {
+        if (!CellArchetype.TakesDamage || Invincible || State == CellState.Destroyed || CellArchetype.IsShielded(this, _boardState)) return;
+        Health -= _amount;
+        CellArchetype.OnDamaged(this, _boardState.Tiles[Position.X, Position.Y], _boardState);
+        _boardState.OnCellDamaged(this);
+        if (Health < 1)
+        {
+            Announce(_boardState, CellArchetype.OnDestroyedEvent, false);
+            DestroyCell(_boardState);
+        }
+        else Announce(_boardState, CellArchetype.OnDamagedEvent, CellArchetype.CollectGoalWhenDamaged);
+    }
+
+    /// <summary>Destroys the cell, whatever its health. It leaves the board in the next clearing.</summary>
+    public void DestroyCell(BoardState? _boardState)
+    {
+        if (_boardState is null) return;
+        State = CellState.Destroyed;
+        _boardState.NoteCellChange();
+        var tile = _boardState.Tiles[Position.X, Position.Y];
+        CellArchetype.OnDestroyed(this, tile, _boardState);
+        for (int layer = 0; layer < _boardState.Cells.Layers; layer++)
+            if (_boardState.Cells[Position.X, Position.Y, layer] is { } other && other != this)
+                other.CellArchetype.OnStackedCellDestroyed(other, this, tile, _boardState);
+        RunAnimation(new(AnimationType.CellDestroyed, this), null, _boardState);
+        // A kind that counts its hits has counted them all by now.
+        Announce(_boardState, "", !CellArchetype.CollectGoalWhenDamaged);
+    }
+
+    void Announce(BoardState boardState, string eventId, bool countsAsCleared)
+    {
+        if (!boardState.FiresEvents) return;
+        if (!string.IsNullOrEmpty(eventId)) EventManager.Fire(eventId, this);
+        if (countsAsCleared) EventManager.Fire(this, new Match3ItemClearedEvent { ItemId = CellArchetype.Name });
+    }
+
+    /// <summary>A fingerprint of its state, the same in every run.</summary>
+    public virtual int LayoutHash
+    {
+        get
+        {
+            int hash = 17;
+            hash = hash * 31 + Position.GetHashCode();
+            hash = hash * 31 + (int)State;
+            hash = hash * 31 + Health;
+            hash = hash * 31 + (Removed ? 1 : 0);
+            return PlacementParameters.FoldInto(hash, CellParameters);
+        }
+    }
+}
+
+public enum CellState
+{
+    AtRest = 0,
+    /// <summary>Leaves the board in the next clearing.</summary>
+    Destroyed = 1,
 }

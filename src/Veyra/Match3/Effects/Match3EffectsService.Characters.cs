@@ -177,4 +177,57 @@ partial class Match3EffectsService
     }
 
     static float CameraX => Camera.Main is { } camera ? camera.Transform.Position.X : 0;
+
+    /// <summary>How a body takes a lost level.</summary>
+    public sealed class LoseReactionInfo
+    {
+        /// <summary>One is chosen each time.</summary>
+        public List<ReactStruct> reacts = [new()];
+
+        /// <summary>Animations that belong together.</summary>
+        public sealed class ReactStruct
+        {
+            /// <summary>At first, and then until the player has decided.</summary>
+            public string loseInitialReact = "", loseIdleReact = "";
+
+            /// <summary>When the level goes on.</summary>
+            public string motivationReact = "";
+        }
+    }
+
+    /// <summary>How a body cheers.</summary>
+    public sealed class ReactInfo
+    {
+        /// <summary>Animations, of which one is chosen each time.</summary>
+        public List<string> reactions = [];
+    }
+}
+
+/// <summary>The player's character beside the board.</summary>
+public interface IPlayerCharacter
+{
+    SceneObject Object { get; }
+
+    /// <summary>Which body it has: animations are chosen by it.</summary>
+    string CharacterRigTypeId { get; }
+
+    void ShowCharacter(bool _mirrored);
+
+    /// <param name="_holdsLastFrame">Stands still at the end, instead of going back to its usual animations.</param>
+    void PlayOneShotAnimation(string _animation, bool _holdsLastFrame, Action? _onEnd = null);
+
+    /// <summary>Plays on until something else is played.</summary>
+    void PlayBodyAnimation(string _animation);
+}
+
+/// <summary>Lends the player's character to a level. Without this service nobody appears.</summary>
+public interface IPlayerCharacterPool : IService
+{
+    /// <summary>Whether the story lets the character appear at the end of a level.</summary>
+    bool ShowPlayerDuringMatch3EORSequence { get; }
+
+    /// <summary>Dresses the character as the player has chosen, but without a bag. It stays hidden below its new parent.</summary>
+    Task<IPlayerCharacter> GetCharacter(Transform _parent);
+
+    void ReleaseCharacter(IPlayerCharacter _character);
 }

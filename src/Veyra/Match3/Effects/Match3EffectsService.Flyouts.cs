@@ -88,4 +88,139 @@ partial class Match3EffectsService
         await ReleaseAfter(flyer, trail?.PointLifetime ?? 0, iconFlyoutRecycler, cancel);
         if (sparks != null) sparks.SetEmission(true);
     }
+
+    // Coins burst out of the board and are drawn into the coin counter.
+
+    /// <summary>It emits nothing by itself, only counted coins.</summary>
+    ParticleSystem cashParticleSystem = null!;
+
+    int previousCashParticleCount;
+
+    void CreateCashParticles()
+    {
+        var template = ViewLibrary.CashPFXTemplate;
+        cashParticleSystem = template.Instantiate(Object).GetComponent<ParticleSystem>() ?? throw new InvalidOperationException($"No particle system found on {template.Name}");
+        cashParticleSystem.SetEmission(false);
+    }
+
+    /// <summary>Lets coins fly out of a square to the counter, which counts them when they arrive.</summary>
+    public async Task SpawnCoinPFX(Int2 position, int count, CancellationToken cancel)
+    {
+        if (Board is not { } board) return;
+        EmitCoins(board, position, count);
+        await Wait.Seconds(CoinFlightTime, cancel);
+        IncrementUICashCount(count);
+    }
+
+    /// <summary>Lets coins fly from all over the board.</summary>
+    public async Task SpawnCoinPFX(int count, CancellationToken cancel)
+    {
+        if (Board is not { } board || match3Service.BoardController is not { } controller) return;
+        var places = controller.BoardState.AllCells.Select(cell => (Order: Chance.Value, cell.Position.XY)).ToArray();
+        Array.Sort(places, static (a, b) => a.Order.CompareTo(b.Order));
+        for (int i = 0; i < count; i++) EmitCoins(board, places[i % places.Length].XY, 1);
+        await Wait.Seconds(CoinFlightTime, cancel);
+        IncrementUICashCount(count);
+    }
+
+    public void IncrementUICashCount(int amount) => Board?.CurrencyUI?.IncrementCashCount(amount);
+
+    float CoinFlightTime => (cashParticleSystem.StartLifetime.Min + cashParticleSystem.StartLifetime.Max) / 2;
+
+    void EmitCoins(BoardUI board, Int2 position, int count)
+    {
+        cashParticleSystem.Transform.Position = board.BoardToLocalPosition(position);
+        cashParticleSystem.Emit(count);
+    }
+
+    /// <summary>Pulls each coin ever harder to the counter in the last second of its life.</summary>
+    void SteerCoins()
+    {
+        var coins = cashParticleSystem != null ? cashParticleSystem.Particles : [];
+        if (coins.Length == 0 || Board?.CurrencyUI is not { } counter) return;
+        if (coins.Length < previousCashParticleCount) counter.CashHitUI();
+        previousCashParticleCount = coins.Length;
+        var target = new Vector3(counter.GetUIPosition(), 0);
+        foreach (ref var coin in coins)
+        {
+            float pull = Math.Clamp(MathF.Pow(1 - coin.RemainingLifetime, 5), 0, 1);
+            coin.Position += (target - coin.Position) * pull;
+        }
+    }
+}
+
+/// <summary>The way of a piece that leaves the board: it pops up to one side, bulges late to either, and speeds up towards its end.</summary>
+readonly struct FlyoutArc
+{
+    readonly Vector2 start, way, side;
+    readonly float popUp, arc, power;
+
+    public FlyoutArc(Vector2 start, Vector2 end, GoalFlyoutAnimationSettings settings)
+    {
+        (this.start, way) = (start, end - start);
+        side = way == Vector2.Zero ? way : Vector2.Normalize(new(way.Y, -way.X));
+        popUp = Chance.Range(settings.MinPopUpDistance, settings.MaxPopUpDistance);
+        arc = Chance.Range(-settings.MaxArcLength, settings.MaxArcLength);
+        Turn = Chance.Range(-settings.MaxRotation, settings.MaxRotation);
+        Seconds = Chance.Range(settings.MinFlyoutTime, settings.MaxFlyoutTime);
+        power = settings.MoveToIconEaseInPower;
+    }
+
+    /// <summary>How far it turns on the way, in degrees.</summary>
+    public float Turn { get; }
+
+    public float Seconds { get; }
+
+    /// <param name="t">From 0 to 1.</param>
+    public Vector2 At(float t) => start + way * Math.Clamp(MathF.Pow(t, power), 0, 1) + side * (popUp * MathF.Sin(t * MathF.PI) + arc * MathF.Sin(t * t * t * MathF.PI));
+}
+
+/// <summary>The goals on the level screen, as the board sees them. Places are in the world.</summary>
+public interface IGoalUI
+{
+    /// <summary>Every icon shows that all its pieces have arrived.</summary>
+    bool AllGoalsShownCompleted { get; }
+
+    /// <summary>Where collected pieces fly to; (0, 0) for a goal without an icon.</summary>
+    Vector2 GetGoalTargetPosition(GoalTarget _target);
+
+    /// <summary>The counter of moves; (0, 0) without one.</summary>
+    Vector2 GetTurnTargetPosition();
+
+    /// <summary>A piece has arrived and is counted.</summary>
+    void IncrementGoal(GoalTarget _target);
+
+    /// <summary>A piece sets off.</summary>
+    /// <returns>How many are reserved for the goal now.</returns>
+    int IncrementGoalCount(GoalTarget _target);
+
+    /// <summary>Shows only the goals of the section in play, where the others are hidden.</summary>
+    void UpdateVisibleGoals();
+
+    /// <summary>A piece hits the icon.</summary>
+    void PulseGoalIcon(GoalTarget _target);
+}
+
+/// <summary>The coin counter on the level screen, as the board sees it.</summary>
+public interface ICurrencyUI
+{
+    /// <summary>Where coins fly to, in the world.</summary>
+    Vector2 GetUIPosition();
+
+    void IncrementCashCount(int _amount);
+
+    /// <summary>A coin has arrived in this frame.</summary>
+    void CashHitUI();
+
+    /// <summary>What the level has paid in all.</summary>
+    void SetMaxCurrency(int _maxCurrency);
+}
+
+/// <summary>Shows the coins that a level pays. A service; without it nothing is shown.</summary>
+public interface ICoinEffects
+{
+    /// <summary>Lets coins fly from a square to the counter, which counts them when they arrive.</summary>
+    Task SpawnCoinPFX(Int2 position, int count, CancellationToken cancel);
+
+    void IncrementUICashCount(int amount);
 }

@@ -60,4 +60,148 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
     public void SpawnFallTileSpriteMask(Vector3 _position) => spriteMaskRecycler.GetNew().Transform.Position = _position;
 
     public void ReleaseAllSpriteMasks(bool _destroyAll) => ReleaseAllFromRecycler(spriteMaskRecycler, _destroyAll);
+
+    // Each kind of effect has a pool of its own, without a limit. A level's end empties them.
+
+    /// <summary>All of those below.</summary>
+    readonly List<SceneObjectRecycler> pools = [];
+    readonly Dictionary<Match3PFXType, SceneObjectRecycler> pfxRecyclers = [];
+
+    SceneObjectRecycler rainbowReplaceRecycler = null!, rainbowTargetLineRecycler = null!, iconFlyoutRecycler = null!;
+    SceneObjectRecycler duelRocketRecycler = null!, quadRocketRecycler = null!, boosterCombineRecycler = null!, homingBombRecycler = null!;
+    SceneObjectRecycler tileMatchPfxRecycler = null!, tileMatchBoosterPfxRecycler = null!, spriteMaskRecycler = null!;
+
+    void CreateRecyclers()
+    {
+        var library = ViewLibrary;
+        foreach (var type in Enum.GetValues<Match3PFXType>()) pfxRecyclers[type] = PoolOf(library.GetPFXTemplate(type));
+        rainbowReplaceRecycler = PoolOf(library.RainbowReplaceTemplate);
+        rainbowTargetLineRecycler = PoolOf(library.RainbowTargetLineTemplate);
+        homingBombRecycler = PoolOf(library.HomingBombTemplate);
+        duelRocketRecycler = PoolOf(library.DuelRocketLaunchTemplate);
+        quadRocketRecycler = PoolOf(library.QuadRocketLaunchTemplate);
+        boosterCombineRecycler = PoolOf(library.BoosterCombineTemplate);
+        tileMatchPfxRecycler = PoolOf(library.TileMatchPfx);
+        tileMatchBoosterPfxRecycler = PoolOf(library.TileMatchBoosterPfx);
+        spriteMaskRecycler = PoolOf(library.SpriteMaskTemplate);
+        iconFlyoutRecycler = PoolOf(CreateIconFlyoutTemplate());
+    }
+
+    SceneObjectRecycler PoolOf(SceneObject template)
+    {
+        var pool = new SceneObjectRecycler(template, effectsContainer);
+        pools.Add(pool);
+        return pool;
+    }
+
+    /// <summary>Takes everything back as soon as a level ends.</summary>
+    public void ClearAllEffects()
+    {
+        ReleaseAllRecyclerObjects(false);
+        cashParticleSystem.Clear();
+        goalFlyoutCount = 0;
+        ShowCharacterCancellationSource?.Cancel();
+        ShowCharacterCancellationSource = null;
+        ReturnCharacter();
+    }
+
+    /// <summary>Destroys what the level has left. The pools fill up again in the next one.</summary>
+    public void CleanupEffects()
+    {
+        ReleaseAllRecyclerObjects(true);
+        for (int i = effectsContainer.ChildCount - 1; i >= 0; i--) Destroy(effectsContainer.GetChild(i).Object);
+        SetTileSelectionIndicator(false);
+    }
+
+    public void ReleaseAllRecyclerObjects(bool _destroyAll)
+    {
+        foreach (var recycler in pools) ReleaseAllFromRecycler(recycler, _destroyAll);
+    }
+
+    public void ReleaseAllFromRecycler(SceneObjectRecycler? _recycler, bool _destroyAll)
+    {
+        if (_destroyAll) _recycler?.DestroyAll();
+        else _recycler?.ReleaseAll();
+    }
+
+    // Bursts of particles. Each goes back to its pool by itself once its last particle has died.
+
+    /// <param name="_rotation">In degrees.</param>
+    public void SpawnPFX(Match3PFXType _type, Int2 _boardPosition, float _rotation)
+    {
+        if (Board is { } board) SpawnPFX(_type, Flat(board.BoardToLocalPosition(_boardPosition)), _rotation);
+    }
+
+    /// <inheritdoc cref="SpawnPFX(Match3PFXType, Int2, float)"/>
+    public void SpawnPFX(Match3PFXType _type, Vector2 _position, float _rotation)
+    {
+        var effect = Burst(PFXRecycler(_type));
+        effect.LocalPosition = new(_position, 0);
+        effect.LocalRotation = _rotation;
+    }
+
+    /// <summary>Along the way of a swap.</summary>
+    public void SpawnSwipePFX(TileSwap? _swap)
+    {
+        if (_swap is null) return;
+        var (from, to) = (_swap.TileAStartPosition, _swap.TileBStartPosition);
+        bool isHorizontal = _swap.TileB is { } other && other.Position.Y == _swap.TileA.Position.Y;
+        SpawnPFX(Match3PFXType.Swipe, new Vector2(from.X + to.X, -(from.Y + to.Y)) * 0.5f, isHorizontal ? 0 : 90);
+    }
+
+    /// <summary>In the colour of the tile. A match that leaves a bomb behind shows that instead.</summary>
+    public void SpawnTileMatchPFX(Tile _tile, TileMatch? _match = null)
+    {
+        if (Board is { } board && _match is not { MatchWillSpawnBooster: true }) SpawnFor(_tile, tileMatchPfxRecycler, board);
+    }
+
+    /// <summary>Where a match creates a bomb.</summary>
+    public void SpawnTileMatchBoosterSpawnPFX(Tile _tile)
+    {
+        if (Board is { } board) SpawnFor(_tile, tileMatchBoosterPfxRecycler, board);
+    }
+
+    static void SpawnFor(Tile tile, SceneObjectRecycler recycler, BoardUI board)
+    {
+        var effect = Burst(recycler);
+        effect.Position = board.BoardToLocalPosition(tile.Position);
+        if (tile is IMatchableTile coloured) effect.Object.GetComponent<TileColourParticles>()?.Show(coloured.Colour);
+    }
+
+    static Transform Burst(SceneObjectRecycler recycler)
+    {
+        var effect = recycler.GetNew();
+        (effect.GetComponent<ParticleEffectRecycler>() ?? effect.AddComponent<ParticleEffectRecycler>()).SetRecycler(recycler);
+        return effect.Transform;
+    }
+
+    SceneObjectRecycler PFXRecycler(Match3PFXType type) =>
+        pfxRecyclers.GetValueOrDefault(type) ?? throw new InvalidOperationException($"No PFX recycler created for match3 pfx type: {type}");
+
+    static Vector2 Flat(Vector3 position) => new(position.X, position.Y);
+}
+
+/// <summary>The particle effects of the board.</summary>
+public enum Match3PFXType
+{
+    Bomb = 0,
+    HomingBomb = 1,
+    LargeBomb = 2,
+    Rocket = 3,
+    HomingBombInitialBlast = 4,
+    Swipe = 10,
+}
+
+/// <summary>Gives particles the colour of the piece out of which they fly.</summary>
+public sealed class TileColourParticles : Component
+{
+    [Authored] Dictionary<TileColour, Color> colours = [];
+    [Authored] List<ParticleSystem> systems = [];
+
+    /// <summary>Colours what is born from now on. A colour without an entry shows white.</summary>
+    public void Show(TileColour _colour)
+    {
+        var colour = colours.TryGetValue(_colour, out var found) ? found : Color.White;
+        foreach (var system in systems) system.StartColor = colour;
+    }
 }

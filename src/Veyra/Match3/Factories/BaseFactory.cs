@@ -45,3 +45,16 @@ public abstract class BaseFactory : SettingsAsset
     /// <summary>A kind's own test of one value; null when it is right.</summary>
     protected virtual string? OnValidateParameter(string _parameter, int _parameterID) => null;
 }
+
+/// <summary>Marks factories whose pieces may cover several squares.</summary>
+public interface ISizableFactory;
+
+/// <summary>A value that a level may give each piece it places.</summary>
+public sealed class FactoryParameterSetup
+{
+    /// <summary>Its name in messages.</summary>
+    public string description = "";
+
+    /// <summary>The values a level may give, the first being the default.</summary>
+    public List<string> possibleValues = [];
+}

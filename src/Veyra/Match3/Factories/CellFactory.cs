@@ -22,3 +22,26 @@ public abstract class CellFactory : BaseFactory
     /// <param name="_position">Column, row and layer.</param>
     public abstract Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry);
 }
+
+/// <summary>Marks whatever makes cells.</summary>
+public interface ICellFactory;
+
+/// <summary>Makes plain cells, and is the base of most factories of special ones.</summary>
+public class Standard_CellFactory : CellFactory, ISizableFactory
+{
+    [Authored] internal Int2 size = Int2.One;
+
+    /// <summary>Where tiles on the cell fall.</summary>
+    [Authored] internal Direction gravity = Direction.Down;
+
+    [Authored] internal int startingHealth = 1;
+
+    public Int2 Size => size;
+
+    public Direction Gravity => gravity;
+
+    public int StartingHealth => startingHealth;
+
+    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
+        new(CellArchetype, _position, size, gravity, startingHealth, _entry);
+}

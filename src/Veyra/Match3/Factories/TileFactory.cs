@@ -32,3 +32,46 @@ public abstract class TileFactory : BaseFactory, ITileFactory
     /// <param name="_entry">The level's entry; an empty one for tiles made during play.</param>
     public abstract Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry);
 }
+
+/// <summary>Marks whatever makes tiles.</summary>
+public interface ITileFactory;
+
+/// <summary>Makes plain tiles of any size and health.</summary>
+public class Standard_TileFactory : TileFactory, ISizableFactory
+{
+    [Authored] internal Int2 size = Int2.One;
+    [Authored] internal int startingHealth = 1;
+
+    public Int2 Size => size;
+
+    public override int StartingHealth => startingHealth;
+
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new(TileArchetype, _position, startingHealth, size, _entry);
+}
+
+/// <summary>Makes plain tiles that are set off with a tap.</summary>
+public class Tappable_TileFactory : TileFactory
+{
+    public override int StartingHealth => 1;
+
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new TappableTile(TileArchetype, _position, StartingHealth, _entry);
+}
+
+/// <summary>Makes coloured gems.</summary>
+public class StandardColour_TileFactory : TileFactory
+{
+    [Authored] internal TileColour colour;
+
+    public TileColour Colour => colour;
+
+    public override int StartingHealth => 1;
+
+    public override TileColour? ColourOfPiece => colour == TileColour.Wildcard ? null : colour;
+
+    public override Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) => _library.GetColourTileFactory(_colour);
+
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new StandardColour_Tile(TileArchetype, _position, StartingHealth, colour, _entry);
+}

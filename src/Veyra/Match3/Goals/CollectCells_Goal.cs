@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>Collect cells of given kinds: open locks, uncover carpets.</summary>
-public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetCell>
+public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetCell>
 {
     [Authored] internal List<TargetCell> targetCells = [];
 
@@ -89,5 +89,46 @@ public sealed partial class CollectCells_Goal : ComparableGoal<CollectCells_Goal
         for (int i = 0; i < targetCounts!.Length; i++)
             if (ReferenceEquals(countedTargets![i].CellArchetype, kind)) return targetCounts[i];
         return null;
+    }
+
+    /// <summary>Counts cells of one kind.</summary>
+    public sealed class CellGoalTarget(Goal _goal, TargetCellObject _targetObject, int _targetCount) : GoalTarget(_goal, _targetObject, _targetCount)
+    {
+        readonly TargetCellObject targetObject = _targetObject;
+
+        /// <summary>
+        /// Sums up what the first cells of the kind still need. One cell is added even when none is missing any more, so the
+        /// search goes on preferring boards with fewer of them.
+        /// </summary>
+        public override int GetGoalDistance(BoardState _boardState)
+        {
+            int required = TargetCount - CurrentCount;
+            int distance = 0, found = 0;
+            foreach (var cell in _boardState.AllCells)
+            {
+                if (!ReferenceEquals(cell.CellArchetype, targetObject.Archetype)) continue;
+                distance += cell.CellArchetype.GetGoalDistance(cell, _boardState);
+                if (++found >= required) break;
+            }
+            return distance;
+        }
+
+        protected override GoalTarget CreateFor(Goal _copy) => new CellGoalTarget(_copy, targetObject, TargetCount);
+    }
+
+    /// <summary>So many cells of a kind.</summary>
+    public record struct TargetCell(BaseCellArchetype? CellArchetype, int RequiredCount)
+    {
+        public readonly override string ToString() => $"{NameOf(CellArchetype)}: x{RequiredCount}";
+    }
+
+    /// <summary>A kind of cells that a goal counts.</summary>
+    public sealed class TargetCellObject(BaseCellArchetype _archetype) : IGoalTargetObject
+    {
+        public readonly BaseCellArchetype Archetype = _archetype;
+
+        public string CollectedEvent => Archetype.OnGoalCollectedEvent;
+
+        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetArchetypeIcon(Archetype);
     }
 }

@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>Collect gems of given colours.</summary>
-public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_Goal.TargetTile>
+public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_Goal.TargetTile>
 {
     [Authored] internal List<TargetTile> targetTiles = [];
 
@@ -81,5 +81,21 @@ public sealed partial class CollectColourTiles_Goal : ComparableGoal<CollectColo
         for (int i = 0; i < targetCounts!.Length; i++)
             if (countedTargets![i].Colour == colour) return targetCounts[i];
         return null;
+    }
+
+    /// <summary>So many gems of a colour.</summary>
+    public record struct TargetTile(TileColour Colour, int RequiredCount)
+    {
+        public readonly override string ToString() => $"{Colour}: x{RequiredCount}";
+    }
+
+    /// <summary>A colour of gems that a goal counts.</summary>
+    public sealed class TargetTileObject(TileColour _colour) : IGoalTargetObject
+    {
+        public readonly TileColour Colour = _colour;
+
+        public string CollectedEvent => "StandardColourGoalCollected";
+
+        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetColourTileIcon(Colour);
     }
 }

@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>Collect tiles of given kinds: break boxes, bring things down.</summary>
-public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetTile>
+public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetTile>
 {
     [Authored] internal List<TargetTile> targetTiles = [];
 
@@ -87,5 +87,44 @@ public sealed partial class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal
         for (int i = 0; i < targetCounts!.Length; i++)
             if (ReferenceEquals(countedTargets![i].TileArchetype, kind)) return targetCounts[i];
         return null;
+    }
+
+    /// <summary>So many tiles of a kind.</summary>
+    public record struct TargetTile(BaseTileArchetype? TileArchetype, int RequiredCount)
+    {
+        public readonly override string ToString() => $"{NameOf(TileArchetype)}: x{RequiredCount}";
+    }
+
+    /// <summary>A kind of tiles that a goal counts.</summary>
+    public sealed class TargetTileObject(BaseTileArchetype _archetype) : IGoalTargetObject
+    {
+        public readonly BaseTileArchetype Archetype = _archetype;
+
+        public string CollectedEvent => Archetype.OnGoalCollectedEvent;
+
+        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetArchetypeIcon(Archetype);
+    }
+
+    /// <summary>Counts tiles of one kind.</summary>
+    public sealed class TileGoalTarget(Goal _goal, TargetTileObject _targetObject, int _targetCount) : GoalTarget(_goal, _targetObject, _targetCount)
+    {
+        readonly TargetTileObject targetObject = _targetObject;
+
+        /// <summary>Sums up what the first tiles of the kind still need; with none on the board, each missing one counts 1.</summary>
+        public override int GetGoalDistance(BoardState _boardState)
+        {
+            int required = TargetCount - CurrentCount;
+            if (required < 1) return 0;
+            int distance = 0, found = 0;
+            foreach (var tile in _boardState.AllTiles)
+            {
+                if (!ReferenceEquals(tile.TileArchetype, targetObject.Archetype)) continue;
+                distance += tile.TileArchetype.GetGoalDistance(tile, _boardState, required);
+                if (++found >= required || tile.TileArchetype.HasSharedGoalDistance) break;
+            }
+            return found > 0 ? distance : required;
+        }
+
+        protected override GoalTarget CreateFor(Goal _copy) => new TileGoalTarget(_copy, targetObject, TargetCount);
     }
 }

@@ -1,7 +1,9 @@
+using static Veyra.Match3.Goal.GoalValidationWrapper;
+
 namespace Veyra.Match3;
 
 /// <summary>A goal made of targets: so many pieces of each of several kinds.</summary>
-public abstract partial class ComparableGoal<T> : Goal where T : struct
+public abstract class ComparableGoal<T> : Goal where T : struct
 {
     /// <summary>The targets that have a counter, and at the same places the counters; none before level start.</summary>
     private protected T[]? countedTargets;
@@ -125,4 +127,126 @@ public abstract partial class ComparableGoal<T> : Goal where T : struct
     }
 
     T Sum(T target, T addition) => WithCount(target, RequiredCount(target) + RequiredCount(addition));
+
+    /// <summary>The fewest bytes that a target takes: its count and one for its kind.</summary>
+    const int TargetSize = 3;
+
+    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    {
+        base.SerializeBinary(_stream, _serializeData);
+        _stream.WriteByteSafe(Targets.Count);
+        foreach (var target in Targets)
+        {
+            _stream.WriteUShortSafe(RequiredCount(target));
+            WriteKind(_stream, _serializeData, target);
+        }
+    }
+
+    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    {
+        base.DeserializeBinary(_stream, _serializeData);
+        ModifiableTargets.Clear();
+        ModifiableTargets.AddRange(Match3Level.ReadRecords(_stream, _stream.ReadByte(), TargetSize, "targets",
+            () => ReadTarget(_stream, _serializeData, _stream.ReadUShort())));
+    }
+
+    private protected abstract void WriteKind(MemoryStream stream, Match3Level.BinarySerializeData tables, T target);
+
+    private protected abstract T ReadTarget(MemoryStream stream, Match3Level.BinarySerializeData tables, int requiredCount);
+
+    private protected static void WriteArchetype(MemoryStream stream, Match3Level.BinarySerializeData tables, BaseArchetype? archetype)
+    {
+        stream.WriteBool(archetype != null);
+        if (archetype != null) tables.WriteReference(stream, archetype);
+    }
+
+    private protected static Archetype? ReadArchetype<Archetype>(MemoryStream stream, Match3Level.BinarySerializeData tables) where Archetype : BaseArchetype =>
+        stream.ReadBool() ? tables.ReadAssetReference<Archetype>(stream) : null;
+
+    // A kind of goals overrides what it counts; of everything else it takes no notice.
+
+    public override GoalTarget? GetTarget(Tile _tile) => null;
+
+    public override GoalTarget? GetTarget(Cell _cell) => null;
+
+    public override bool TileRequired(Tile _tile) => GetTarget(_tile) is { TargetAccomplished: false };
+
+    public override bool GoalAtPosition(BoardState _boardState, Int2 _position) =>
+        Enabled && _boardState.Tiles.Contains(_position) && _boardState.Tiles[_position] is { } tile && TileRequired(tile);
+
+    public override void CollectTile(Tile _tile) { }
+
+    public override void CollectCell(Cell _cell) { }
+
+    public override void OnTileMatched(Tile _tile, TileMatch _match) { }
+
+    public override void OnTileDestroyed(Tile _tile) { }
+
+    public override void OnTileDamaged(Tile _tile) { }
+
+    public override void OnCellDestroyed(Cell _cell) { }
+
+    public override void OnCellDamaged(Cell _cell) { }
+
+    public override void OnBoardTick(BoardState _boardState) { }
+
+    public override bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors, List<string>? _errors, bool _fixGoal)
+    {
+        if (_otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
+        bool valid = true;
+
+        CheckRequired();
+        CheckMissing();
+        return valid;
+
+        void Report(string error)
+        {
+            valid = false;
+            if (_generateErrors) _errors?.Add(error);
+        }
+
+        void CheckRequired()
+        {
+            var targets = ModifiableTargets;
+            for (int i = 0; i < targets.Count; i++)
+            {
+                var target = targets[i];
+                if (GetTargetData(target) is null) continue;
+                bool found = false;
+                foreach (var potential in potentialGoal.Targets)
+                {
+                    if (!CompareTargetType(target, potential)) continue;
+                    found = true;
+                    int surplus = CompareTargetRequiredCount(target, potential);
+                    bool fits = _otherGoal.contributionType switch
+                    {
+                        ContributionType.Standard => surplus == 0,
+                        ContributionType.MoreThanNeeded => surplus >= 0,
+                        _ => true,
+                    };
+                    if (fits) continue;
+                    Report($"Required count mismatch, goal is ({target}) but found ({potential}) on map");
+                    if (surplus < 0) Report($"Goal target is impossible! ({target})");
+                    if (_fixGoal) targets[i] = potential;
+                }
+                if (found) continue;
+                Report($"Required goal mismatch, goal is ({target}) but none were found on the map!");
+                Report($"Goal target is impossible! ({target})");
+                if (_fixGoal) targets.RemoveAt(i--);
+            }
+        }
+
+        void CheckMissing()
+        {
+            foreach (var potential in potentialGoal.Targets)
+            {
+                if (!_strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
+                if (AsksFor(this, potential) || _goals.Any(other => other != null && other != this && other.GetType() == GetType() && AsksFor((ComparableGoal<T>)other, potential))) continue;
+                Report($"Required goal mismatch, goal is missing: {potential} {(_strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
+                if (_fixGoal) ModifiableTargets.Add(potential);
+            }
+        }
+
+        bool AsksFor(ComparableGoal<T> goal, T potential) => goal.Targets.Any(target => CompareTargetType(target, potential));
+    }
 }

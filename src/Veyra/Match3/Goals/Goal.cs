@@ -4,7 +4,7 @@ namespace Veyra.Match3;
 /// Something a level asks for. Each board plays on copies of the level's goals: they get their counters at level start and
 /// hear of what happens to its pieces.
 /// </summary>
-public abstract partial class Goal : SettingsAsset
+public abstract class Goal : SettingsAsset
 {
     /// <summary>A disabled goal counts nothing and needs no piece, yet has to be reached before the level is won.</summary>
     [NotAuthored] public bool Enabled = true;
@@ -94,4 +94,47 @@ public abstract partial class Goal : SettingsAsset
     internal abstract int CountOf(Goal sample);
 
     private protected static string NameOf(EngineObject? kind) => kind.OrNull()?.Name ?? "";
+
+    /// <summary>Reads a goal of whatever class the data names.</summary>
+    public static Goal GenerateFromBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    {
+        var goal = BinaryKinds.Create<Goal>(_serializeData.ReadStringCache(_stream), "goal");
+        goal.Name = goal.GetType().Name;
+        goal.DeserializeBinary(_stream, _serializeData);
+        return goal;
+    }
+
+    public virtual void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
+        _serializeData.WriteStringCache(_stream, GetType().FullName!);
+
+    public virtual void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) { }
+
+    /// <summary>What the pieces of a level can contribute to its goals of one class.</summary>
+    public sealed class GoalValidationWrapper(Goal _goal, GoalValidationWrapper.ContributionType _contributionType)
+    {
+        /// <summary>A goal that asks for exactly what the level's pieces give.</summary>
+        public readonly Goal goal = _goal;
+
+        /// <summary>The loosest one met.</summary>
+        public ContributionType contributionType = _contributionType;
+
+        public static ContributionType GetMaxContribution(ContributionType? _one, ContributionType? _two) =>
+            (ContributionType)Math.Max((int)(_one ?? ContributionType.Standard), (int)(_two ?? ContributionType.Standard));
+
+        /// <summary>How many pieces a level can deliver, from the strictest to the loosest.</summary>
+        public enum ContributionType
+        {
+            /// <summary>Exactly the given number.</summary>
+            Standard = 0,
+
+            /// <summary>At least the given number.</summary>
+            MoreThanNeeded = 1,
+
+            /// <summary>Any number.</summary>
+            Infinite = 2,
+        }
+    }
 }
+
+/// <summary>A square whose destruction would bring a goal forward. Lower priorities matter first.</summary>
+public readonly record struct GoalDestroyInfo(Int2 position, int priority);

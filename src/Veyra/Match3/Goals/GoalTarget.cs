@@ -27,3 +27,19 @@ public class GoalTarget(Goal _goal, IGoalTargetObject _targetObject, int _target
 
     protected virtual GoalTarget CreateFor(Goal _copy) => new(_copy, TargetObject, TargetCount);
 }
+
+/// <summary>What a goal's counter counts.</summary>
+public interface IGoalTargetObject
+{
+    /// <summary>Name of the event fired each time the goal display counts one more; empty for none.</summary>
+    string CollectedEvent { get; }
+
+    /// <summary>What the goal display shows for it.</summary>
+    Sprite? GetIcon(ViewLibrary _viewLibrary);
+}
+
+/// <summary>A tile that gives gems of a colour when it is hit, such as a mixing pot. Colour goals want it hit first.</summary>
+public interface IColourSource
+{
+    TileColour SpawnColour { get; }
+}

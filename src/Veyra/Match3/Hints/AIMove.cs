@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>A move as the hint search and the recording know it. A swap equals its reverse.</summary>
-public readonly partial struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _tileB = default, TileColour? _matchColour = null) : IEquatable<AIMove>
+public readonly struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _tileB = default, TileColour? _matchColour = null) : IEquatable<AIMove>
 {
     public readonly MoveType Type = _type;
 
@@ -27,4 +27,28 @@ public readonly partial struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _
 
     public override string ToString() =>
         Type == MoveType.SwapTiles ? $"({TileA.X},{TileA.Y})-({TileB.X},{TileB.Y})" : $"({TileA.X},{TileA.Y})";
+
+    public enum MoveType
+    {
+        TapTile = 0,
+        SwapTiles = 1,
+    }
+}
+
+/// <summary>By what the search ranks moves. Ties are broken by chance, except in the heuristic search.</summary>
+public enum AIMoveSearchType
+{
+    Random = 0,
+
+    /// <summary>Progress towards the goals, then nearness to what they still need.</summary>
+    BestForGoal = 1,
+
+    /// <summary>The same with the best move after it.</summary>
+    BestForGoal2SearchDepth = 2,
+
+    MostTilesDestroyedOrMatched = 3,
+    HueristicSearch = 4,
+
+    /// <summary>The largest match made at once; what idle players are shown.</summary>
+    LargestMatch = 5,
 }

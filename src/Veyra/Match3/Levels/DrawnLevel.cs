@@ -4,7 +4,7 @@ namespace Veyra.Match3;
 /// A level that people write and read as rows of letters. When it is loaded, it draws its entries from them. The guide to this
 /// form is content/levels/README.md.
 /// </summary>
-public sealed partial class DrawnLevel : Match3Level
+public sealed class DrawnLevel : Match3Level
 {
     const char NoSquare = '#', Nothing = '.', WallBelow = '_', WallAtRight = '|', WallOnBoth = 'J', KeptFromShuffles = '!';
 
@@ -52,4 +52,286 @@ public sealed partial class DrawnLevel : Match3Level
         Draw();
         if (faults.Count > 0) throw ContentException.Of(faults);
     }
+
+    /// <summary>What the frame of a section holds inside its border.</summary>
+    static readonly int WidestBoard = BoardState.SectionSize.X - 2, HighestBoard = BoardState.SectionSize.Y - 2;
+
+    [NotAuthored] readonly List<ContentException> faults = [];
+
+    void Draw()
+    {
+        CheckSize("board", board);
+        foreach (var layer in layers) CheckSize("a drawing of layers", layer);
+        if (walls.Count > 0) CheckSize("walls", walls);
+        if (marks.Count > 0) CheckSize("marks", marks);
+        if (sections.Count == 0 && (Width > WidestBoard || Height > HighestBoard))
+            Report($"A board of {Width} columns and {Height} rows is too large to be played at once ({WidestBoard} and {HighestBoard}): divide it with \"sections\".");
+        if (letters == null) Report("letters is missing: write \"letters\": \"settings/match3/letters\".");
+        if (faults.Count > 0) return;
+
+        if (colours.Count > 0) AvailableColourTiles = ToWeights(colours);
+        if (firstColours.Count > 0) InitialSpawnColourTiles = ToWeights(firstColours);
+        UseAvailableColourAsInitialSpawn = firstColours.Count == 0;
+        DrawPieces();
+        DrawWalls();
+        PreventShufflePositions = [.. MarkedSquares(KeptFromShuffles.ToString()).Select(ToLevel)];
+        PlaceSpawners();
+        RecalculateBounds();
+        if (faults.Count == 0) MakeGoals();
+    }
+
+    void Report(string fault) => faults.Add(new ContentException(fault));
+
+    /// <summary>All drawings cover the same squares, and the board has no empty margin: the game would cut it off.</summary>
+    void CheckSize(string name, List<string> rows)
+    {
+        if (rows.Count != Height) Report($"{name} has {rows.Count} rows, and the board {Height}.");
+        for (int y = 0; y < rows.Count; y++)
+            if (rows[y].Length != Width) Report($"Row {y + 1} of {name}, \"{rows[y]}\", has {rows[y].Length} letters, and the first row of the board {Width}.");
+        if (faults.Count > 0 || rows != board) return;
+        if (IsEmpty(board[0]) || IsEmpty(board[^1]) || IsEmpty(board.Select(row => row[0])) || IsEmpty(board.Select(row => row[^1])))
+            Report($"The board has an empty margin: leave out rows and columns at its edges that hold only \"{NoSquare}\".");
+
+        static bool IsEmpty(IEnumerable<char> squares) => squares.All(letter => letter == NoSquare);
+    }
+
+    /// <summary>Drawings begin at the top; the places of a level count from the bottom.</summary>
+    Int2 ToLevel(Int2 square) => new(square.X, Height - 1 - square.Y);
+
+    void DrawPieces()
+    {
+        var cells = new List<LevelCell>();
+        var tiles = new List<LevelTile>();
+        for (int y = 0; y < Height; y++)
+            for (int x = 0; x < Width; x++)
+                if (board[y][x] != NoSquare) DrawSquare(new Int2(x, y), cells, tiles);
+        Cells = [.. cells];
+        Tiles = [.. tiles];
+        CheckLargePieces();
+    }
+
+    void DrawSquare(Int2 square, List<LevelCell> cells, List<LevelTile> tiles)
+    {
+        var ground = new List<LevelCell>();
+        LevelTile? standing = null;
+        foreach (var (factory, parameters) in PiecesAt(square))
+        {
+            if (factory.ValidateParameters(parameters) is { } fault) Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
+            if (factory is CellFactory cell)
+            {
+                if (ground.Exists(other => other.Position.Z == cell.Layer)) Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.");
+                ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
+            }
+            else if (standing is null) standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
+            else Report($"{factory.Name} at {Place(square)} stands on the same square as {standing.Value.Tile!.Name}.");
+        }
+        if (!ground.Exists(cell => cell.Position.Z == 0)) ground.Insert(0, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
+        if (standing is null && board[square.Y][square.X] != Nothing && ground.Exists(cell => cell.Cell!.CellArchetype.AllowTiles))
+            standing = new LevelTile { Position = ToLevel(square), Tile = letters.filler };
+        cells.AddRange(ground);
+        if (standing is { } tile) tiles.Add(tile);
+    }
+
+    /// <summary>A piece of several squares reaches to the right and upwards, where nothing else may stand.</summary>
+    void CheckLargePieces()
+    {
+        foreach (var large in Tiles)
+        {
+            if (large.Tile is not Standard_TileFactory { Size: var size } || size == Int2.One) continue;
+            foreach (var other in Tiles)
+            {
+                var reach = other.Position - large.Position;
+                if (reach != Int2.Zero && reach.X >= 0 && reach.Y >= 0 && reach.X < size.X && reach.Y < size.Y)
+                    Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} stands on a square that {large.Tile.Name} covers: write \"{Nothing}\" there.");
+            }
+        }
+    }
+
+    IEnumerable<(BaseFactory Factory, string? Parameters)> PiecesAt(Int2 square)
+    {
+        foreach (var drawing in layers.Prepend(board))
+        {
+            char letter = drawing[square.Y][square.X];
+            if (letter == Nothing || (letter == NoSquare && drawing != board)) continue;
+            foreach (var factory in PiecesOf(letter.ToString(), Place(square))) yield return (factory, factory.Parameters.Count > 0 ? ValuesOf(letter.ToString()) : null);
+        }
+    }
+
+    List<BaseFactory> PiecesOf(string letter, string place)
+    {
+        if (ownLetters.TryGetValue(letter, out var pieces) || letters.letters.TryGetValue(letter, out pieces)) return pieces;
+        Report($"The letter \"{letter}\" at {place} means nothing: add it to {letters.Address}, or to the level's \"ownLetters\".");
+        return [];
+    }
+
+    string? ValuesOf(string letter) => values.GetValueOrDefault(letter) ?? letters.values.GetValueOrDefault(letter);
+
+    void DrawWalls()
+    {
+        var drawn = new List<LevelWall>();
+        for (int y = 0; y < walls.Count; y++)
+        {
+            for (int x = 0; x < Width; x++)
+            {
+                char edge = walls[y][x];
+                if (edge is WallBelow or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)), Horizontal = true });
+                if (edge is WallAtRight or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)) });
+                if (edge is not (WallBelow or WallAtRight or WallOnBoth or Nothing or NoSquare))
+                    Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls is no wall: write {WallBelow} below the square, {WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.");
+            }
+        }
+        Walls = [.. drawn];
+    }
+
+    IEnumerable<Int2> MarkedSquares(string marksWanted)
+    {
+        for (int x = 0; x < Width; x++)
+            for (int y = 0; y < marks.Count; y++)
+                if (marksWanted.Contains(marks[y][x])) yield return new Int2(x, y);
+    }
+
+    static AvailableColour[] ToWeights(Dictionary<TileColour, float> weights) =>
+        [.. weights.Select(entry => new AvailableColour { Colour = entry.Key, AmountAvailable = entry.Value })];
+
+    static string Place(Int2 square) => $"row {square.Y + 1}, column {square.X + 1}";
+
+    const string All = "all";
+
+    void MakeGoals()
+    {
+        var made = MakeGoals(goals);
+        var windows = new List<LevelSection>();
+        foreach (var section in sections)
+        {
+            var conditions = new List<SectionProgressionCondition>();
+            foreach (var goal in MakeGoals(section.goals))
+            {
+                made.Add(goal);
+                conditions.Add(new CompleteGoal_Condition { Goal = goal });
+            }
+            if (section.drops > 0) conditions.Add(new DropGravityCollectable_Condition { dropCount = section.drops });
+            // Its frame begins one square before what is in play. The board adds its height and takes that of a section away.
+            var window = new LevelSection(new Int2(section.column - 1, section.row - 1 - Height + BoardState.SectionSize.Y));
+            window.SetConditions([.. conditions]);
+            windows.Add(window);
+        }
+        if (made.Count == 0 && !InfiniteTurns) Report("The level can't be won: write what to collect under \"goals\", such as \"r\": 20.");
+        Goals = [.. made];
+        Sections = [.. windows];
+    }
+
+    /// <summary>One goal for each class of goals that the letters belong to.</summary>
+    List<Goal> MakeGoals(Dictionary<string, string> wanted)
+    {
+        var made = new List<Goal>();
+        foreach (var (letter, amount) in wanted)
+        {
+            var pieces = PiecesOf(letter, "goals");
+            if (pieces.Count != 1)
+            {
+                if (pieces.Count > 1) Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one that is meant a letter of its own.");
+                continue;
+            }
+            var factory = pieces[0];
+            var goalClass = GoalClassOf(ref factory, ValuesOf(letter));
+            int count = CountWanted(letter, amount, goalClass, factory);
+            if (count < 1) continue;
+            var goal = made.Find(goal => goal.GetType() == goalClass);
+            if (goal is null) made.Add(goal = CreateGoal(goalClass));
+            goal.AddToGoal(factory, count);
+        }
+        return made;
+    }
+
+    int CountWanted(string letter, string amount, Type goalClass, BaseFactory factory)
+    {
+        if (int.TryParse(amount, out int count) && count > 0) return count;
+        if (amount != All)
+        {
+            Report($"The goal \"{letter}\" asks for \"{amount}\": write a number above 0, or \"{All}\".");
+            return 0;
+        }
+        // The same sum that the check of goals expects.
+        if (GetPotentialGoals().TryGetValue(goalClass, out var potential))
+        {
+            var sample = CreateGoal(goalClass);
+            sample.AddToGoal(factory, 1);
+            count = potential.goal.CountOf(sample);
+        }
+        if (count < 1) Report($"The goal \"{letter}\" asks for all of {factory.Name}, but the level places none that counts.");
+        return count;
+    }
+
+    Type GoalClassOf(ref BaseFactory factory, string? parameters)
+    {
+        ILevelTileCell entry = factory is CellFactory cell ? new LevelCell { Cell = cell, Parameters = parameters } : new LevelTile { Tile = (TileFactory)factory, Parameters = parameters };
+        factory.Archetype.GetGoalContribution(out _, out var goalClass, ref factory, out _, this, entry);
+        return goalClass ?? (factory is CellFactory ? typeof(CollectCells_Goal) : typeof(CollectTiles_Goal));
+    }
+
+    /// <summary>Below whatever rank a level gives its own.</summary>
+    const int RefillPriority = -100;
+
+    void PlaceSpawners()
+    {
+        var placed = new List<Spawner?>();
+        foreach (var spawner in Spawners)
+        {
+            if (spawner?.spawnerArchetype is not { } kind)
+            {
+                Report("A spawner has no kind: write its \"spawnerArchetype\".");
+                continue;
+            }
+            if (spawner.GetType() != kind.GetSpawnerType()) Report($"The spawner of {kind.Name} is a {spawner.GetType().Name}: write \"class\": \"{kind.GetSpawnerType().Name}\".");
+            if (spawner.ValidateSpawner() is { Length: > 0 } fault) Report($"The spawner of {kind.Name}: {fault}");
+            spawner.EntryRegions = new BoardRegion(spawner.feeds.Length == 0 ? TopSquares() : [.. MarkedSquares(spawner.feeds)], Int2.Zero);
+            if (spawner.EntryRegions.Points!.Length == 0) Report($"The spawner of {kind.Name} feeds no square: none of \"{spawner.feeds}\" stands in \"marks\".");
+            placed.Add(spawner);
+        }
+        if (refills)
+        {
+            var refill = (Spawner)Activator.CreateInstance(letters.spawner.GetSpawnerType())!;
+            refill.SpawnerArchetype = letters.spawner;
+            refill.Priority = RefillPriority;
+            refill.EntryRegions = new BoardRegion(TopSquares(), Int2.Zero);
+            placed.Add(refill);
+        }
+        Spawners = [.. placed];
+    }
+
+    /// <summary>The highest square of each column.</summary>
+    Int2[] TopSquares() =>
+        [.. Enumerable.Range(0, Width).Select(x => new Int2(x, board.FindIndex(row => row[x] != NoSquare))).Where(square => square.Y >= 0)];
+}
+
+/// <summary>A window of a drawn level: up to 13 columns and 10 rows that are played until they are done.</summary>
+public sealed class DrawnSection
+{
+    /// <summary>Its first column and row in play, counted from 0 in the drawing.</summary>
+    public int column, row;
+
+    /// <summary>What has to be collected in it, as in the level itself. It counts only while the section is in play.</summary>
+    public Dictionary<string, string> goals = [];
+
+    /// <summary>How many collectables have to reach its last row.</summary>
+    public int drops;
+}
+
+/// <summary>What the letters of drawn levels mean, so that they mean the same in all of them.</summary>
+public class LevelLetters : SettingsAsset
+{
+    /// <summary>The cell on every square that has no other on its lowest layer.</summary>
+    public CellFactory ground = null!;
+
+    /// <summary>What stands on squares for which no letter names a tile.</summary>
+    public TileFactory filler = null!;
+
+    /// <summary>Fills up every level from the top.</summary>
+    public BaseSpawnerArchetype spawner = null!;
+
+    /// <summary>The pieces that each letter puts on its square.</summary>
+    public Dictionary<string, List<BaseFactory>> letters = [];
+
+    /// <summary>For letters whose piece takes placement values: those values, with "/" between them.</summary>
+    public Dictionary<string, string> values = [];
 }

@@ -1,3 +1,6 @@
+using System.Buffers.Binary;
+using System.Text;
+
 namespace Veyra.Match3;
 
 partial class Match3Level
@@ -102,5 +105,183 @@ partial class Match3Level
         var records = new T[stream.CheckCount(count, recordSize, what)];
         for (int i = 0; i < records.Length; i++) records[i] = read();
         return records;
+    }
+
+    /// <summary>The tables of one binary level: texts, and the assets that it refers to. Its body holds only their numbers.</summary>
+    public sealed class BinarySerializeData
+    {
+        const int MostCachedTexts = 255;
+
+        readonly Dictionary<SettingsAsset, int> referenceMap = [];
+        readonly List<SettingsAsset> orderedReferenceList = [];
+        readonly Dictionary<string, int> stringMap = [];
+        readonly List<string> orderedStringList = [];
+        string[] loadedStringMap = [];
+
+        /// <summary>The assets read from a file, by their number.</summary>
+        public SettingsAsset[] LoadedReferenceMap { get; private set; } = [];
+
+        /// <summary>What was referred to while writing, in the order of its numbers.</summary>
+        public IReadOnlyList<SettingsAsset> OrderedReferenceList => orderedReferenceList;
+
+        /// <summary>The texts met while writing, in the order of their numbers.</summary>
+        public IReadOnlyList<string> OrderedStringList => orderedStringList;
+
+        public static void WriteString(MemoryStream _stream, string _text)
+        {
+            byte[] bytes = Encoding.ASCII.GetBytes(_text);
+            _stream.WriteUShortSafe(bytes.Length);
+            _stream.Write(bytes);
+        }
+
+        public static string ReadString(MemoryStream _stream)
+        {
+            var bytes = new byte[_stream.CheckCount(_stream.ReadUShort(), 1, "letters")];
+            _stream.ReadExactly(bytes);
+            return Encoding.ASCII.GetString(bytes);
+        }
+
+        /// <summary>Writes the text's number in the table. Once that is full, further texts are written as they stand, after a 0.</summary>
+        public void WriteStringCache(MemoryStream _stream, string _text)
+        {
+            if (!stringMap.TryGetValue(_text, out int index) && orderedStringList.Count < MostCachedTexts)
+            {
+                stringMap[_text] = index = orderedStringList.Count;
+                orderedStringList.Add(_text);
+            }
+            else if (!stringMap.ContainsKey(_text))
+            {
+                _stream.WriteByte(0);
+                WriteString(_stream, _text);
+                return;
+            }
+            _stream.WriteByteSafe(index + 1);
+        }
+
+        public string ReadStringCache(MemoryStream _stream)
+        {
+            int number = _stream.ReadByte();
+            if (number == 0) return ReadString(_stream);
+            return number > 0 && number <= loadedStringMap.Length ? loadedStringMap[number - 1]
+                : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no text {number} among {loadedStringMap.Length}.");
+        }
+
+        public void WriteReference(MemoryStream _stream, SettingsAsset _asset)
+        {
+            if (!referenceMap.TryGetValue(_asset, out int id))
+            {
+                referenceMap[_asset] = id = orderedReferenceList.Count;
+                orderedReferenceList.Add(_asset);
+            }
+            _stream.WriteByteSafe(id);
+        }
+
+        public T ReadAssetReference<T>(MemoryStream _stream) where T : SettingsAsset
+        {
+            int id = _stream.ReadByte();
+            if (id < 0 || id >= LoadedReferenceMap.Length) throw new InvalidDataException($"Reference ID is out of bounds! {id} >= {LoadedReferenceMap.Length}");
+            var asset = LoadedReferenceMap[id];
+            return asset as T ?? throw new InvalidDataException($"Reference is is wrong type, expected {typeof(T).Name} but got {asset.GetType().Name} for asset {asset}");
+        }
+
+        /// <summary>Reads the texts, and the keys of the assets, which are then loaded together.</summary>
+        public async Task LoadReferencesAndCache(MemoryStream _stream)
+        {
+            loadedStringMap = ReadStrings(_stream, "texts");
+            string[] keys = ReadStrings(_stream, "assets");
+            var loads = Array.ConvertAll(keys, Load);
+            try { LoadedReferenceMap = await Task.WhenAll(loads); }
+            catch
+            {
+                foreach (var load in loads)
+                    if (load.IsCompletedSuccessfully) ContentCatalogue.Release(load.Result);
+                throw;
+            }
+
+            static async Task<SettingsAsset> Load(string key)
+            {
+                var asset = await ContentCatalogue.LoadAsync<SettingsAsset>(key);
+                return asset.OrNull() ?? throw new InvalidDataException("Asset is null with name: " + key);
+            }
+        }
+
+        static string[] ReadStrings(MemoryStream stream, string what)
+        {
+            var texts = new string[stream.CheckCount(stream.ReadByte(), sizeof(ushort), what)];
+            for (int i = 0; i < texts.Length; i++) texts[i] = ReadString(stream);
+            return texts;
+        }
+    }
+}
+
+/// <summary>Makes the objects whose class a binary level names. Only the game's own kinds are known.</summary>
+static class BinaryKinds
+{
+    /// <param name="family">What they are called in messages.</param>
+    public static T Create<T>(string className, string family) where T : class
+    {
+        var kind = TypeCatalogue.Types.FirstOrDefault(type => type.FullName == className)
+            ?? throw new InvalidDataException($"Unable to find {family} type {className}");
+        if (kind.IsAbstract || !typeof(T).IsAssignableFrom(kind)) throw new InvalidDataException($"Unable to create {family} of type {className}");
+        return (T)Activator.CreateInstance(kind, nonPublic: true)!;
+    }
+}
+
+/// <summary>Reads and writes the plain values of binary levels: little-endian, and checked against their bounds.</summary>
+public static class MemoryStreamHelper
+{
+    public static void WriteInt32(this MemoryStream _stream, int _value)
+    {
+        Span<byte> bytes = stackalloc byte[sizeof(int)];
+        BinaryPrimitives.WriteInt32LittleEndian(bytes, _value);
+        _stream.Write(bytes);
+    }
+
+    public static void WriteUShortSafe(this MemoryStream _stream, int _value)
+    {
+        if (_value is < ushort.MinValue or > ushort.MaxValue) throw new ArgumentOutOfRangeException(nameof(_value), $"Ushort value is out of bounds {_value}");
+        _stream.WriteByte((byte)_value);
+        _stream.WriteByte((byte)(_value >> 8));
+    }
+
+    public static void WriteByteSafe(this MemoryStream _stream, int _value)
+    {
+        if (_value is < byte.MinValue or > byte.MaxValue) throw new ArgumentOutOfRangeException(nameof(_value), $"Byte value is out of bounds {_value}");
+        _stream.WriteByte((byte)_value);
+    }
+
+    public static void WriteBool(this MemoryStream _stream, bool _value) => _stream.WriteByte(_value ? (byte)1 : (byte)0);
+
+    public static int ReadInt32(this MemoryStream _stream) => BinaryPrimitives.ReadInt32LittleEndian(Take(_stream, sizeof(int)));
+
+    public static int ReadUShort(this MemoryStream _stream) => BinaryPrimitives.ReadUInt16LittleEndian(Take(_stream, sizeof(ushort)));
+
+    public static float ReadFloat(this MemoryStream _stream) => BinaryPrimitives.ReadSingleLittleEndian(Take(_stream, sizeof(float)));
+
+    /// <summary>True for 1 alone.</summary>
+    public static bool ReadBool(this MemoryStream _stream) => _stream.ReadByte() == 1;
+
+    public static TileColour ReadColour(this MemoryStream _stream)
+    {
+        var colour = (TileColour)_stream.ReadByte();
+        return Enum.IsDefined(colour) ? colour : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no colour {(int)colour}.");
+    }
+
+    /// <summary>Refuses a number of records that the rest of the data can't hold, before anything is made for them.</summary>
+    /// <param name="_recordSize">The fewest bytes that one of them takes.</param>
+    public static int CheckCount(this MemoryStream _stream, int _count, int _recordSize, string _what)
+    {
+        long left = _stream.Length - _stream.Position;
+        if (_count < 0 || (long)_count * _recordSize > left)
+            throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: it announces {_count} {_what}, and {left} bytes are left.");
+        return _count;
+    }
+
+    static byte[] Take(MemoryStream stream, int count)
+    {
+        var bytes = new byte[count];
+        long at = stream.Position;
+        if (stream.Read(bytes) < count) throw new InvalidDataException($"The level data ends at byte {stream.Length}, in the middle of a value that begins at byte {at}.");
+        return bytes;
     }
 }

@@ -94,4 +94,185 @@ public partial class Match3Level : SettingsAsset
         new() { Colour = TileColour.Green, AmountAvailable = 1 },
         new() { Colour = TileColour.Blue, AmountAvailable = 1 },
     ];
+
+    /// <summary>All tile entries, in places counted from the lower left corner of the bounds.</summary>
+    public IEnumerable<LevelTile> AllTilePositions()
+    {
+        var min = Bounds.Min;
+        foreach (var tile in Tiles ?? [])
+            yield return new LevelTile { Position = tile.Position - min.XY, Tile = tile.Tile, Parameters = tile.Parameters };
+    }
+
+    /// <summary>The same in the order in which a board is filled: by the priority of their factories, highest first.</summary>
+    public IEnumerable<LevelTile> AllTiles() => AllTilePositions().OrderByDescending(tile => tile.Tile.OrNull()?.Priority ?? 0);
+
+    public IEnumerable<LevelCell> AllCells()
+    {
+        var min = Bounds.Min;
+        foreach (var cell in Cells ?? [])
+            yield return new LevelCell { Position = cell.Position - min, Cell = cell.Cell, Parameters = cell.Parameters };
+    }
+
+    public IEnumerable<LevelWall> AllWalls()
+    {
+        var min = Bounds.Min;
+        foreach (var wall in Walls ?? [])
+            yield return new LevelWall { Position = wall.Position - min.XY, Horizontal = wall.Horizontal };
+    }
+
+    /// <summary>Turns a place of the level into one of the board, whose rows are counted from the top.</summary>
+    public Int2 LevelToBoardPos(Int2 _levelPos) => new(_levelPos.X - Bounds.Min.X, Bounds.Size.Y - 1 - (_levelPos.Y - Bounds.Min.Y));
+
+    /// <summary>The smallest column and the smallest row that hold a cell, each for itself.</summary>
+    public Int2 MinCellPosition()
+    {
+        int x = int.MaxValue, y = int.MaxValue;
+        foreach (var cell in AllCells())
+        {
+            x = Math.Min(x, cell.Position.X);
+            y = Math.Min(y, cell.Position.Y);
+        }
+        return new Int2(x, y);
+    }
+
+    /// <summary>The facts of the level that a board keeps while it is played.</summary>
+    public LevelProperties GetLevelProperties() =>
+        new(Name, AvailableColourTiles, UseAvailableColourAsInitialSpawn ? AvailableColourTiles : InitialSpawnColourTiles, CustomSpawnsPerAutoMatch, PrioritiseGoals);
+
+    /// <summary>A level that shares everything with this one but its spawners, which keep state while a board is played.</summary>
+    public Match3Level Clone()
+    {
+        var copy = new Match3Level { Name = Name };
+        copy.CopyFrom(this);
+        copy.Spawners = Array.ConvertAll(Spawners ?? [], spawner => spawner?.Clone());
+        return copy;
+    }
+
+    private protected void CopyFrom(Match3Level source)
+    {
+        bounds = source.bounds;
+        TurnCount = source.TurnCount;
+        Difficulty = source.Difficulty;
+        InfiniteTurns = source.InfiniteTurns;
+        PreventLosingAllLives = source.PreventLosingAllLives;
+        CustomSpawnsPerAutoMatch = source.CustomSpawnsPerAutoMatch;
+        FixedSeed = source.FixedSeed;
+        AvailableColourTiles = source.AvailableColourTiles;
+        UseAvailableColourAsInitialSpawn = source.UseAvailableColourAsInitialSpawn;
+        InitialSpawnColourTiles = source.InitialSpawnColourTiles;
+        Goals = source.Goals;
+        PrioritiseGoals = source.PrioritiseGoals;
+        Cells = source.Cells;
+        Tiles = source.Tiles;
+        Walls = source.Walls;
+        PreventShufflePositions = source.PreventShufflePositions;
+        Spawners = source.Spawners;
+        Sections = source.Sections;
+    }
+
+    /// <summary>A fingerprint of what makes the level's play: pieces, colours, goals and spawners, but neither moves nor walls.</summary>
+    public int LayoutHash
+    {
+        get
+        {
+            int hash = 17;
+            foreach (var tile in AllTiles()) hash = Fold(hash, TextHash.Of(tile.Tile.OrNull()?.Name), tile.Position.GetHashCode());
+            foreach (var cell in AllCells()) hash = Fold(hash, TextHash.Of(cell.Cell.OrNull()?.Name), cell.Position.GetHashCode());
+            foreach (var colour in AvailableColourTiles) hash = Fold(hash, (int)colour.Colour, HashOf(colour.AmountAvailable));
+            if (UseAvailableColourAsInitialSpawn)
+                foreach (var colour in InitialSpawnColourTiles) hash = Fold(hash, (int)colour.Colour, HashOf(colour.AmountAvailable));
+            foreach (var goal in Goals)
+                if (goal != null) hash = hash * 31 + goal.SettingsHash;
+            foreach (var spawner in Spawners)
+                if (spawner is not null) hash = hash * 31 + spawner.SettingsHash;
+            return hash;
+        }
+    }
+
+    static int Fold(int hash, int first, int second) => (hash * 31 + first) * 31 + second;
+
+    static int HashOf(float amount) => amount == 0 ? 0 : BitConverter.SingleToInt32Bits(amount);
+
+    /// <summary>A colour that a level uses, with its weight among those that spawn.</summary>
+    public struct AvailableColour
+    {
+        public TileColour Colour;
+        public float AmountAvailable;
+    }
+
+    /// <summary>What made a piece.</summary>
+    public enum CreationSource
+    {
+        Unknown = 0,
+        Spawner = 1,
+        Match = 2,
+    }
+
+    /// <summary>What tile and cell entries of a level have in common.</summary>
+    public interface ILevelTileCell
+    {
+        BaseFactory? Factory { get; set; }
+
+        /// <summary>Placement parameters with "/" between them; null when there are none.</summary>
+        string? ParameterString { get; set; }
+
+        /// <summary>A placement parameter as a typed value, read by the entry's kind.</summary>
+        T GetParameter<T>(int _index);
+    }
+
+    /// <summary>A cell as a level names it: the factory that makes it, its place and layer, and its parameters.</summary>
+    public struct LevelCell : ILevelTileCell
+    {
+        public Int3 Position;
+        public CellFactory? Cell;
+        public string? Parameters;
+        public CreationSource CreationSource;
+
+        BaseFactory? ILevelTileCell.Factory { readonly get => Cell; set => Cell = (CellFactory?)value; }
+
+        string? ILevelTileCell.ParameterString { readonly get => Parameters; set => Parameters = value; }
+
+        public readonly T GetParameter<T>(int _index) =>
+            Cell!.CellArchetype.GetParameter<T>(_index, PlacementParameters.At(Parameters, _index, Cell));
+
+        public override readonly string ToString() => $"{Cell?.Name} - ({Position.X}, {Position.Y}, {Position.Z})";
+    }
+
+    /// <summary>A tile as a level names it: the factory that makes it, its place and its parameters.</summary>
+    public struct LevelTile : ILevelTileCell
+    {
+        public Int2 Position;
+        public TileFactory? Tile;
+        public string? Parameters;
+        public CreationSource CreationSource;
+
+        BaseFactory? ILevelTileCell.Factory { readonly get => Tile; set => Tile = (TileFactory?)value; }
+
+        string? ILevelTileCell.ParameterString { readonly get => Parameters; set => Parameters = value; }
+
+        public readonly T GetParameter<T>(int _index)
+        {
+            // Fails for the empty entry of a tile that is made during play.
+            string value = PlacementParameters.At(Parameters, _index, Tile);
+            return Tile!.TileArchetype.GetParameter<T>(_index, value);
+        }
+
+        public override readonly string ToString() => $"{Tile?.Name} - ({Position.X}, {Position.Y})";
+    }
+
+    /// <summary>A wall on one side of a square.</summary>
+    public struct LevelWall
+    {
+        public Int2 Position;
+        public bool Horizontal;
+    }
+
+    /// <summary>How hard a level is said to be.</summary>
+    public enum Match3LevelDifficulty
+    {
+        unset = 0,
+        normal = 1,
+        hard = 2,
+        superHard = 3,
+    }
 }

@@ -4,7 +4,7 @@ namespace Veyra.Match3;
 /// Finds every match on a grid: squares of 2 by 2 and runs of three or more, each grown by the rows that cross it. It keeps its
 /// lists from call to call, so one thread uses it at a time.
 /// </summary>
-public sealed partial class MatchAnalyzer
+public sealed class MatchAnalyzer
 {
     /// <summary>The tiles of the match being built, in the order added.</summary>
     readonly List<Tile> workingTiles = [];
@@ -126,5 +126,49 @@ public sealed partial class MatchAnalyzer
         bool crossed = workingIntersections.Count > 0;
         foundMatches.Add(new(((IMatchableTile)workingTiles[0]).Colour, [.. workingTiles], crossed ? [.. workingIntersections] : null,
             [.. workingRows], crossed ? TileMatchType.MultiRow : type, swap));
+    }
+
+    // Each row found may bring tiles from which further rows cross, so the search begins anew after each.
+    void FindAdditionalIntersectingRows(Grid<Tile?> tiles, Int2 min, Int2 max)
+    {
+        while (FindIntersectingRow(tiles, min, max)) { }
+    }
+
+    bool FindIntersectingRow(Grid<Tile?> tiles, Int2 min, Int2 max)
+    {
+        foreach (var tile in workingTiles)
+        {
+            foreach (var step in DirectionUtils.DirectionVectors)
+            {
+                var beside = tile.Position + step;
+                if (!IsInsideBounds(beside, min, max) || WorkingTilesContainsPoint(beside) || !Matches(tile, tiles[beside])) continue;
+                FindMatchingTilesInRow(tile, step, tiles, min, max);
+                if (workingSubRow.Count < 3) continue;
+                workingRows.Add([.. workingSubRow]);
+                workingIntersections.Add(tile);
+                foreach (var added in workingSubRow)
+                    if (!WorkingTilesContainsPoint(added.Position)) workingTiles.Add(added);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    // The origin, then the tiles in the direction, then those against it, nearest first.
+    void FindMatchingTilesInRow(Tile origin, Int2 step, Grid<Tile?> tiles, Int2 min, Int2 max)
+    {
+        workingSubRow.Clear();
+        workingSubRow.Add(origin);
+        for (var next = origin.Position + step; IsInsideBounds(next, min, max) && Matches(origin, tiles[next]); next += step)
+            workingSubRow.Add(tiles[next]!);
+        for (var next = origin.Position - step; IsInsideBounds(next, min, max) && Matches(origin, tiles[next]); next -= step)
+            workingSubRow.Add(tiles[next]!);
+    }
+
+    bool WorkingTilesContainsPoint(Int2 position)
+    {
+        foreach (var tile in workingTiles)
+            if (tile.Position == position) return true;
+        return false;
     }
 }

@@ -1,12 +1,14 @@
+using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Utilities;
+using Veyra.Core;
 using Veyra.Events;
 
 namespace Veyra.Match3;
 
 /// <summary>Runs one level at a time: builds its board and the presenter, and notices when it is won or lost.</summary>
-public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service, IMatch3Player
+public sealed class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service, IMatch3Player, IBoosterStage
 {
     [Authored] AssetReference<ViewLibrary> viewLibraryReference = new();
     [Authored] FactoryLibrary? factoryLibraryReference;
@@ -104,4 +106,74 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     }
 
     protected override void Update() => BoardUI?.Update();
+
+    // Where the boosters of a level are seen at work.
+
+    SceneObject? boosterPanel;
+
+    public bool BoardIsShown => BoardUI is not null && boosterPanel != null;
+
+    public IStaplerTimings StaplerTimings => ViewLibrary;
+
+    public SceneObject Panel => boosterPanel.OrNull() ?? throw new InvalidOperationException("No level is on screen");
+
+    public void SetBoosterPanel(SceneObject _panel) => boosterPanel = _panel;
+
+    public Vector3 BoardToLocalPosition(Int2 _position) => BoardUI!.BoardToLocalPosition(_position);
+
+    public void SpawnBombPFX(Int2 _position) => Service.Get<Match3EffectsService>().SpawnPFX(Match3PFXType.Bomb, _position, 0);
+
+    public IWildcardView ShowWildcard(Tile _tile, TileColour _startColour)
+    {
+        var data = (SceneObject_TileViewData)BoardUI!.GetTileViewData(_tile, true)!;
+        var archetype = (Wildcard_TileViewArchetype)BoardUI.GetTileViewArchetype(_tile)!;
+        archetype.SetStartColour(_startColour, data);
+        return new WildcardView(archetype, data);
+    }
+
+    // How a level ends: with the bonus for the moves that are left, or without moves.
+
+    /// <summary>What the level that was won last has paid.</summary>
+    public int RewardedCoins { get; private set; }
+
+    /// <inheritdoc cref="RewardedCoins"/>
+    public int RewardedStars { get; private set; }
+
+    /// <summary>The player's coins, with what the last level has paid.</summary>
+    public int NewCoins { get; private set; }
+
+    /// <summary>Moves that were left when the last level was decided, before they became bombs.</summary>
+    public int TurnsToSpare { get; private set; }
+
+    /// <summary>Looked at once a frame, while a level is played.</summary>
+    public void CheckGameComplete()
+    {
+        if (!IsPlayingLevel || BoardController is not { } controller || BoardUI is not { } board || controller.Level.TurnCount < 1) return;
+        bool isDecided = controller.GameState != Match3GameState.InProgress;
+        if (!isDecided && !(controller.BoardState.AtRest && board.GoalUI is { AllGoalsShownCompleted: true })) return;
+        EngineLog.Info($"Completing game because: {(isDecided ? "Game state is no longer in progress" : "Goals are displaying as complete and board is at rest")}");
+        IsPlayingLevel = false;
+        TurnsToSpare = controller.TurnsRemaining;
+        board.ToggleGameComplete();
+        FSM_Match3.FSM.ChangeState("EndOfRound");
+    }
+
+    /// <summary>Pays the bonus of a won level, then shows the result.</summary>
+    public async Task CompleteLevelAsync()
+    {
+        if (BoardController is not { } controller) return;
+        bool isWon = controller.GameState != Match3GameState.GameLost;
+        if (isWon)
+        {
+            EventManager.Fire(this, new EORStartedEvent());
+            int coins = await controller.RunEndOfRoundBonusSequence(Service.Get<Match3BoosterService>().BoosterTileLibrary, false, controller.BoardCancelTokenSource.Token);
+            if (controller != BoardController) return;      // the level was left meanwhile
+            RewardedCoins = coins + VeyraServerSettings.Settings.Match3Settings.CompleteLevelCoins;
+            RewardedStars = 1;
+            NewCoins += RewardedCoins;
+            BoardUI?.CurrencyUI?.SetMaxCurrency(RewardedCoins);
+            Match3Level++;
+        }
+        FSM_Match3.FSM.ChangeState(isWon ? "Rewards" : "OutOfMoves");
+    }
 }

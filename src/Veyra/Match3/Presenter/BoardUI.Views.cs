@@ -1,3 +1,7 @@
+using System.Numerics;
+using Larkspur.Events;
+using Veyra.Events;
+
 namespace Veyra.Match3;
 
 // Every tile and cell of the board has a view, from the tick in which it appears until its last animation has ended.
@@ -134,4 +138,117 @@ partial class BoardUI
             if (cell is not null && cell.Position.XY == _position && activeCellViews.TryGetValue(cell, out var view))
                 view.ViewArchetype.OnPositionDamaged(cell, view.ViewData, boardController);
     }
+
+    // What the rules ask to be shown goes to the view of the piece that it concerns.
+
+    /// <summary>What the rules had begun may go on for a moment. It must not bring back views that have gone with their level.</summary>
+    bool IsOver => boardController.BoardCancelTokenSource.IsCancellationRequested;
+
+    public Task RunAnimation(TileAnimationEvent _request)
+    {
+        if (IsOver) return Task.CompletedTask;
+        var tile = _request.Tile;
+        if (_request.Type == AnimationType.TileDestroyed)
+        {
+            EventManager.Fire(this, new TileDestroyedEvent
+            {
+                Colour = (tile as StandardColour_Tile)?.Colour,
+                Tile = tile,
+                TilePosition = GetTileViewData(tile, false) is SceneObject_TileViewData { SceneObject: { IsDestroyed: false } shown } ? shown.Transform.Position : Vector3.Zero,
+            });
+        }
+        if (!activeTileViews.TryGetValue(tile, out var view))
+        {
+            if (CreateTileView(tile) is not { } created) return Task.CompletedTask;
+            view = created;
+        }
+        return view.ViewArchetype.RunAnimation(_request, tile, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
+    }
+
+    public Task RunAnimation(CellAnimationEvent _request)
+    {
+        if (IsOver) return Task.CompletedTask;
+        var cell = _request.Cell;
+        if (_request.Type == AnimationType.CellDestroyed && GetCellViewData(cell) is SceneObject_CellViewData { SceneObject: { IsDestroyed: false } shown })
+            EventManager.Fire(this, new CellDestroyedEvent { Cell = cell, Position = shown.Transform.Position });
+        if (!activeCellViews.TryGetValue(cell, out var view)) view = CreateCellView(cell);
+        return view.ViewArchetype.RunAnimation(_request, cell, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
+    }
+
+    public Task RunAnimation(BoardAnimationEvent _request)
+    {
+        if (_request.Type != AnimationType.SmallBombExplode) throw new InvalidOperationException($"Unsupported board animation type: {_request.Type}");
+        if (IsOver) return Task.CompletedTask;
+        if (_request.Target is { } target)
+            effectsService.SpawnPFX(Match3PFXType.HomingBomb, GetTileViewData(target, false) is TweenTransform_TileViewData view ? view.Position : Vector2.Zero, 0);
+        else effectsService.SpawnPFX(Match3PFXType.HomingBomb, _request.TargetPos, 0);
+        return Task.CompletedTask;
+    }
+
+    // A wave of light runs over the board as its tiles fall.
+
+    const float SecondsBetweenRows = 0.1f;
+
+    public void SetFlashGravityOccasionally() => flashGravityOccasionally = true;
+
+    public void FlashGravity() => FlashGravityAsync().Forget();
+
+    async Task FlashGravityAsync()
+    {
+        Standard_CellViewArchetype? standardView = null;
+        foreach (var view in activeCellViews.Values)
+        {
+            if (view.ViewData is not StandardCell_CellViewData) continue;
+            standardView = view.ViewArchetype as Standard_CellViewArchetype;
+            break;
+        }
+        if (standardView is null) return;
+        foreach (var row in FindFallRows())
+        {
+            foreach (var (cell, view) in row) standardView.FlashGravity(cell, view);
+            await Wait.Seconds(SecondsBetweenRows);
+            if (IsContainerGone || !BoardContainer.Object.ActiveInHierarchy) return;
+        }
+    }
+
+    /// <summary>The cells that spawners feed, then those to which tiles fall from there, and so on. The last row is empty.</summary>
+    List<List<(Cell Cell, StandardCell_CellViewData View)>> FindFallRows()
+    {
+        var seen = new HashSet<Cell>();
+        var rows = new List<List<(Cell, StandardCell_CellViewData)>> { new() };
+        foreach (var spawner in BoardState.Spawners)
+            foreach (var position in BoardState.AllPositions)
+                if (spawner.EntryRegions.ContainsPoint(position) && FeedsOn(position)) Join(rows[0], position);
+
+        var next = new Int2[3];
+        while (rows[^1].Count > 0)
+        {
+            var row = new List<(Cell, StandardCell_CellViewData)>();
+            foreach (var (cell, _) in rows[^1])
+            {
+                DirectionUtils.GetFallPositions(cell.Position.XY, cell.Gravity, next);
+                foreach (var position in next) Join(row, position);
+            }
+            rows.Add(row);
+        }
+        return rows;
+
+        void Join(List<(Cell, StandardCell_CellViewData)> row, Int2 position)
+        {
+            if (StandardCellAt(position) is { } cell && GetCellViewData(cell) is StandardCell_CellViewData view && seen.Add(cell)) row.Add((cell, view));
+        }
+    }
+
+    /// <summary>Whether tiles can fall on from there.</summary>
+    bool FeedsOn(Int2 position) => StandardCellAt(position) is { } cell
+        && BoardState.Positioning.GetCellAtPosition(DirectionUtils.AddDirection(position, cell.Gravity), true, true) is not null;
+
+    Cell? StandardCellAt(Int2 position) => BoardState.Positioning.IsInsideBoard(position)
+        && BoardState.Cells[position.X, position.Y, 0] is { } cell && cell.CellArchetype.GetType() == typeof(Standard_CellArchetype) ? cell : null;
+
+    /// <summary>What draws one cell, and what it keeps for it.</summary>
+    public readonly record struct ActiveCellView(BaseCellViewArchetype ViewArchetype, CellViewData ViewData);
+
+    /// <summary>What draws one tile, and what it keeps for it.</summary>
+    public readonly record struct ActiveTileView(BaseTileViewArchetype ViewArchetype, TileViewData ViewData);
 }

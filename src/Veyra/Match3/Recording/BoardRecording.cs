@@ -6,7 +6,7 @@ namespace Veyra.Match3;
 /// A log of one board's play for people to read: the layout before every move and after every tick that changed it. It begins
 /// with the first move.
 /// </summary>
-public sealed partial class BoardRecording(Match3Level _level, uint _seed, bool _recordTileIds)
+public sealed class BoardRecording(Match3Level _level, uint _seed, bool _recordTileIds)
 {
     readonly Match3Level level = _level;
 
@@ -58,4 +58,24 @@ public sealed partial class BoardRecording(Match3Level _level, uint _seed, bool 
         boardLayoutHash = state.LayoutHashCode,
         move = move,
     });
+
+    /// <summary>The board at one moment, with the move that is about to be made from it, if any.</summary>
+    public sealed class RecordingSnapshot
+    {
+        public string boardLayout = "";
+        public int boardLayoutHash;
+        public AIMove? move;
+
+        public override string ToString() => move is { } made ? $"{boardLayout} - {made}" : boardLayout;
+    }
+}
+
+/// <summary>Why a game that nobody watched ended without a win.</summary>
+public enum LoseReason
+{
+    None = 0,
+    NoMovesOnBoardAfterShuffle = 1,
+    UnableFindMove = 2,
+    SurpassedMaxAllowedMoves = 3,
+    Error = 4,
 }

@@ -1,3 +1,5 @@
+using static Veyra.Match3.Goal.GoalValidationWrapper;
+
 namespace Veyra.Match3;
 
 /// <summary>A spawner of random gems, with the gems that its look-ahead has booked.</summary>
@@ -34,5 +36,78 @@ public class RandomColour_Spawner : Spawner
         copy.ProxySpawner = null;
         copy.pendingTileSpawns = [];
         return copy;
+    }
+}
+
+/// <summary>The ordinary source of gems: colours by the level's weights. In easy mode it also brings about matches.</summary>
+public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColour_Spawner>
+{
+    /// <summary>One for each colour that it can make.</summary>
+    [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
+
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
+    {
+        if (_spawner is not RandomColour_Spawner) throw new ArgumentException($"Invalid spawner type! {_spawner}");
+        _contribution = ContributionType.Infinite;
+        return [.. tileFactories
+            .Where(factory => factory != null && _level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
+            .Select(factory => new PossibleFactoryContainer(factory!))];
+    }
+
+    protected override void LevelStart(RandomColour_Spawner _spawner, BoardState _boardState) => _spawner.ClearPendingSpawns();
+
+    protected override void BoardRest(RandomColour_Spawner _spawner, BoardState _boardState) => _spawner.ClearPendingSpawns();
+
+    protected override bool CanSpawnTile(RandomColour_Spawner _spawner, Int2 _position, BoardState _boardState) => true;
+
+    protected override Tile SpawnTile(RandomColour_Spawner _spawner, Int2 _position, BoardState _boardState)
+    {
+        _spawner.TotalSpawnCount++;
+        if (_spawner.ProxySpawner is null || _spawner.ProxyTileFactory is null) Prepare(_spawner, _boardState);
+        if (TrySpawnPending(_spawner, _position, _boardState) is { } booked) return booked;
+        if (ShouldLookAhead(_spawner, _boardState))
+        {
+            LookAhead(_spawner, _boardState);
+            if (TrySpawnPending(_spawner, _position, _boardState) is { } found) return found;
+        }
+        return SpawnRandom(_position, _boardState, _spawner);
+    }
+
+    void Prepare(RandomColour_Spawner spawner, BoardState boardState)
+    {
+        spawner.ClearPendingSpawns();
+        spawner.ProxyTileFactory = new Proxy_TileFactory();
+        spawner.ProxySpawner = new Proxy_Spanwer(new Proxy_SpawnerArchetype(spawner.ProxyTileFactory));
+        spawner.AvailableColourFactories = [.. tileFactories
+            .Where(factory => factory != null && boardState.LevelProperties.AvailableColours.Contains(factory.Colour))
+            .Select(factory => factory!)];
+    }
+
+    /// <summary>Makes the gem that was booked for this square and tick, if any. Draws nothing.</summary>
+    static Tile? TrySpawnPending(RandomColour_Spawner spawner, Int2 position, BoardState boardState)
+    {
+        if (!spawner.HasPendingSpawn(boardState.TickCount, position, out var factory)) return null;
+        spawner.RemovePendingSpawn(boardState.TickCount, position);
+        return factory!.CreateTile(position, boardState, default);
+    }
+
+    Tile SpawnRandom(Int2 position, BoardState boardState, RandomColour_Spawner spawner) =>
+        GetRandomColourFactory(spawner, boardState).CreateTile(position, boardState, default);
+
+    /// <summary>One draw.</summary>
+    StandardColour_TileFactory GetRandomColourFactory(RandomColour_Spawner spawner, BoardState boardState)
+    {
+        var colour = SelectRandomColour(boardState);
+        var factory = boardState.EORActive
+            ? Array.Find(tileFactories, factory => factory != null && factory.Colour == colour)
+            : GetColourFactory(colour, spawner);
+        return factory ?? throw new InvalidOperationException($"Tile factories has not been set for colour: {colour}");
+    }
+
+    static StandardColour_TileFactory? GetColourFactory(TileColour colour, RandomColour_Spawner spawner)
+    {
+        foreach (var factory in spawner.AvailableColourFactories!)
+            if (factory.Colour == colour) return factory;
+        return null;
     }
 }

@@ -1,3 +1,6 @@
+using Larkspur.Events;
+using Larkspur.Utilities;
+using Veyra.Events;
 using CreationSource = Veyra.Match3.Match3Level.CreationSource;
 
 namespace Veyra.Match3;
@@ -6,7 +9,7 @@ namespace Veyra.Match3;
 /// A movable piece. It holds only its own state; the rules of its kind stand in its archetype. Kinds that keep more derive
 /// from it.
 /// </summary>
-public partial class Tile
+public class Tile
 {
     public readonly ITileArchetype TileArchetype;
 
@@ -92,4 +95,196 @@ public partial class Tile
         : throw new ArgumentOutOfRangeException(nameof(_index), "Parameter index out of bounds!");
 
     public override string ToString() => $"{GetType().Name} ({Position.X}, {Position.Y})";
+
+    /// <summary>What its view is showing. While it isn't None, the board doesn't come to rest.</summary>
+    /// <remarks>One mark, not a count: of two requests that run at once, the first to end clears it.</remarks>
+    public AnimationType AnimationType;
+
+    Action<Tile, BoardState>? animationOnComplete;
+
+    public bool Animating => AnimationType != AnimationType.None;
+
+    /// <summary>Asks the view to show something. Ends when that has ended and the callback has run.</summary>
+    /// <remarks>Away from the main thread nobody looks, so everything ends inside the call.</remarks>
+    public Task RunAnimationAsync(TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState)
+    {
+        animationOnComplete = _onComplete;
+        AnimationType = _event.Type;
+        if (ThreadUtilities.IsEngineMainThread && _boardState.Animation.BoardView.RunAnimation(_event) is { IsCompletedSuccessfully: false } shown)
+            return EndAfter(shown, _onComplete, _boardState);
+        EndAnimation(_onComplete, _boardState);
+        return Task.CompletedTask;
+    }
+
+    /// <inheritdoc cref="RunAnimationAsync"/>
+    public void RunAnimation(TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState) =>
+        RunAnimationAsync(_event, _onComplete, _boardState).Forget();
+
+    /// <summary>Lets the board rest although the tile's view goes on moving.</summary>
+    public void StopTrackingAnimation() => AnimationType = AnimationType.None;
+
+    async Task EndAfter(Task shown, Action<Tile, BoardState>? onComplete, BoardState boardState)
+    {
+        await shown;
+        EndAnimation(onComplete, boardState);
+    }
+
+    void EndAnimation(Action<Tile, BoardState>? onComplete, BoardState boardState)
+    {
+        AnimationType = AnimationType.None;
+        onComplete?.Invoke(this, boardState);
+    }
+
+    /// <summary>A copy for another board. What its view was still showing has ended there, on that board.</summary>
+    public Tile Clone(BoardState _boardState)
+    {
+        var copy = Copy();
+        copy.EndCopiedAnimation(_boardState);
+        return copy;
+    }
+
+    /// <summary>The bare copy. Its animation still counts as running until <see cref="EndCopiedAnimation"/>.</summary>
+    internal Tile Copy()
+    {
+        var copy = (Tile)MemberwiseClone();
+        if (TileParameters.Length > 0) copy.TileParameters = [.. TileParameters];
+        return copy;
+    }
+
+    internal void EndCopiedAnimation(BoardState boardState)
+    {
+        if (AnimationType != AnimationType.None) EndAnimation(animationOnComplete, boardState);
+    }
+
+    /// <summary>
+    /// Runs on each copy once a copied board is whole. A kind that refers to other pieces exchanges them here for those of
+    /// the copied board.
+    /// </summary>
+    protected internal virtual void OnBoardCopied(BoardCopy _copy) => ExtendedFallCell = _copy.Of(ExtendedFallCell);
+
+    /// <summary>Hits the tile. A kind that survives restores its health in its own step, before the test for destruction.</summary>
+    /// <param name="_damageSource">The square from which the hit came.</param>
+    public void Damage(int _amount, BoardState? _boardState, Int2? _damageSource = null)
+    {
+        if (_boardState is null || !TileArchetype.TakesDamage || Removed || Invincible || State is TileState.Matched or TileState.Destroyed) return;
+        Health -= _amount;
+        TileArchetype.OnDamaged(this, _amount, _boardState);
+        _boardState.OnTileDamaged(this);
+        // While a rainbow bomb's effect runs, rainbow bombs stay for it.
+        if (_boardState.RainbowBombActive && this is Bomb_Tile { BombType: BombType.Rainbow }) return;
+        if (Health < 1)
+        {
+            Announce(_boardState, TileArchetype.OnDestroyedEvent, TileArchetype.CollectGoalWhenRemoved);
+            DestroyTile(_boardState, _damageSource);
+        }
+        else Announce(_boardState, TileArchetype.OnDamagedEvent, TileArchetype.CollectGoalWhenDamaged);
+    }
+
+    /// <summary>Destroys the tile, once. It stays on the board until a later tick in which it no longer animates.</summary>
+    public void DestroyTile(BoardState _boardState, Int2? _damageSource = null)
+    {
+        if (State == TileState.Destroyed) return;
+        State = TileState.Destroyed;
+        DestroyedTick = _boardState.TickCount;
+        TileArchetype.OnDestroyed(this, _boardState);
+        RunAnimation(new(AnimationType.TileDestroyed, this, null, _damageSource ?? Int2.Zero, 0), null, _boardState);
+    }
+
+    /// <summary>Starts the fall of one step; the board has moved the tile already, or will.</summary>
+    /// <param name="_from">The square that it leaves.</param>
+    public void Fall(Int2 _from, BoardState _boardState)
+    {
+        if (!CanFall || State == TileState.Destroyed) return;
+        TileArchetype.OnFall(this, _from, _boardState);
+        State = TileState.Falling;
+        RunAnimation(new(AnimationType.TileFall, this, null, Int2.Zero, 0), null, _boardState);
+    }
+
+    /// <summary>Reports one more item of its kind, which daily goals count. Kinds that are collected without a hit call it themselves.</summary>
+    internal void AnnounceCleared(BoardState boardState)
+    {
+        if (boardState.FiresEvents) EventManager.Fire(this, new Match3ItemClearedEvent { ItemId = TileArchetype.Name });
+    }
+
+    void Announce(BoardState boardState, string eventId, bool countsAsCleared)
+    {
+        if (boardState.FiresEvents && !string.IsNullOrEmpty(eventId)) EventManager.Fire(eventId, this);
+        if (countsAsCleared) AnnounceCleared(boardState);
+    }
+
+    /// <summary>The last pass of its board's fall steps in which it moved.</summary>
+    internal uint MovedInPass;
+
+    /// <summary>The last fall step in which it found its way taken.</summary>
+    internal uint WaitedInPass;
+
+    bool frozen, invincible, canMatch = true;
+    int freezes, protections, matchBans;
+
+    /// <summary>Can neither fall nor be swapped.</summary>
+    public bool Frozen { get => frozen || freezes > 0; set => frozen = value; }
+
+    /// <summary>Takes no damage.</summary>
+    public bool Invincible { get => invincible || protections > 0; set => invincible = value; }
+
+    public bool CanMatch { get => canMatch && matchBans == 0; set => canMatch = value; }
+
+    /// <summary>Holds the tile until the matching <see cref="Release"/>.</summary>
+    /// <remarks>
+    /// Two flights may aim at one tile, and a lock may open meanwhile. So each hold is counted, and what the tile is by itself
+    /// stays untouched underneath.
+    /// </remarks>
+    public void Hold(TileHold _hold) => CountHold(_hold, 1);
+
+    public void Release(TileHold _hold) => CountHold(_hold, -1);
+
+    void CountHold(TileHold hold, int change)
+    {
+        if ((hold & TileHold.Frozen) != 0) freezes += change;
+        if ((hold & TileHold.Invincible) != 0) protections += change;
+        if ((hold & TileHold.Unmatchable) != 0) matchBans += change;
+    }
+
+    /// <summary>A fingerprint of its state, the same in every run. Kinds fold in what they add.</summary>
+    public virtual int LayoutHash
+    {
+        get
+        {
+            int hash = 17;
+            hash = hash * 31 + Position.GetHashCode();
+            hash = hash * 31 + (int)State;
+            hash = hash * 31 + Health;
+            hash = hash * 31 + (Removed ? 1 : 0);
+            hash = hash * 31 + (Invincible ? 1 : 0);
+            hash = hash * 31 + (Frozen ? 1 : 0);
+            return PlacementParameters.FoldInto(hash, TileParameters);
+        }
+    }
+}
+
+/// <summary>What a tile is doing. The board rests only while all of its tiles do.</summary>
+public enum TileState
+{
+    AtRest = 0,
+    Falling = 1,
+    /// <summary>Leaves the board as soon as its view has shown it.</summary>
+    Matched = 2,
+    /// <summary>The same, and not before the next tick.</summary>
+    Destroyed = 3,
+    /// <summary>A bomb that is going off, or what a rainbow bomb has chosen. Others leave it alone until that has ended.</summary>
+    Exploding = 4,
+}
+
+/// <summary>What a tile can't do, or what can't be done to it, while something is on its way to it.</summary>
+[Flags]
+public enum TileHold
+{
+    /// <summary>Neither falls nor is swapped.</summary>
+    Frozen = 1,
+
+    /// <summary>Takes no damage.</summary>
+    Invincible = 2,
+
+    /// <summary>Joins no match.</summary>
+    Unmatchable = 4,
 }

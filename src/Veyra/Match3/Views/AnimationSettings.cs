@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>All timings of the match-3 board, in seconds, and the shapes of its movements.</summary>
-public partial class AnimationSettings : SettingsAsset
+public class AnimationSettings : SettingsAsset, IAnimationSettings
 {
     /// <summary>How long the player thinks before a hint comes.</summary>
     [Authored] internal float aiHintTime = 2;
@@ -55,4 +55,156 @@ public partial class AnimationSettings : SettingsAsset
     [Authored] internal float maxEORReplaceTimePerTile;
     [Authored] internal float eorEndDelay;
     [Authored] internal float conveyorBeltMoveTime;
+
+    const float UsualFrameTime = 1 / 60f;
+
+    public float AIHintTime => aiHintTime;
+
+    public float AIHintAnimationTime => aiHintAnimationTime;
+
+    public AnimationCurve HintAnimationCurve => hintAnimationCurve;
+
+    public AnimationCurve SpawnedEasing => spawnedEasing;
+
+    public AnimationCurve DestroyedEasing => destroyedEasing;
+
+    public float DestroyDuration => destroyDuration;
+
+    public float DestroyGemShatterPFXDelay => destroyGemShatterPFXDelay;
+
+    public float MatchedDuration => matchedDuration;
+
+    public float MatchedGemShatterPFXDelay => matchedGemShatterPFXDelay;
+
+    public float SpawnDuration => spawnDuration;
+
+    public float BoosterSpawnDelay => boosterSpawnDelay;
+
+    public float BoosterSpawnDuration => boosterSpawnDuration;
+
+    public float TileMergeDuration => tileMergeDuration;
+
+    public GoalFlyoutAnimationSettings GoalFlyoutAnimationSettings => goalFlyoutAnimationSettings;
+
+    public float DoubleTapTime => doubleTapTime;
+
+    public float SwapTime => swapTime;
+
+    public float SwapBackTime => swapBackTime;
+
+    public float ShuffleTime => shuffleTime;
+
+    public float PanToNextSectionTime => panToNextSectionTime;
+
+    public float PanToNextSectionDelay => panToNextSectionDelay;
+
+    public float SpawnFallVelocity => spawnFallVelocity;
+
+    public float FallAcceleration => fallAcceleration;
+
+    public float MaxFallSpeed => maxFallSpeed;
+
+    public float LandSquishDuration => landSquishDuration;
+
+    public float LandSquishStrength => landSquishStrength;
+
+    public float LandBounceDuration => landBounceDuration;
+
+    public float LandBounceStrength => landBounceStrength;
+
+    public int LandBounceVibrato => landBounceVibrato;
+
+    public float LandBounceElasticity => landBounceElasticity;
+
+    public float RadiusBombSpreadSpeed => radiusBombSpreadSpeed;
+
+    public float RowBombDelay => rowBombDelay;
+
+    public float RowBombDamageSpreadSpeed => rowBombSpreadSpeed;
+
+    public float RowBombSpreadAnimationSpeed => rowBombSpreadAnimationSpeed;
+
+    public float LargeBombComboRowDelay => largeBombComboRowDelay;
+
+    public float LargeBombWindUpTime => largeBombWindUpTime;
+
+    public float HomingBombTime => homingBombTime;
+
+    public float HomingBombExplodeAnimTime => homingBombExplodeAnimTime;
+
+    public float HomingBombPfxTime => homingBombPfxTime;
+
+    public float RainbowComboReplaceTime => rainbowComboReplaceTime;
+
+    public float RainbowTransitionTime => rainbowTransitionTime;
+
+    public float RainbowComboFireTime => rainbowComboFireTime;
+
+    public float RainbowBombExplodeTime => rainbowBombExplodeTime;
+
+    public float LockedTileUnfreezeTime => lockedTileUnfreezeTime;
+
+    public float EORReplaceTime => eorReplaceTime;
+
+    public float MaxEORReplaceTimePerTile => maxEORReplaceTimePerTile;
+
+    public float EOREndDelay => eorEndDelay;
+
+    public float ConveyorBeltMoveTime => conveyorBeltMoveTime;
+
+    public int ToFrameTime(float _seconds)
+    {
+        if (_seconds == 0) return 0;
+        // While game time stands still, a frame is taken to be as long as usual.
+        float frameTime = Clock.DeltaTime > 0 ? Clock.DeltaTime : UsualFrameTime;
+        return Math.Max(1, (int)MathF.Round(_seconds * (1 / frameTime)));
+    }
+}
+
+/// <summary>The timings that the rules of the board read, in seconds.</summary>
+public interface IAnimationSettings
+{
+    float AIHintTime { get; }
+    float RadiusBombSpreadSpeed { get; }
+    float RowBombDamageSpreadSpeed { get; }
+    float LargeBombComboRowDelay { get; }
+    float RainbowComboReplaceTime { get; }
+    float RainbowTransitionTime { get; }
+    float RainbowComboFireTime { get; }
+    float DestroyGemShatterPFXDelay { get; }
+    float MatchedGemShatterPFXDelay { get; }
+    float LockedTileUnfreezeTime { get; }
+    float HomingBombExplodeAnimTime { get; }
+    float HomingBombPfxTime { get; }
+    float EORReplaceTime { get; }
+    float MaxEORReplaceTimePerTile { get; }
+    float PanToNextSectionDelay { get; }
+    float PanToNextSectionTime { get; }
+
+    /// <summary>How many frames a delay lasts: 0 for 0 seconds, else at least 1.</summary>
+    int ToFrameTime(float _seconds);
+}
+
+/// <summary>How a collected piece flies to its goal's icon.</summary>
+public sealed class GoalFlyoutAnimationSettings
+{
+    /// <summary>In seconds.</summary>
+    public float MinFlyoutTime = 0.8f;
+    public float MaxFlyoutTime = 1;
+
+    /// <summary>How far it first pops up.</summary>
+    public float MaxPopUpDistance = 1;
+    public float MinPopUpDistance = 0.5f;
+
+    /// <summary>How far the way bends to the side.</summary>
+    public float MaxArcLength = 1;
+
+    /// <summary>In degrees, over the whole flight.</summary>
+    public float MaxRotation = 90;
+
+    /// <summary>Seconds in which it shrinks at the end.</summary>
+    public float ScaleDownTime = 0.1f;
+    public float MinScale = 0.5f;
+
+    public float MoveToIconEaseInPower = 5;
 }

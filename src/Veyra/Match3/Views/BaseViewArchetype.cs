@@ -40,3 +40,25 @@ public abstract class BaseViewArchetype : SettingsAsset
     /// <summary>Effects and icons know no depth.</summary>
     protected static Vector2 Flat(Vector3 _position) => new(_position.X, _position.Y);
 }
+
+/// <summary>What a view keeps for one piece.</summary>
+public abstract class BaseViewData
+{
+    public ViewState ViewState;
+
+    /// <summary>Lights the piece up while the player holds it, if its view can.</summary>
+    public virtual void ShowSelected(bool _selectionOn) { }
+}
+
+/// <summary>Whether the board has to wait for a view.</summary>
+public enum ViewState
+{
+    /// <summary>The view may go as soon as its piece has left the board.</summary>
+    AtRest = 0,
+
+    /// <summary>The view stays until its animation has ended. The board goes on meanwhile.</summary>
+    AnimatingPassive = 1,
+
+    /// <summary>The next tick waits as well.</summary>
+    AnimatingActive = 2,
+}

@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>Ties the rules of the board to their look: what draws each kind of piece, its icons, and the templates of all effects.</summary>
-public sealed partial class ViewLibrary : SettingsAsset, IStaplerTimings
+public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
 {
     [Authored] List<ArchetypePair> archetypePairs = [];
     [Authored] List<TileColourIcon> colourIcons = [];
@@ -108,4 +108,59 @@ public sealed partial class ViewLibrary : SettingsAsset, IStaplerTimings
     }
 
     static T Require<T>(T? entry, string message) where T : EngineObject => entry != null ? entry : throw new InvalidOperationException(message);
+
+    public struct ArchetypeIcon
+    {
+        public BaseArchetype? Archetype;
+        public Sprite? Icon;
+    }
+
+    /// <summary>A kind of piece, and what draws it.</summary>
+    public struct ArchetypePair
+    {
+        public BaseArchetype? GameplayArchetype;
+        public BaseViewArchetype? ViewArchetype;
+    }
+
+    public struct PFXTemplates
+    {
+        public Match3PFXType Type;
+        public SceneObject? Template;
+    }
+
+    public struct TileColourIcon
+    {
+        public TileColour Colour;
+        public Sprite? Icon;
+    }
+}
+
+/// <summary>Finds kinds of pieces that nothing draws, and goals without a picture.</summary>
+sealed class ViewLibraryCheck : IContentCheck
+{
+    public IEnumerable<ContentException> Check()
+    {
+        foreach (var library in ContentCheck.FindAll<ViewLibrary>())
+        {
+            var shown = library.AllArchetypesPairs.Select(pair => pair.GameplayArchetype).ToHashSet();
+            foreach (var kind in ContentCheck.FindAll<BaseArchetype>())
+                if (!shown.Contains(kind)) yield return ContentCheck.FaultOf(kind, $"Nothing draws {kind.Name}: pair it with a view in {library.Address}.");
+            foreach (var level in ContentCheck.FindAll<Match3Level>())
+                foreach (var kind in level.Goals.SelectMany(KindsOf).Distinct())
+                    if (!HasIcon(library, kind)) yield return ContentCheck.FaultOf(kind, $"{level.Name} asks for {kind.Name}, which has no icon: add one in {library.Address}.");
+        }
+    }
+
+    static IEnumerable<BaseArchetype> KindsOf(Goal? goal) => goal switch
+    {
+        CollectTiles_Goal tiles => tiles.Targets.Select(target => target.TileArchetype).OfType<BaseArchetype>(),
+        CollectCells_Goal cells => cells.Targets.Select(target => target.CellArchetype).OfType<BaseArchetype>(),
+        _ => [],
+    };
+
+    static bool HasIcon(ViewLibrary library, BaseArchetype kind)
+    {
+        try { return library.GetArchetypeIcon(kind) != null; }
+        catch (InvalidOperationException) { return false; }
+    }
 }

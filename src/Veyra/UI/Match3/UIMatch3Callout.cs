@@ -10,7 +10,7 @@ using Veyra.Events;
 namespace Veyra.UI;
 
 /// <summary>Large words over the board: when a level begins, after a move that went far, and when the level is won.</summary>
-public sealed partial class UIMatch3Callout : BaseBehaviour
+public sealed class UIMatch3Callout : BaseBehaviour
 {
     static readonly LocID levelStartText = "LevelStart", comboTextId = "Match3_Combo", successText = unchecked((int)0x94AA8047);
 
@@ -132,4 +132,14 @@ public sealed partial class UIMatch3Callout : BaseBehaviour
         catch (OperationCanceledException) { return; }      // the next word has taken over
         if (calloutAlwaysOnParticles != null) calloutAlwaysOnParticles.SetEmission(false);
     }
+
+    /// <summary>A word of praise, and the size of the combo that earns it.</summary>
+    public sealed class Callout
+    {
+        public int ComboRequired;
+        public LocID? LocId;
+        public IntensityLevel Intensity = IntensityLevel.Intenisty_1;
+    }
+
+    public enum IntensityLevel { Intenisty_1 = 1, Intenisty_2 = 2, Intenisty_3 = 3, Intenisty_4 = 4, Intenisty_5 = 5 }
 }

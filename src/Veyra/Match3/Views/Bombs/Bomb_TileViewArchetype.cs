@@ -1,5 +1,8 @@
+using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Widgets;
+using Veyra.Events;
+using static Veyra.Match3.DirectionUtils;
 
 namespace Veyra.Match3;
 
@@ -7,7 +10,7 @@ namespace Veyra.Match3;
 /// Shows all bombs. The board waits for what is awaited here; flights and sparks that are only started go on by themselves, as long
 /// as the level lasts.
 /// </summary>
-public sealed partial class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_Tile, SceneObject_TileViewData>
+public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_Tile, SceneObject_TileViewData>
 {
     [Authored] SceneObject? homingBomb, largeBomb, horizontalBomb, verticalBomb, rainbowBomb;
 
@@ -72,4 +75,202 @@ public sealed partial class Bomb_TileViewArchetype : SceneObject_TileViewArchety
     SceneObject Require(SceneObject? template, string name) => template != null ? template : throw new InvalidOperationException($"No {name} set on {Name}");
 
     static Animator? AnimatorOf(SceneObject_TileViewData view) => view.SceneObject.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
+
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    {
+        if (_tileView.SceneObject == null) return;
+        switch (_event.Type)
+        {
+            case AnimationType.TileSpawned:
+                EffectsService.SpawnTileMatchBoosterSpawnPFX(_tile);
+                var growing = base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+                _tileView.SceneObject.Transform.LocalScale = new(_tileView.Scale, 1);       // now, or it would be seen whole for a frame
+                await growing;
+                return;
+            case AnimationType.TileDestroyed:
+                // A flight has taken the object over.
+                if (!_tileView.AutoDestroy || _tile.BombType == BombType.Homing) return;
+                if (_tile.BombType == BombType.Rainbow || _tile is { BombType: BombType.Large, Frozen: true }) await WaitForExplosion(_tile, _tileView, _cancel);
+                break;
+            case AnimationType.HomingBomb: await Fly(_event, _tile, _tileView.SceneObject, _cancel); return;
+            case AnimationType.HomingBombNewFlyout: await HomingBombNewFlyoutAnimation(_event, _tile, _cancel); return;
+            case AnimationType.HomingBombInitial: await HomingBombInitialAnimation(_event.TargetPos, _tile, _tileView, _cancel); return;
+            case AnimationType.BombExplode: await BombExplodeAnimation(_event.TargetPos, _tileView, _cancel); return;
+            case AnimationType.BombExplodeParticlesOnly: EffectsService.SpawnPFX(Match3PFXType.Bomb, _event.TargetPos, 0); return;
+            case AnimationType.BombComboExplode:
+                EffectsService.SpawnPFX(Match3PFXType.LargeBomb, _event.TargetPos, 0);
+                Shake(hugeBombCameraShake);
+                return;
+            case AnimationType.HorizontalRocket: await RocketAnimation(true, _event.TargetPos, _tileView, _cancel); return;
+            case AnimationType.VerticalRocket: await RocketAnimation(false, _event.TargetPos, _tileView, _cancel); return;
+            case AnimationType.QuadRocket: await QuadRocketAnimation(_event.TargetPos, _tileView, _cancel); return;
+            case AnimationType.TripleRowQuadRocket: SpawnTripleRowQuadRocketEffects(_event.TargetPos, _boardController, _cancel).Forget(); return;
+            case AnimationType.BoosterCombine: await BoosterCombineAnimation(_event.Target, _tile, _tileView, _cancel); return;
+            case AnimationType.RainbowBombCharging: AnimatorOf(_tileView)?.SetBool(ChargeAnimPropId, true); return;
+            case AnimationType.RainbowTargetColour:
+                EffectsService.ShowRainbowTargetLine(_tile.Position, _event.TargetPos, _cancel);
+                EffectsService.ShowRainbowReplaceMarker(_event.TargetPos, _event.AnimTime, _cancel).Forget();
+                return;
+            case AnimationType.RainbowCreateBombCharging: RainbowCreateBombChargingAnimation(_tile, _tileView); return;
+            case AnimationType.RainbowCreateBomb: EffectsService.ShowRainbowTargetLine(_tile.Position, _event.TargetPos, _cancel); return;
+            case AnimationType.RainbowBombExplode: await RainbowBombExplodeAnimation(false, _tileView, _cancel); return;
+            case AnimationType.RainbowDoubleBombExplode: await RainbowBombExplodeAnimation(true, _tileView, _cancel); return;
+        }
+        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+    }
+
+    /// <summary>A bomb that goes off plays that to its end. One that is removed otherwise has nothing to wait for.</summary>
+    static async Task WaitForExplosion(Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        if (view.SceneObject is not { ActiveInHierarchy: true } || AnimatorOf(view) is not { } animator) return;
+        bool isExploding = animator.GetBool(ExplodedAnimPropId) || (tile.BombType == BombType.Rainbow && animator.GetBool(DoubleExplodedAnimPropId));
+        if (isExploding) await animator.WaitForEndAsync(ExplosionAnimStateId, cancel, ExplosionDoubleAnimStateId);
+    }
+
+    async Task BombExplodeAnimation(Int2 position, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        AnimatorOf(view)?.SetBool(ExplodedAnimPropId, true);
+        await Wait.Seconds(AnimationSettings.LargeBombWindUpTime, cancel);
+        EffectsService.SpawnPFX(Match3PFXType.Bomb, position, 0);
+        Shake(bombCameraShake);
+        EventManager.Fire("BombSlamDown", this);
+    }
+
+    /// <summary>The two bombs make way for an effect in which they become one.</summary>
+    async Task BoosterCombineAnimation(Tile? target, Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        if (target is null) throw new InvalidOperationException("Target not set on BoosterCombine animation event");
+        if (BoardUI?.GetTileViewData(target, false) is not SceneObject_TileViewData targetView)
+        {
+            EngineLog.Error($"Unable to play booster combine animation, view data was null on target tile ({target})");
+            return;
+        }
+        view.SceneObject!.SetActive(false);
+        targetView.SceneObject.OrNull()?.SetActive(false);
+        await EffectsService.SpawnBoosterCombine(tile, view, (Bomb_Tile)target, targetView, cancel);
+    }
+
+    static void Shake(float amount) => Service.TryGet<Match3CameraService>()?.ShakeCamera(amount);
+
+    // A homing bomb first blasts its own square and then flies off: an object of the effects service takes its place.
+
+    protected override void OnTileUpdate(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    {
+        if (_tileView.AutoDestroy) base.OnTileUpdate(_tile, _tileView, _boardController);       // else its flight moves it
+    }
+
+    async Task HomingBombInitialAnimation(Int2 position, Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        if (BoardController is not { BoardView.AnimationSettings: { } timings }) return;
+        EventManager.Fire(this, new HomingBombFiredEvent());
+        var place = view.SceneObject!.Transform.Position;
+        GetBombRecycler(tile).Release(view.SceneObject);
+        var bomb = view.SceneObject = EffectsService.CreateNewHomingBomb();
+        bomb.Transform.Position = place;
+        view.AutoDestroy = false;
+        AnimatorOf(view)?.SetBool(InitialAnimPropId, true);
+        try
+        {
+            await Wait.Seconds(timings.HomingBombExplodeAnimTime, cancel);
+            EffectsService.SpawnPFX(Match3PFXType.HomingBombInitialBlast, position, 0);
+            EventManager.Fire("HomingBombInitialExplosion", this);
+            await Wait.Seconds(timings.HomingBombPfxTime, cancel);
+        }
+        catch (OperationCanceledException) { }      // the level has ended
+        if (tile.Removed) EffectsService.ReleaseHomingBomb(bomb);
+    }
+
+    /// <summary>One more flight from the same bomb.</summary>
+    Task HomingBombNewFlyoutAnimation(TileAnimationEvent request, Bomb_Tile tile, CancellationToken cancel)
+    {
+        var bomb = EffectsService.CreateNewHomingBomb();
+        bomb.Transform.Position = RequireBoardUI().BoardToLocalPosition(tile.Position);
+        return Fly(request, tile, bomb, cancel);
+    }
+
+    Task Fly(TileAnimationEvent request, Bomb_Tile tile, SceneObject bomb, CancellationToken cancel)
+    {
+        int flight = request.Data is int index ? index : 0;
+        return EffectsService.SpawnHomingBomb(tile.Position, request.TargetPos, request.Target, bomb, cancel, () => UpdateHomingBombTarget(tile, flight));
+    }
+
+    /// <summary>Where the bomb's flight should go now; null when it has no such flight.</summary>
+    Int2? UpdateHomingBombTarget(Bomb_Tile tile, int bombIndex)
+    {
+        if (BoardState is not { } board) return Int2.Zero;
+        return BombDamage.UpdateHomingBombTarget(tile, bombIndex, board) is { } target ? target.TargetTile?.Position ?? target.TargetPos : null;
+    }
+
+    // What the animators of bombs, standing or flying, have in common.
+
+    internal static readonly int ExplodedAnimPropId = Animator.Hash("exploded");
+    internal static readonly int DoubleExplodedAnimPropId = Animator.Hash("doubleExploded");
+    internal static readonly int ChargeAnimPropId = Animator.Hash("charging");
+    internal static readonly int RaisedAnimPropId = Animator.Hash("raised");
+    internal static readonly int InitialAnimPropId = Animator.Hash("initial");
+
+    internal static readonly int ExplosionAnimStateId = Animator.Hash("Explode");
+    internal static readonly int ExplosionDoubleAnimStateId = Animator.Hash("DoubleExplode");
+    internal static readonly int RaiseAnimStateId = Animator.Hash("Raise");
+    internal static readonly int ExplodeAnimStateId = ExplosionAnimStateId;
+    internal static readonly int OffAnimStateId = Animator.Hash("Off");
+
+    /// <summary>Whatever the bomb was before it met a rainbow bomb, it charges as one.</summary>
+    void RainbowCreateBombChargingAnimation(Bomb_Tile tile, SceneObject_TileViewData view)
+    {
+        var place = view.SceneObject!.Transform.Position;
+        GetBombRecycler(tile).Release(view.SceneObject);
+        view.SceneObject = RequireBoardUI().ViewLibrary.RainbowBombTemplate.Instantiate();
+        view.SceneObject.Transform.Position = place;
+        view.Recycled = false;
+        AnimatorOf(view)?.SetBool(ChargeAnimPropId, true);
+    }
+
+    async Task RainbowBombExplodeAnimation(bool isDouble, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        EventManager.Fire(this, new RainbowBombExplodedEvent());
+        view.SceneObject!.SetActive(true);
+        if (AnimatorOf(view) is not { } animator) return;
+        animator.SetBool(ChargeAnimPropId, true);
+        animator.SetBool(isDouble ? DoubleExplodedAnimPropId : ExplodedAnimPropId, true);
+        await Wait.Seconds(AnimationSettings.RainbowBombExplodeTime, cancel);
+        Shake(rainbowBombCameraShake);
+    }
+
+    // Rockets fly on by themselves; the board only waits for their launch.
+
+    async Task RocketAnimation(bool horizontal, Int2 position, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        EffectsService.SpawnDuelRockets(horizontal, position, cancel).Forget();
+        view.SceneObject!.SetActive(false);
+        await Wait.Seconds(AnimationSettings.RowBombDelay, cancel);
+        Shake(rocketCameraShake);
+    }
+
+    async Task QuadRocketAnimation(Int2 position, SceneObject_TileViewData view, CancellationToken cancel)
+    {
+        EffectsService.SpawnQuadRockets(position, view, cancel).Forget();
+        await Wait.Seconds(AnimationSettings.RowBombDelay, cancel);
+        Shake(doubleRocketCameraShake);
+    }
+
+    /// <summary>Three rows at once, and then three columns.</summary>
+    async Task SpawnTripleRowQuadRocketEffects(Int2 position, BoardController boardController, CancellationToken cancel)
+    {
+        var effects = EffectsService;
+        Fire(Left, Down);
+        Fire(Right, Down);
+        Shake(tripleRocketCameraShake);
+        await Wait.Seconds(boardController.BoardView.AnimationSettings.LargeBombComboRowDelay, cancel);
+        Fire(Down, Left);
+        Fire(Up, Left);
+        Shake(tripleRocketCameraShake);
+
+        void Fire(Int2 direction, Int2 beside)
+        {
+            effects.SpawnRocketPFX(position, direction, null, cancel).Forget();
+            effects.SpawnRocketPFX(position + beside, direction, null, cancel).Forget();
+            effects.SpawnRocketPFX(position - beside, direction, null, cancel).Forget();
+        }
+    }
 }

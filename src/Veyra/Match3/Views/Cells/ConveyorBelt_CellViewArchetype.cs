@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>One square of a belt. Where a belt bends, it has a picture of its own, which is drawn from below to the right.</summary>
-public sealed partial class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<ConveyorBelt_Cell, ConveyorBelt_CellViewData>
+public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<ConveyorBelt_Cell, ConveyorBelt_CellViewData>
 {
     [Authored] Sprite? upConveyor, downConveyor, leftConveyor, rightConveyor;
 
@@ -63,4 +63,109 @@ public sealed partial class ConveyorBelt_CellViewArchetype : Sprite_CellViewArch
         Direction.Down => Direction.Right,
         _ => Direction.Up,
     };
+
+    // A belt runs below the tiles that it carries: one cell on, in their time. Its pattern repeats, so a few pictures of a short way do.
+
+    /// <summary>How belts and what lies on them speed up and slow down.</summary>
+    internal const Ease MoveEase = Ease.InOutQuart;
+
+    const int SheetColumns = 4, SheetRows = 2, PatternsInCell = 2;
+
+    readonly Dictionary<Sprite, Sprite[]> framesOfSheets = [];
+
+    /// <summary>Sheets whose frames lead from one repetition of the pattern to the next. Without one, the belt stands still.</summary>
+    [Authored] Sprite? upMoving, downMoving, leftMoving, rightMoving, bendMoving;
+
+    protected override void OnCellTick(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
+    {
+        base.OnCellTick(_cell, _cellView, _boardController);
+        if (_cell.LastMoveTick == _cellView.ShownMoveTick) return;
+        _cellView.ShownMoveTick = _cell.LastMoveTick;
+        if (_cellView.SpriteRenderer is { } picture && FindFrames(_cell, _boardController.BoardState) is { } frames) Move(_cell, _cellView, picture, frames, _boardController);
+    }
+
+    protected override void OnCellDestroyed(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
+    {
+        _cellView.ActiveTween.Kill();
+        base.OnCellDestroyed(_cell, _cellView, _boardController);
+    }
+
+    void Move(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, SpriteRenderer picture, Sprite[] frames, BoardController boardController)
+    {
+        cellView.ActiveTween.Kill();
+        cellView.Travel = 0;
+        cellView.ActiveTween = Tween.To(() => cellView.Travel, Show, 1, AnimationSettings.ConveyorBeltMoveTime).WithEase(MoveEase).WithManualSteps()
+            .OnComplete(() => picture.Sprite = GetSprite(cell, cellView, boardController));
+
+        void Show(float travel)
+        {
+            cellView.Travel = travel;
+            picture.Sprite = frames[(int)MathF.Round(travel * PatternsInCell * frames.Length) % frames.Length];
+        }
+    }
+
+    Sprite[]? FindFrames(ConveyorBelt_Cell cell, BoardState board)
+    {
+        var sheet = bend != null && FindBend(cell, board) is not null ? bendMoving : cell.ConveyorDirection switch
+        {
+            Direction.Up => upMoving,
+            Direction.Down => downMoving,
+            Direction.Left => leftMoving,
+            _ => rightMoving,
+        };
+        if (sheet == null) return null;
+        if (!framesOfSheets.TryGetValue(sheet, out var frames))
+            framesOfSheets[sheet] = frames = [.. Enumerable.Range(0, SheetColumns * SheetRows).Select(step => sheet.Frame(SheetColumns, SheetRows, step))];
+        return frames;
+    }
+}
+
+/// <summary>An end of a belt that goes on elsewhere. It is drawn with its belt at the right.</summary>
+public sealed class ConveyorBeltPortal_CellViewArchetype : Sprite_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
+{
+    [Authored] Sprite? sprite;
+
+    /// <summary>By the number of the pair.</summary>
+    [Authored] List<Color> pairColours = [];
+
+    readonly InkedSprites inked = new();
+
+    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) =>
+        sprite == null ? null : inked.Get(sprite, pairColours, NumberOf(_cell));
+
+    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+
+    protected override void OnCellCreated(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    {
+        base.OnCellCreated(_cell, _cellView, _boardController);
+        if (_cellView.SceneObject is not { } shown) return;
+        var cells = _boardController.BoardState.Cells;
+        foreach (var step in DirectionUtils.DirectionVectors)
+        {
+            var place = _cell.Position.XY + step;
+            if (!cells.Contains(place.X, place.Y) || cells[place.X, place.Y, _cell.Position.Z] is not ConveyorBelt_Cell) continue;
+            shown.Transform.LocalRotation = step switch { { Y: > 0 } => 270, { Y: < 0 } => 90, { X: < 0 } => 180, _ => 0 };
+            return;
+        }
+    }
+
+    protected override void OnUnloaded() => inked.Drop();
+
+    static int NumberOf(Cell cell) => cell switch
+    {
+        ConveyorBeltTeleport_Cell teleport => teleport.ReceiverId,
+        ConveyorBeltReceiver_Cell receiver => receiver.ReceiverId,
+        _ => 0,
+    };
+}
+
+public sealed class ConveyorBelt_CellViewData : SpriteRenderer_CellViewData
+{
+    /// <summary>The tick of the last movement that was shown.</summary>
+    public uint ShownMoveTick;
+
+    /// <summary>How far the present movement has come, in cells.</summary>
+    public float Travel;
+
+    public bool IsMoving => ActiveTween.IsActive;
 }

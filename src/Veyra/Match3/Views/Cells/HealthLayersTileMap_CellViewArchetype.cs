@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>Cells of several layers, one on the other. Each hit takes one away.</summary>
-public sealed partial class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellViewArchetype<Cell, CellViewData>
+public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellViewArchetype<Cell, CellViewData>
 {
     [Authored] List<HealthLayer> healthLayers = [];
 
@@ -58,5 +58,14 @@ public sealed partial class HealthLayersTileMap_CellViewArchetype : BaseTileMap_
                 LeavingPicture.Show(leaving.Sprite, BoardContainer, tilemaps[i].CellToWorld(place), healthLayers[i].OrderInLayer);
             tilemaps[i][place] = isThere ? new MapTile(healthLayers[i].Tile!) : null;
         }
+    }
+
+    /// <summary>A layer that is there as long as the cell has so much health.</summary>
+    public struct HealthLayer
+    {
+        public int Health;
+        public Sprite? Tile;
+        public SortingLayer SortingLayer;
+        public int OrderInLayer;
     }
 }

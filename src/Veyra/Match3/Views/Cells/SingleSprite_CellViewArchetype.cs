@@ -25,3 +25,56 @@ public sealed class SingleSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
 
     protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => colour;
 }
+
+/// <summary>Cells that show how much they have suffered.</summary>
+public sealed class HealthSprite_CellViewArchetype : Sprite_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
+{
+    /// <summary>The first one that reaches the cell's health counts.</summary>
+    [Authored] List<HealthSprite> healthSprites = [];
+
+    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    {
+        foreach (var entry in healthSprites)
+            if (entry.Health >= _cell.Health) return entry.Sprite;
+        throw new InvalidOperationException($"No health sprite found for cell with health: {_cell.Health} on view archetype: {Name}");
+    }
+
+    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+
+    /// <summary>A picture, and the highest health that it shows.</summary>
+    public struct HealthSprite
+    {
+        public int Health;
+        public Sprite? Sprite;
+    }
+}
+
+/// <summary>Cells that reach over several squares.</summary>
+public class SizeSprite_CellViewArchetype : Sprite_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
+{
+    [Authored] List<SizeSprite> sizeSprites = [];
+
+    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    {
+        foreach (var entry in sizeSprites)
+            if (entry.Size == _cell.Size) return entry.Sprite;
+        throw new InvalidOperationException($"No sprite found for cell of size: {_cell.Size}");
+    }
+
+    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+
+    /// <summary>The picture for cells of one size.</summary>
+    public struct SizeSprite
+    {
+        public Int2 Size;
+        public Sprite? Sprite;
+    }
+}
+
+/// <summary>Cells that always look the same, in one tile map.</summary>
+public sealed class SingleTile_CellViewArchetype : TileMap_CellViewArchetype<Cell, CellViewData>
+{
+    [Authored] Sprite? tile;
+
+    protected override Sprite? GetTile(Cell _cell, CellViewData _cellView) => tile;
+}

@@ -76,3 +76,10 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
         return light;
     }
 }
+
+/// <summary>The renderer that it inherits lights the cell up.</summary>
+public class StandardCell_CellViewData : SpriteRenderer_CellViewData
+{
+    /// <summary>Shows where tiles fall.</summary>
+    public SpriteRenderer? GravityOverlay;
+}

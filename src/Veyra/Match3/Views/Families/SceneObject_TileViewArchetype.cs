@@ -1,5 +1,6 @@
 using System.Numerics;
 using Larkspur.GameFramework;
+using Larkspur.Widgets;
 
 namespace Veyra.Match3;
 
@@ -41,4 +42,53 @@ public abstract class SceneObject_TileViewArchetype<TileType, TileViewType> : Tw
         Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(_goalIconFlyoutSprite, _position, target, _cancel).Forget();
         return true;
     }
+}
+
+public class SceneObject_TileViewData : TweenTransform_TileViewData
+{
+    public SceneObject? SceneObject;
+
+    /// <summary>The object goes back to its pool, instead of being destroyed.</summary>
+    public bool Recycled;
+
+    /// <summary>False once an effect has taken the object over: then it stays when the view goes.</summary>
+    public bool AutoDestroy = true;
+
+    public void PlaceSceneObject()
+    {
+        if (SceneObject == null) return;
+        SceneObject.Transform.LocalPosition = new(Position, 0);
+        SceneObject.Transform.LocalScale = new(Scale, 1);
+    }
+}
+
+/// <summary>Shows each tile as a copy of an authored template.</summary>
+public abstract class Template_TileViewArchetype<TileType, TileViewType> : SceneObject_TileViewArchetype<TileType, TileViewType>
+    where TileType : Tile where TileViewType : SceneObject_TileViewData, new()
+{
+    [Authored] SceneObject? template;
+
+    SceneObjectRecycler? templateRecycler;
+
+    protected override void OnTileViewInit(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    {
+        if (template == null) throw new InvalidOperationException($"No template has been set on {Name}");
+        templateRecycler?.ReleaseAll();
+        if (BoardContainer is { } container) templateRecycler = new(template, container);
+    }
+
+    protected override SceneObject GetSceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController) => Recycler.GetNew();
+
+    protected override void DestroySceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    {
+        Recycler.Release(_tileView.SceneObject);
+        _tileView.SceneObject = null;
+    }
+
+    SceneObjectRecycler Recycler => templateRecycler ?? throw new InvalidOperationException($"The template recycler of {Name} has not been created");
+}
+
+public class Animator_TileViewData : SceneObject_TileViewData
+{
+    public Animator? Animator;
 }

@@ -77,3 +77,9 @@ public abstract class Sprite_CellViewArchetype<CellType, CellViewType> : CellVie
         if (cellView.SpriteRenderer != null) cellView.SpriteRenderer.Sprite = GetSprite(cell, cellView, boardController);
     }
 }
+
+public class SpriteRenderer_CellViewData : SceneObject_CellViewData
+{
+    public SpriteRenderer? SpriteRenderer;
+    public Tween ActiveTween;
+}

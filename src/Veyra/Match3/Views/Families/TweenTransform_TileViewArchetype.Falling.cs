@@ -107,4 +107,51 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         tileView.CompleteLastTween = true;
     }
 
+    // Conveyor belts carry tiles on, and from one of their ends to the other.
+
+    Task RunShiftPositionAnimation(TileViewType tileView, Int2 target, CancellationToken cancel)
+    {
+        if (tileView.Destroyed) return Task.CompletedTask;
+        EventManager.Fire(this, new TileShiftPositionEvent());
+        tileView.EndCurrentAnimation(false);
+        return Follow(tileView, tileView.TweenPosition(LocalPosition(target), AnimationSettings.ConveyorBeltMoveTime)
+            .WithEase(ConveyorBelt_CellViewArchetype.MoveEase).WithManualSteps(), cancel);
+    }
+
+    Task RunConveyorTeleportAnimation(TileViewType tileView, Int2 target, CancellationToken cancel)
+    {
+        if (tileView.Destroyed) return Task.CompletedTask;
+        EventManager.Fire(this, new TileConveyorTeleportEvent());
+        tileView.EndCurrentAnimation(false);
+        float half = AnimationSettings.ConveyorBeltMoveTime * 0.5f;
+        Tween sequence = new TweenSequence()
+            .Insert(0, tileView.TweenScale(Vector2.Zero, half).WithEase(Ease.InQuad))
+            .InsertCallback(half, () => tileView.Position = LocalPosition(target))
+            .Insert(half, tileView.TweenScale(Vector2.One, half).WithEase(Ease.OutQuad));
+        return Follow(tileView, sequence.WithManualSteps(unscaled: true), cancel);
+    }
+
+    /// <summary>Lets a tween drive the view, which can't go before it has ended.</summary>
+    static Task Follow(TileViewType tileView, Tween tween, CancellationToken cancel)
+    {
+        tileView.ViewState = ViewState.AnimatingPassive;
+        void End() => tileView.ViewState = ViewState.AtRest;
+        tileView.ActiveTween = tween.OnComplete(End).OnKill(End);
+        tileView.CompleteLastTween = true;
+        return tween.Wait(cancel);
+    }
+
+    async Task RunSpawnedAnimation(TileType tile, TileViewType tileView, CancellationToken cancel)
+    {
+        if (BoardState is null or { FirstTick: true }) return;
+        EventManager.Fire(this, new TileSpawnedEvent());
+        // Whoever waits behind a mask to fall in has nobody to grow for, and would only hold up its column.
+        if (tileView.Position != LocalPosition(tile.Position)) return;
+        tileView.Scale = Vector2.Zero;
+        if (tile.TileArchetype.HasTag(TileTag.Bomb)) await Wait.Milliseconds((int)(AnimationSettings.BoosterSpawnDelay * 1000), CancellationToken.None);
+        if (tile.State == TileState.Destroyed) return;
+        var tween = tileView.TweenScale(Vector2.One, AnimationSettings.SpawnDuration).WithEase(AnimationSettings.SpawnedEasing);
+        tileView.ActiveTween = tween;
+        await tween.Wait(cancel);
+    }
 }

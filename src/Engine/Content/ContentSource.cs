@@ -1,0 +1,62 @@
+namespace Engine;
+
+/// <summary>Where content comes from: a folder or a web address.</summary>
+interface IContentSource
+{
+    /// <summary>Where it is, for messages.</summary>
+    string Place { get; }
+
+    /// <summary>What there is; null until <see cref="OpenAsync"/> has found out.</summary>
+    ContentIndex? Index { get; }
+
+    /// <exception cref="ContentException">The content can't be reached, and none of it is on this device.</exception>
+    Task OpenAsync(CancellationToken cancel);
+
+    string Locate(ContentEntry entry);
+
+    bool IsOnDevice(ContentEntry entry);
+
+    /// <exception cref="ContentException">The file isn't on this device.</exception>
+    byte[] Read(ContentEntry entry);
+
+    /// <param name="received">Hears of each piece of the file as it arrives, in bytes.</param>
+    Task DownloadAsync(ContentEntry entry, Action<int>? received, CancellationToken cancel);
+}
+
+/// <summary>Content in a folder of this device.</summary>
+sealed class FolderSource(string folder) : IContentSource
+{
+    /// <summary>Notes for people who write content lie beside it and are no part of it.</summary>
+    const string NotesEnding = ".md";
+
+    readonly Lazy<ContentIndex> index = new(() => Scan(folder));
+
+    public string Place => folder;
+
+    public ContentIndex Index => index.Value;
+
+    public Task OpenAsync(CancellationToken cancel) => Task.CompletedTask;
+
+    public string Locate(ContentEntry entry) => Path.Combine(folder, entry.Path);
+
+    public bool IsOnDevice(ContentEntry entry) => true;
+
+    public byte[] Read(ContentEntry entry)
+    {
+        try { return File.ReadAllBytes(Locate(entry)); }
+        catch (IOException error) { throw new ContentException($"The file can't be read: {error.Message}", entry.Path, cause: error); }
+    }
+
+    public Task DownloadAsync(ContentEntry entry, Action<int>? received, CancellationToken cancel) => Task.CompletedTask;
+
+    static ContentIndex Scan(string folder)
+    {
+        if (!Directory.Exists(folder)) throw new ContentException($"There is no content folder {folder}.");
+        var files = new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Where(f => !f.Name.StartsWith('.') && f.Extension != NotesEnding);
+        var found = new ContentIndex(files.Select(f => new ContentEntry(Path.GetRelativePath(folder, f.FullName).Replace('\\', '/'), f.Length, "", [])));
+        foreach (var entry in found.Entries)
+            if (entry.Path == ContentIndex.FileName || entry.Path.EndsWith("/" + ContentIndex.FileName, StringComparison.Ordinal))
+                found.Add(entry.Path, File.ReadAllText(Path.Combine(folder, entry.Path)));
+        return found;
+    }
+}

@@ -1,0 +1,260 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// What visuals draw with. Places are given in the current space, that of the visual being painted: its own units, y
+/// upwards, its pivot at (0, 0). Pictures and text always come out upright.
+/// </summary>
+public sealed partial class Painter
+{
+    /// <summary>Which matrix the canvas has at the moment.</summary>
+    enum CanvasSpace { Unknown, Current, Pixels }
+
+    SKCanvas target = null!;
+    Matrix3x2 worldToPixels;
+    SKMatrix space = SKMatrix.Identity;
+    CanvasSpace canvasSpace;
+    SKRectI visible;
+
+    internal Painter() { }
+
+    internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All) => Begin(target, worldToPixels, isOnGpu, layers);
+
+    /// <summary>Whether the graphics card draws; some ways that are fast there are slow on the processor.</summary>
+    public bool IsOnGpu { get; private set; }
+
+    /// <summary>The layers that the camera shows.</summary>
+    public Layer Layers { get; private set; }
+
+    /// <summary>Whether this is a picture for once: all is drawn sharply at once, and nothing waits for later frames.</summary>
+    public bool IsPhoto { get; internal set; }
+
+    /// <summary>Whether the camera stands still. Then pictures stand on whole pixels, where they are sharpest.</summary>
+    internal bool IsResting { get; set; } = true;
+
+    /// <summary>What is drawn to, for shaders that read it; null where only a canvas is known.</summary>
+    internal SKSurface? Surface { get; set; }
+
+    /// <summary>The opacity of all groups around what is being painted; what is drawn through the painter takes it by itself.</summary>
+    public float Opacity { get; private set; } = 1;
+
+    /// <summary>Begins a camera's picture.</summary>
+    internal void Begin(SKCanvas canvas, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers)
+    {
+        (target, this.worldToPixels, IsOnGpu, Layers) = (canvas, worldToPixels, isOnGpu, layers);
+        Opacity = 1;
+        layers = 0;
+        SurfacePixels = null;
+        canvasSpace = CanvasSpace.Unknown;
+        target.GetDeviceClipBounds(out visible);
+    }
+
+    /// <summary>Draws what still waits to be drawn together.</summary>
+    internal void Finish()
+    {
+        FlushBatch();
+        target.ResetMatrix();
+        canvasSpace = CanvasSpace.Unknown;
+    }
+
+    /// <summary>
+    /// For whatever the painter has no operation for. It draws in the current space, but with y downwards as usual for it:
+    /// negate y. Apply <see cref="Opacity"/> yourself, and leave matrix and clip as they were.
+    /// </summary>
+    public SKCanvas Canvas
+    {
+        get
+        {
+            FlushBatch();
+            if (canvasSpace != CanvasSpace.Current)
+            {
+                target.SetMatrix(in space);
+                canvasSpace = CanvasSpace.Current;
+            }
+            return target;
+        }
+    }
+
+    /// <summary>The canvas in plain pixels.</summary>
+    SKCanvas PixelCanvas
+    {
+        get
+        {
+            if (canvasSpace != CanvasSpace.Pixels)
+            {
+                target.ResetMatrix();
+                canvasSpace = CanvasSpace.Pixels;
+            }
+            return target;
+        }
+    }
+
+    /// <summary>How many pixels one unit of the current space takes, for choosing a fitting sharpness.</summary>
+    public float PixelsPerUnit => MathF.Sqrt(MathF.Abs(space.ScaleX * space.ScaleY - space.SkewX * space.SkewY));
+
+    /// <summary>Goes on in the space of an object.</summary>
+    public void Enter(Transform transform) => Enter(transform.LocalToWorld);
+
+    /// <summary>Goes on in any space that leads to the world's.</summary>
+    public void Enter(in Matrix4x4 localToWorld)
+    {
+        // Skia's y points down: so does the space that it draws in, while the world's y points up.
+        var m = new Matrix3x2(localToWorld.M11, localToWorld.M12, -localToWorld.M21, -localToWorld.M22, localToWorld.M41, localToWorld.M42) * worldToPixels;
+        space = new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+        // What sums leave over of a right angle must not count as a turn.
+        float noise = 1e-5f * (MathF.Abs(space.ScaleX) + MathF.Abs(space.ScaleY));
+        if (MathF.Abs(space.SkewX) < noise && MathF.Abs(space.SkewY) < noise) space.SkewX = space.SkewY = 0;
+        if (canvasSpace == CanvasSpace.Current) canvasSpace = CanvasSpace.Unknown;
+    }
+
+    /// <summary>Dims all that is painted until <see cref="PopOpacity"/> gets the value returned here.</summary>
+    public float PushOpacity(float opacity)
+    {
+        float before = Opacity;
+        Opacity = before * Math.Clamp(opacity, 0, 1);
+        return before;
+    }
+
+    public void PopOpacity(float before) => Opacity = before;
+
+    /// <summary>Draws nothing outside this rectangle until <see cref="PopClip"/>.</summary>
+    public void PushClip(Rectangle inside)
+    {
+        var canvas = Canvas;
+        canvas.Save();
+        canvas.ClipRect(Down(inside), SKClipOperation.Intersect, antialias: space.SkewX != 0);
+        canvas.GetDeviceClipBounds(out visible);
+    }
+
+    public void PopClip()
+    {
+        FlushBatch();
+        target.Restore();
+        canvasSpace = CanvasSpace.Unknown;
+        target.GetDeviceClipBounds(out visible);
+    }
+
+    /// <summary>Whether a rectangle of the current space lies wholly outside of what is drawn to.</summary>
+    public bool IsOutside(Rectangle at)
+    {
+        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y + space.TransX;
+        float y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
+        float halfWidth = (MathF.Abs(space.ScaleX) * at.Width + MathF.Abs(space.SkewX) * at.Height) / 2 + 1;
+        float halfHeight = (MathF.Abs(space.SkewY) * at.Width + MathF.Abs(space.ScaleY) * at.Height) / 2 + 1;
+        return x + halfWidth < visible.Left || x - halfWidth > visible.Right || y + halfHeight < visible.Top || y - halfHeight > visible.Bottom;
+    }
+
+    internal void PaintOne(Visual visual)
+    {
+        Enter(visual.Transform);
+        if (visual.LocalBounds is { } bounds && IsOutside(bounds)) return;
+        if (!IsPhoto) visual.MarkSeen();
+        int before = target.SaveCount, layersBefore = layers;
+        float opacity = Opacity;
+        try { visual.Paint(this); }
+        catch (Exception error)
+        {
+            visual.ReportFailure(error);
+            // What it had begun must not cut or dim what follows.
+            FlushBatch();
+            target.RestoreToCount(before);
+            (Opacity, layers, JoinsNeighbours, canvasSpace) = (opacity, layersBefore, false, CanvasSpace.Unknown);
+            target.GetDeviceClipBounds(out visible);
+        }
+    }
+
+    /// <summary>The same rectangle with y downwards.</summary>
+    static SKRect Down(Rectangle rect) => new(rect.Left, -rect.Top, rect.Right, -rect.Bottom);
+
+    /// <summary>Paints an object and all below it in tree order, as canvases do.</summary>
+    public void PaintTree(SceneObject root)
+    {
+        if (!root.ActiveInHierarchy) return;
+        var components = root.Components;
+        int begun = 0;
+        bool isShown = true;
+        for (; isShown && begun < components.Count; begun++)
+        {
+            if (components[begun] is not IPaintScope scope || !components[begun].IsActiveAndEnabled) continue;
+            Enter(root.Transform);
+            isShown = scope.BeginPaint(this);
+        }
+        if (isShown)
+        {
+            PaintOwn(root);
+            PaintBelow(root);
+        }
+        else begun--;       // the one that said no has begun nothing
+        while (--begun >= 0)
+            if (components[begun] is IPaintScope scope && components[begun].IsActiveAndEnabled)
+            {
+                Enter(root.Transform);
+                scope.EndPaint(this);
+            }
+    }
+
+    /// <summary>Paints what lies below an object, but not the object itself.</summary>
+    public void PaintBelow(SceneObject parent)
+    {
+        for (int i = 0; i < parent.Transform.ChildCount; i++) PaintTree(parent.Transform.GetChild(i).Object);
+    }
+
+    void PaintOwn(SceneObject at)
+    {
+        // Below a canvas only layers that were chosen count: nobody has to mark each label as belonging to the interface.
+        if (at.Layer != Layer.Default && (at.Layer & Layers) == 0) return;
+        var components = at.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is Visual { IsActiveAndEnabled: true, PaintsTree: false } visual) PaintOne(visual);
+    }
+
+    /// <summary>Draws shaped text with its first baseline beginning at a point. Keep blob and paints until the text changes.</summary>
+    /// <param name="stroke">Drawn first, so that it shows around the letters only.</param>
+    public void DrawText(SKTextBlob blob, float x, float y, SKPaint fill, SKPaint? stroke = null)
+    {
+        if (Opacity <= 0) return;
+        var canvas = Canvas;
+        if (stroke != null) DrawDimmed(canvas, blob, x, y, stroke);
+        DrawDimmed(canvas, blob, x, y, fill);
+    }
+
+    void DrawDimmed(SKCanvas canvas, SKTextBlob blob, float x, float y, SKPaint ink)
+    {
+        if (Opacity >= 1) { canvas.DrawText(blob, x, -y, ink); return; }
+        var full = ink.Color;
+        ink.Color = full.WithAlpha((byte)(full.Alpha * Opacity + 0.5f));   // dims gradients as well
+        canvas.DrawText(blob, x, -y, ink);
+        ink.Color = full;
+    }
+
+    readonly SKPaint ribbonPaint = new() { Color = SKColors.White };
+
+    /// <summary>Draws a band that already has the colours and opacity that it should show.</summary>
+    internal void DrawRibbon(Ribbon ribbon, Material? material)
+    {
+        ribbonPaint.BlendMode = material is { Blend: Blend.Add } ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        ribbon.Paint(Canvas, ribbonPaint);
+    }
+}
+
+/// <summary>
+/// A component that changes how its object and all below it are painted within a canvas: it dims, clips or masks them.
+/// </summary>
+public interface IPaintScope
+{
+    /// <summary>Runs before anything of the object is painted, in the object's space.</summary>
+    /// <returns>False leaves out the object and all below it; then <see cref="EndPaint"/> isn't called.</returns>
+    bool BeginPaint(Painter painter);
+
+    /// <summary>Runs after the last object below was painted, and undoes what <see cref="BeginPaint"/> began.</summary>
+    void EndPaint(Painter painter);
+}
+
+/// <summary>What a frame is drawn to: the window's canvas, on the graphics card or on the processor.</summary>
+/// <param name="Pixels">Where the surface's pixels lie in memory, if they always lie there.</param>
+sealed record DrawTarget(SKCanvas Canvas, bool IsOnGpu, SKSurface? Surface = null, SKPixmap? Pixels = null);
+
+/// <summary>How new colours meet those that are there: cover them, or add their light.</summary>
+public enum Blend { Cover, Add }

@@ -1,0 +1,129 @@
+using System.Numerics;
+using System.Text;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// Something drawn once and shown often: a vector drawing, a photo, what a camera saw. Sprites show it, whole or in parts.
+/// Whoever made or loaded it destroys it, and with it goes all that was drawn from it.
+/// </summary>
+public abstract class Picture : EngineObject
+{
+    RasterSet? rasters;
+
+    /// <summary>Width and height in its own pixels.</summary>
+    public abstract Vector2 Size { get; }
+
+    /// <summary>Whether it can be drawn again at another size without losing sharpness.</summary>
+    public virtual bool IsVector => false;
+
+    internal RasterSet Rasters => rasters ??= new(this);
+
+    /// <summary>The whole picture in this many pixels. May be called on any thread.</summary>
+    internal abstract SKImage Render(int width, int height);
+
+    /// <summary>True where <see cref="Render"/> gave out the picture's own pixels, which the receiver must leave alone.</summary>
+    internal virtual bool Keeps(SKImage rendered) => false;
+
+    private protected override void DestroyNow()
+    {
+        IsDestroyed = true;
+        if (rasters != null) Engine.Rasters.Forget(rasters);
+    }
+}
+
+/// <summary>A picture made of pixels: a PNG or JPEG file, or what a camera saw.</summary>
+public sealed class BitmapPicture : Picture
+{
+    readonly SKImage pixels;
+
+    /// <summary>Takes over the image and frees it when the picture is destroyed.</summary>
+    public BitmapPicture(SKImage pixels, string name = "")
+    {
+        this.pixels = pixels;
+        Name = name;
+    }
+
+    /// <exception cref="ContentException">It is no picture, or only a part of one.</exception>
+    public static BitmapPicture FromFile(Stream file, string name)
+    {
+        using var data = SKData.Create(file);
+        using var reader = SKCodec.Create(data) ?? throw new ContentException("The file is no PNG or JPEG picture.", name);
+        var pixels = new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var result = reader.GetPixels(pixels.Info, pixels.GetPixels());
+        if (result != SKCodecResult.Success) throw new ContentException($"The picture is damaged ({result}): save or copy it again.", name);
+        pixels.SetImmutable();      // so the image shares its memory
+        return new(SKImage.FromBitmap(pixels), name);
+    }
+
+    public override Vector2 Size => new(pixels.Width, pixels.Height);
+
+    public SKImage Pixels => pixels;
+
+    internal override SKImage Render(int width, int height)
+    {
+        // Never beyond its own size: the graphics card enlarges as well as we would.
+        if (width >= pixels.Width && height >= pixels.Height) return pixels;
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Clear(SKColors.Transparent);
+        surface.Canvas.DrawImage(pixels, new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return surface.Snapshot();
+    }
+
+    /// <summary>The colour at a pixel, counted from the lower left corner; clear outside.</summary>
+    public Color GetPixel(int x, int y)
+    {
+        using var map = pixels.PeekPixels();
+        return map != null && x >= 0 && y >= 0 && x < pixels.Width && y < pixels.Height ? Color.FromSkia(map.GetPixelColor(x, pixels.Height - 1 - y)) : Color.Clear;
+    }
+
+    public byte[] ToPng()
+    {
+        using var data = pixels.Encode(SKEncodedImageFormat.Png, 90);
+        return data.ToArray();
+    }
+
+    internal override bool Keeps(SKImage rendered) => ReferenceEquals(rendered, pixels);
+
+    private protected override void DestroyNow()
+    {
+        base.DestroyNow();
+        pixels.Dispose();
+    }
+}
+
+/// <summary>Stands where a picture should be that can't be read.</summary>
+static class MissingPicture
+{
+    const string Drawing = """
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 108 108">
+          <rect x="12" y="12" width="84" height="84" rx="16" fill="#9A93B8" fill-opacity="0.5" stroke="#565488" stroke-width="4"/>
+          <path d="M38 38l32 32M70 38l-32 32" stroke="#565488" stroke-width="6" stroke-linecap="round"/>
+        </svg>
+        """;
+
+    static Sprite? made;
+
+    public static Sprite Sprite => made.OrNull() ?? (made = new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes(Drawing)), "Missing picture")) { OwnsPicture = true });
+}
+
+/// <summary>
+/// Makes sprites from picture files. A drawing says on its root element how it is used:
+/// <c>data-pixels-per-unit="128"</c>, <c>data-pivot="0.5 0"</c>, <c>data-border="left top right bottom"</c> (what keeps its
+/// size when the picture is stretched). Other pictures are as the defaults of <see cref="Sprite"/>.
+/// </summary>
+static class PictureFile
+{
+    public static readonly string[] Endings = [".svg", ".png", ".jpg", ".jpeg"];
+
+    /// <exception cref="ContentException">The file is no picture, or its root says something impossible.</exception>
+    public static Sprite Read(byte[] content, string path)
+    {
+        string name = Path.GetFileNameWithoutExtension(path);
+        if (!path.EndsWith(".svg", StringComparison.OrdinalIgnoreCase))
+            return new(BitmapPicture.FromFile(new MemoryStream(content), path)) { Name = name, OwnsPicture = true };
+        var file = VectorFile.Read(content, path);
+        return new(new VectorPicture(file), null, file.Pivot, file.PixelsPerUnit, file.Border) { Name = name, OwnsPicture = true };
+    }
+}

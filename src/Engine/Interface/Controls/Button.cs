@@ -1,0 +1,59 @@
+namespace Engine;
+
+/// <summary>Something to press. Content binds <see cref="Press"/> to an operation; code listens to it or awaits it.</summary>
+public class Button : Selectable, IPointerClickHandler
+{
+    static readonly Color FaintContent = new(1, 1, 1, 0.6f);
+
+    bool isContentFaint;
+
+    /// <summary>Runs at each click. Code may also <see cref="AuthoredEvent.Invoke"/> it, whatever the button's state.</summary>
+    public AuthoredEvent Press { get; set; } = new();
+
+    public virtual void OnPointerClick(PointerEvent pointer) => Click();
+
+    /// <summary>Presses the button as the player would: nothing happens while it doesn't answer.</summary>
+    public virtual void Click()
+    {
+        if (IsInteractable) Press.Invoke();
+    }
+
+    /// <summary>What is written or drawn on a button that doesn't answer steps back with it.</summary>
+    protected override void ShowState()
+    {
+        base.ShowState();
+        if (isContentFaint != Interactable || Object is null || (Look & SelectableLook.Colors) == 0) return;
+        isContentFaint = !Interactable;
+        foreach (var visual in Object.GetComponentsInChildren<Visual>(includeInactive: true))
+            if (visual.Object != Object && visual != Picture) visual.StateTint = isContentFaint ? FaintContent : Color.White;
+    }
+
+    /// <summary>What tells of a click.</summary>
+    protected virtual AuthoredEvent Clicked => Press;
+
+    /// <summary>Ends with the next click. It is cancelled when the button is destroyed, as none will come.</summary>
+    public async Task WaitClick(CancellationToken cancel = default)
+    {
+        // Whoever waits goes on through the queue, not inside the press.
+        var clicked = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        void End() => clicked.TrySetResult();
+        Clicked.AddListener(End);
+        try
+        {
+            using var registration = cancel.Register(() => clicked.TrySetCanceled(cancel));
+            using var end = Lifetime.Register(() => clicked.TrySetCanceled(Lifetime));
+            await clicked.Task;
+        }
+        finally { Clicked.RemoveListener(End); }
+    }
+}
+
+/// <summary>Calls back as soon as its object is pressed.</summary>
+sealed class PressRelay : Component, IPointerPressHandler
+{
+    public Action? Pressed;
+
+    public void OnPointerDown(PointerEvent pointer) => Pressed?.Invoke();
+
+    public void OnPointerUp(PointerEvent pointer) { }
+}

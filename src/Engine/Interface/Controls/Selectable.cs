@@ -1,0 +1,160 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Base of everything that can be pressed: whether it answers, and how it shows what happens to it.</summary>
+[NeedsRect]
+public abstract class Selectable : Component, IPointerPressHandler, IPointerHoverHandler, ISelectHandler
+{
+    // Down in 70 ms, back in 140 ms with a spring.
+    const float SinkTime = 0.07f, RiseTime = 0.14f;
+
+    static readonly List<Selectable> moving = [];
+
+    bool interactable = true, isPressed, isHovered, isInMotion, isSinking;
+    float sunk, sunkBefore, motionTime;
+
+    /// <summary>False refuses presses and shows it. Groups above may refuse them as well: see <see cref="IsInteractable"/>.</summary>
+    public virtual bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            if (interactable == value) return;
+            interactable = value;
+            ShowState();
+        }
+    }
+
+    /// <summary>Whether it answers now: switched on, interactable itself, and so are all canvas groups around it.</summary>
+    public bool IsInteractable => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Object);
+
+    public SelectableLook Look = SelectableLook.Colors | SelectableLook.Sprites | SelectableLook.Sinks;
+
+    /// <summary>The picture that shows the state; without one, the graphic on its own object.</summary>
+    public Graphic? Picture;
+
+    public Color HoverColor = Color.White, PressedColor = new(0.93f, 0.92f, 0.96f);
+
+    /// <summary>Counts where there is no <see cref="DisabledSprite"/>.</summary>
+    public Color DisabledColor = new(0.8f, 0.77f, 0.86f, 0.6f);
+
+    public Sprite? HoverSprite, PressedSprite, DisabledSprite;
+
+    /// <summary>How far it goes down, in its parent's units.</summary>
+    public float SinkDepth = 6;
+
+    protected bool IsPressed => isPressed;
+
+    protected bool IsHovered => isHovered;
+
+    Graphic? Shown => Picture.OrNull() ?? Object.GetComponent<Graphic>();
+
+    protected internal override void OnEnable() => ShowState();
+
+    protected internal override void OnDisable()
+    {
+        isPressed = isHovered = false;
+        isSinking = false;
+        Sink(0);
+        ShowState();
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!IsInteractable) return;
+        isPressed = true;
+        ShowState();
+    }
+
+    public virtual void OnPointerUp(PointerEvent pointer)
+    {
+        if (!isPressed) return;
+        isPressed = false;
+        ShowState();
+    }
+
+    public virtual void OnPointerEnter(PointerEvent pointer)
+    {
+        isHovered = true;
+        ShowState();
+    }
+
+    public virtual void OnPointerExit(PointerEvent pointer)
+    {
+        isHovered = false;
+        ShowState();
+    }
+
+    /// <summary>It was pressed last: keys are meant for it, and <see cref="InterfaceInput.Selected"/> names it.</summary>
+    public virtual void OnSelect() { }
+
+    public virtual void OnDeselect() { }
+
+    /// <summary>Brings colours, sprites and movement in line with the state.</summary>
+    protected virtual void ShowState()
+    {
+        if (Object is null || Object.IsDestroyed) return;
+        if (Shown is { } shown)
+        {
+            if ((Look & SelectableLook.Colors) != 0)
+                shown.StateTint = !interactable ? DisabledSprite == null ? DisabledColor : Color.White : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
+            if ((Look & SelectableLook.Sprites) != 0 && shown is Image image)
+                image.StateSprite = !interactable ? DisabledSprite : isPressed ? PressedSprite ?? HoverSprite : isHovered ? HoverSprite : null;
+        }
+        if (isSinking != isPressed && (Look & SelectableLook.Sinks) != 0)
+        {
+            isSinking = isPressed;
+            sunkBefore = sunk;
+            motionTime = 0;
+            if (!isInMotion) moving.Add(this);
+            isInMotion = true;
+        }
+    }
+
+    /// <summary>Moves what was just pressed or let go.</summary>
+    internal static void StepMotions()
+    {
+        for (int i = moving.Count - 1; i >= 0; i--)
+        {
+            var control = moving[i];
+            if (!control.IsDestroyed && control.isInMotion && control.StepMotion()) continue;
+            control.isInMotion = false;
+            moving.RemoveAt(i);
+        }
+    }
+
+    bool StepMotion()
+    {
+        motionTime += Clock.UnscaledDeltaTime;
+        float share = Math.Min(motionTime / (isSinking ? SinkTime : RiseTime), 1);
+        float goal = isSinking ? 1 : 0;
+        Sink(sunkBefore + (goal - sunkBefore) * Eases.Apply(isSinking ? Ease.OutQuad : Ease.OutBack, share));
+        return share < 1;
+    }
+
+    void Sink(float share)
+    {
+        if (sunk == share) return;
+        sunk = share;
+        if (Object.Rect is { } rect) rect.Shift = new Vector2(0, -SinkDepth * share);
+    }
+
+    internal static void Reset() => moving.Clear();
+}
+
+/// <summary>How a control shows that it is pointed at, pressed or switched off; several ways go together.</summary>
+[Flags]
+public enum SelectableLook
+{
+    None = 0,
+
+    /// <summary>Colours multiply that of its picture.</summary>
+    Colors = 1,
+
+    /// <summary>Other sprites take the place of its picture's.</summary>
+    Sprites = 2,
+
+    /// <summary>It goes down under the pointer and springs back.</summary>
+    Sinks = 4,
+}

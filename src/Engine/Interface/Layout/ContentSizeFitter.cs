@@ -1,0 +1,47 @@
+namespace Engine;
+
+/// <summary>Makes a rectangle as large as its own text, picture or layout group asks for.</summary>
+[NeedsRect]
+public sealed class ContentSizeFitter : Component, ILayoutFitter, IResizeListener
+{
+    SizeFit horizontal, vertical;
+
+    public SizeFit Horizontal
+    {
+        get => horizontal;
+        set { horizontal = value; RequestLayout(); }
+    }
+
+    public SizeFit Vertical
+    {
+        get => vertical;
+        set { vertical = value; RequestLayout(); }
+    }
+
+    public float? FittedSize(int axis) => (axis == 0 ? horizontal : vertical) switch
+    {
+        SizeFit.Min => LayoutWish.Of(Object.Rect!, axis).Min,
+        SizeFit.Preferred => LayoutWish.Of(Object.Rect!, axis).Preferred,
+        _ => null,
+    };
+
+    public void FitSelf(int axis)
+    {
+        if (FittedSize(axis) is { } size) Object.Rect!.SetSize(axis, size);
+    }
+
+    protected internal override void OnEnable() => RequestLayout();
+
+    void IResizeListener.OnRectResized()
+    {
+        if (!Layouts.IsArranging) RequestLayout();
+    }
+
+    void RequestLayout()
+    {
+        if (Object is { } holder && holder.Rect is { } rect) Layouts.Request(rect);
+    }
+}
+
+/// <summary>What a container's size follows: nothing, the least size of its content, or the size that it prefers.</summary>
+public enum SizeFit { None, Min, Preferred }

@@ -1,4 +1,0 @@
-namespace Engine;
-
-/// <summary>Which time an animation follows.</summary>
-public enum AnimationUpdateMode { Normal, UnscaledTime }

@@ -1,3 +1,0 @@
-namespace Engine;
-
-enum AnimatorComparison { Equal, NotEqual, Above, Below }

@@ -1,3 +1,0 @@
-namespace Engine;
-
-enum FilterKind { Low, High, Band }

@@ -1,4 +1,0 @@
-namespace Engine;
-
-/// <summary>How heavy letters are. A typeface that lacks a weight gives its nearest.</summary>
-public enum FontWeight { Light = 300, Regular = 400, Medium = 500, SemiBold = 600, Bold = 700, ExtraBold = 800 }

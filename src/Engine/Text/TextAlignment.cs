@@ -1,4 +1,0 @@
-namespace Engine;
-
-/// <summary>Where lines stand across their rectangle.</summary>
-public enum TextAlignment { Left, Center, Right, Justified }

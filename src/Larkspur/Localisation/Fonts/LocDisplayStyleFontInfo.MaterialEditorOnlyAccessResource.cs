@@ -1,8 +1,0 @@
-using Engine;
-
-namespace Larkspur.Localisation;
-
-public sealed partial class LocDisplayStyleFontInfo
-{
-    public sealed class MaterialEditorOnlyAccessResource : EditorOnlyResource<TextMaterial>;
-}

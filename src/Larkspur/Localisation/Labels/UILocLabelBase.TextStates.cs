@@ -1,6 +1,0 @@
-namespace Larkspur.Localisation;
-
-public abstract partial class UILocLabelBase
-{
-    public enum TextStates { FadingIn, AllTextShown }
-}

@@ -1,3 +1,0 @@
-namespace Larkspur.Tweening;
-
-public delegate float EaseDelegate(float progress);

@@ -1,6 +1,0 @@
-namespace Larkspur.Tweening;
-
-public interface ITweenAnimator
-{
-    bool IsAnimating { get; }
-}

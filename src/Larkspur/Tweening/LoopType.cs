@@ -1,3 +1,0 @@
-namespace Larkspur.Tweening;
-
-public enum LoopType { Reset, YoYo }

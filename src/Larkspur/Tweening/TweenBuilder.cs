@@ -1,3 +1,0 @@
-namespace Larkspur.Tweening;
-
-public readonly record struct TweenBuilder(TweenHandle Handle);

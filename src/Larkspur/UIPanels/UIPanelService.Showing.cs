@@ -1,0 +1,284 @@
+using Engine;
+
+namespace Larkspur.UIPanels;
+
+public partial class UIPanelService
+{
+    /// <param name="_pushNavigationState">Makes what is on screen then a step of the navigation history.</param>
+    public virtual UIPanel Show(PanelID _panelId, bool _pushNavigationState = false)
+    {
+        var panel = loadedPanelLookup.TryGetValue(_panelId, out var loaded) ? loaded : LoadOnDemand(_panelId);
+        panel.Show();
+        ActivePanels.Add(_panelId);
+        if (_pushNavigationState) PushNavigationState();
+        return panel;
+    }
+
+    /// <summary>Shows all panels with a tag.</summary>
+    /// <returns>The first of them.</returns>
+    public virtual UIPanel Show(PanelTag _tag, bool _pushNavigationState = false) =>
+        ShowTagged([_tag], _pushNavigationState) ?? throw new InvalidOperationException($"No panels found with the tag: {_tag}");
+
+    /// <summary>Shows all panels with any of the tags.</summary>
+    /// <returns>The first of them.</returns>
+    public virtual UIPanel Show(bool _pushNavigationState, params PanelTag[] _tags) =>
+        ShowTagged(_tags, _pushNavigationState) ?? throw new InvalidOperationException("No panels found with any of the given tags");
+
+    UIPanel? ShowTagged(PanelTag[] _tags, bool _pushNavigationState)
+    {
+        UIPanel? first = null;
+        foreach (var tag in _tags)
+        {
+            if (!panelTagLookup.TryGetValue(tag, out var ids)) continue;
+            foreach (var id in ids)
+            {
+                var shown = Show(id, false);
+                first ??= shown;
+            }
+        }
+        if (first != null && _pushNavigationState) PushNavigationState();
+        return first;
+    }
+
+    /// <summary>Hides what is on screen, except for panels that ignore it, and shows a panel.</summary>
+    public virtual UIPanel ShowOnly(PanelID _panelId, bool _pushNavigationState = false)
+    {
+        HideOthers(panel => panel.PanelId == _panelId);
+        return Show(_panelId, _pushNavigationState);
+    }
+
+    /// <inheritdoc cref="ShowOnly(PanelID, bool)"/>
+    public virtual UIPanel ShowOnly(PanelTag _tag, bool _pushNavigationState = false)
+    {
+        HideOthers(panel => panel.HasTag(_tag));
+        return Show(_tag, _pushNavigationState);
+    }
+
+    /// <inheritdoc cref="ShowOnly(PanelID, bool)"/>
+    public virtual UIPanel ShowOnly(bool _pushNavigationState, params PanelTag[] _tags)
+    {
+        HideOthers(panel => panel.HasTag(_tags));
+        return Show(_pushNavigationState, _tags);
+    }
+
+    void HideOthers(Predicate<UIPanel> _stays)
+    {
+        foreach (var id in GetActivePanelIds())
+        {
+            var panel = GetPanel(id);
+            if (!panel.IgnoreAutoHide && !_stays(panel)) Hide(id);
+        }
+    }
+
+    /// <summary>Hides some panels and shows others; what is in both lists is only shown.</summary>
+    /// <returns>The first panel shown or, if there is none to show, the first hidden.</returns>
+    public UIPanel? TransitionMultiple(IEnumerable<PanelID>? _panelsToShow, IEnumerable<PanelID>? _panelsToHide = null, bool _pushNavigationState = false)
+    {
+        PanelSet toShow = new(_panelsToShow ?? []), toHide = new(_panelsToHide ?? []);
+        toHide.ExceptWith(toShow);
+        UIPanel? first = null;
+        foreach (var id in toHide)
+            if (IsOn(id)) first ??= Hide(id);
+        if (toShow.Count > 0) first = null;
+        foreach (var id in toShow)
+        {
+            var shown = Show(id, false);
+            first ??= shown;
+        }
+        if (_pushNavigationState) PushNavigationState();
+        return first;
+    }
+
+    /// <summary>Shows each panel of a set beside what is on screen.</summary>
+    public void ShowPanelSet(PanelSet _panelSet)
+    {
+        foreach (var id in _panelSet) Show(id, false);
+    }
+
+    /// <summary>Shows exactly the panels of a set.</summary>
+    public void ShowPanelSetOnly(PanelSet _panelSet)
+    {
+        foreach (var id in GetActivePanelIds())
+            if (!_panelSet.Contains(id)) Hide(id);
+        ShowPanelSet(_panelSet);
+    }
+
+    UIPanel LoadOnDemand(PanelID _panelId)
+    {
+        if (!Settings.LoadPanelsOnDemand) throw new InvalidOperationException($"Could not find any panel with id: {_panelId}");
+        var reference = panelReferenceLookup[_panelId];
+        var panel = Create(reference, _panelId, panelDisplayTargets[_panelId]);
+        panel.OnPanelOff.AddListener(() =>
+        {
+            loadedPanelLookup.Remove(_panelId);
+            reference.ReleaseInstance(panel);
+        });
+        panel.Init();
+        return panel;
+    }
+
+    bool IsOn(PanelID _panelId) => loadedPanelLookup.TryGetValue(_panelId, out var panel) && panel.IsActiveAndEnabled;
+
+    /// <param name="_closeResult">What whoever asked for the popup gets to know.</param>
+    /// <returns>The panel; none once the service itself is gone.</returns>
+    public virtual UIPanel? Hide(PanelID _panelId, string _closeResult = UIPanel.PopupResult_Cancel)
+    {
+        if (Object.IsDestroyed) return null;
+        var panel = GetPanel(_panelId);
+        panel.Hide(_closeResult);
+        ActivePanels.Remove(_panelId);
+        return panel;
+    }
+
+    public virtual void Hide(UIPanel? _panel)
+    {
+        if (_panel != null) Hide(_panel.PanelId);
+    }
+
+    /// <summary>Hides the panels with a tag that are on.</summary>
+    /// <returns>The first of them, if there was any.</returns>
+    public virtual UIPanel? Hide(PanelTag _tag)
+    {
+        UIPanel? first = null;
+        foreach (var id in panelTagLookup.GetValueOrDefault(_tag, []))
+        {
+            if (!IsOn(id)) continue;
+            var hidden = Hide(id);
+            first ??= hidden;
+        }
+        return first;
+    }
+
+    /// <inheritdoc cref="Hide(PanelTag)"/>
+    /// <exception cref="InvalidOperationException">None was on.</exception>
+    public virtual UIPanel Hide(PanelTag[] _tags)
+    {
+        UIPanel? first = null;
+        foreach (var tag in _tags)
+        {
+            var hidden = Hide(tag);
+            first ??= hidden;
+        }
+        return first ?? throw new InvalidOperationException("No panels found with any of the given tags");
+    }
+
+    public virtual void HideAll() => HideWhere(static _ => true);
+
+    public virtual void HideAllExcept(PanelID _panelId) => HideWhere(id => id != _panelId);
+
+    public virtual void HideAllExcept(PanelID[] _panelIds) => HideWhere(id => !_panelIds.Contains(id));
+
+    void HideWhere(Predicate<PanelID> _goes)
+    {
+        foreach (var id in (PanelID[])[.. loadedPanelLookup.Keys])
+            if (_goes(id)) Hide(id);
+    }
+
+    public virtual void HideTaggedExcept(PanelTag _tag, PanelID _panelId)
+    {
+        foreach (var id in panelTagLookup.GetValueOrDefault(_tag, []))
+            if (id != _panelId) Hide(id);
+    }
+
+    // The way back: sets of panels that were on screen together.
+
+    readonly Stack<PanelSet> navHistory = [];
+
+    /// <summary>Makes what is on screen now a step of the history.</summary>
+    public PanelSet PushNavigationState()
+    {
+        var now = ActivePanels.Clone();
+        navHistory.Push(now);
+        return now;
+    }
+
+    public PanelSet PopNavigationState() => navHistory.TryPop(out var top) ? top : throw NothingPushed();
+
+    public PanelSet PeekNavigationState() => navHistory.TryPeek(out var top) ? top : throw NothingPushed();
+
+    static InvalidOperationException NothingPushed() => new("No panel sets pushed to navigation");
+
+    /// <summary>Leaves the latest step and shows exactly the one before it.</summary>
+    public PanelSet NavigateBack()
+    {
+        PopNavigationState();
+        var before = PeekNavigationState();
+        ShowPanelSetOnly(before);
+        return before;
+    }
+
+    /// <summary>Goes back to the latest step with a panel; to the first of all, which leaves the history, if none has it.</summary>
+    public PanelSet NavigateBackTo(PanelID _panelId) =>
+        NavigateBackTo(set => set.Contains(_panelId), $"No panel found in nav history with id: {_panelId}");
+
+    /// <inheritdoc cref="NavigateBackTo(PanelID)"/>
+    public PanelSet NavigateBackTo(PanelTag _tag) =>
+        NavigateBackTo(set => set.Any(id => GetPanel(id).HasTag(_tag)), $"No panel found in nav history with tag: {_tag}");
+
+    /// <inheritdoc cref="NavigateBackTo(PanelID)"/>
+    public PanelSet NavigateBackTo(PanelTag[] _tags) =>
+        NavigateBackTo(set => set.Any(id => GetPanel(id).HasTag(_tags)), "No panel found in nav history with any of the given tags.");
+
+    PanelSet NavigateBackTo(Predicate<PanelSet> _fits, string _failure)
+    {
+        PanelSet? reached = null;
+        while (navHistory.TryPeek(out var top))
+        {
+            reached = top;
+            if (_fits(top)) break;
+            navHistory.Pop();
+        }
+        if (reached is null) throw new InvalidOperationException(_failure);
+        ShowPanelSetOnly(reached);
+        return reached;
+    }
+
+    public void ClearNavHistory() => navHistory.Clear();
+
+    // Popups wait for each other here.
+
+    readonly Queue<PanelID> popupQueue = [];
+    bool popupIsActive;
+
+    /// <summary>Queues a popup and, unless that happens already, shows one after another until none waits.</summary>
+    /// <param name="_clearQueue">Cancels all that wait, and shows this one over the popup that is open.</param>
+    internal async Task ShowPopup(PanelID _popupId, bool _clearQueue)
+    {
+        if (_clearQueue)
+        {
+            popupQueue.Clear();
+            foreach (var panel in Snapshot()) panel.ClearPopupQueue(_clearLastEntry: panel.PanelId != _popupId);
+        }
+        popupQueue.Enqueue(_popupId);
+        if (popupIsActive && !_clearQueue) return;
+        popupIsActive = true;
+        while (popupQueue.TryDequeue(out var next))
+        {
+            // Whatever goes wrong with one popup, those after it are shown.
+            try { await Present(next); }
+            catch (OperationCanceledException) { }
+            catch (Exception error) { EngineLog.Exception(error, this); }
+        }
+        popupIsActive = false;
+    }
+
+    /// <summary>Shows a popup with its oldest request, and ends when that is answered.</summary>
+    async Task Present(PanelID _popupId)
+    {
+        // Whatever fails on the way, the request is taken off the panel: whoever asked gets an answer.
+        try { Show(_popupId, false); }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+        var popup = GetPanel(_popupId);
+        popup.Transform.SetAsLastSibling();         // over any that is still open
+        try { popup.ApplyQueuedPopupSettings(); }
+        catch (Exception error) { EngineLog.Exception(error, popup); }      // it is open, and closed as any other
+        await popup.WaitPopupAsync();
+    }
+
+    /// <summary>Strikes out every turn of a popup that still waits.</summary>
+    public virtual void RemovePanelFromPopupQueue(PanelID _panelId)
+    {
+        for (int left = popupQueue.Count; left > 0; left--)
+            if (popupQueue.Dequeue() is var id && id != _panelId) popupQueue.Enqueue(id);
+    }
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+namespace Larkspur.Utilities;
+
+/// <summary>Asks the configured list of test devices whether this one is on it.</summary>
+public static class DebugAdID
+{
+    /// <summary>The address of the list; its path ends in "/Config/debugIDs.json". Nothing is asked while it is empty.</summary>
+    public static string Url { get; set; } = "";
+
+    public static bool IsDebugUser { get; private set; }
+
+    public static async Task<bool> SearchDebugUser()
+    {
+        IsDebugUser = false;
+        if (Url == "") return false;
+        try
+        {
+            var operation = WebRequest.Get(Url).Send();
+            await operation;
+            if (!operation.Succeeded) throw new IOException(operation.Error);
+            var listed = Newtonsoft.Json.JsonConvert.DeserializeObject<IDClass>(operation.Text)?.identifiers;
+            // The identifiers themselves stay out of the log: they name people's devices.
+            EngineLog.Info($"[Ad ID] {listed?.Count ?? 0} devices listed");
+            IsDebugUser = listed != null && listed.Contains(Device.Id);
+        }
+        catch (Exception failure) { EngineLog.Error($"[Debug Lookup] failed to lookup identifer with error {failure}"); }
+        return IsDebugUser;
+    }
+}
+
+/// <summary>A list of identifiers, as read from JSON.</summary>
+public sealed class IDClass
+{
+    public List<string>? identifiers;
+}

@@ -1,3 +1,0 @@
-namespace Larkspur.Utilities;
-
-public sealed class BoolStateComplexToggleMapping : ComplexToggleMapping<bool>;

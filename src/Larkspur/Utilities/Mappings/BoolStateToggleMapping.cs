@@ -1,3 +1,0 @@
-namespace Larkspur.Utilities;
-
-public sealed class BoolStateToggleMapping : ToggleMapping<bool>;

@@ -1,3 +1,0 @@
-namespace Larkspur.Widgets;
-
-public enum BubbleColorTypes { Blue, Purple, Red, Orange, Yellow, Green }

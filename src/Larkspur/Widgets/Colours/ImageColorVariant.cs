@@ -1,5 +1,0 @@
-using Engine;
-
-namespace Larkspur.Widgets;
-
-public sealed class ImageColorVariant : VisualColorVariant<Image>;

@@ -1,4 +1,0 @@
-namespace Larkspur.Widgets;
-
-/// <inheritdoc cref="ScreenshotKeys"/>
-public sealed class Screenshot : ScreenshotKeys;

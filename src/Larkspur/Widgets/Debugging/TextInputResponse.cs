@@ -1,3 +1,0 @@
-namespace Larkspur.Widgets;
-
-public sealed record TextInputResponse(bool Saved, string? NewValue);

@@ -1,3 +1,0 @@
-namespace Larkspur.Widgets;
-
-public enum FXTypes { None, SmokePuff }

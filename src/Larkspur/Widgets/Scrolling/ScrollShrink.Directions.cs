@@ -1,6 +1,0 @@
-namespace Larkspur.Widgets;
-
-public sealed partial class ScrollShrink
-{
-    public enum Directions { Horizontal, Vertical }
-}

@@ -1,6 +1,0 @@
-namespace Larkspur.Widgets;
-
-public sealed partial class PinchZoom
-{
-    public enum TouchStates { None, Down, RecentlyUp }
-}

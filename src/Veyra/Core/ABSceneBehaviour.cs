@@ -1,0 +1,56 @@
+using Larkspur.GameFramework;
+
+namespace Veyra.Core;
+
+/// <summary>Lets a template show one thing or another by a remote value, so that both can be tried on players.</summary>
+public sealed class ABSceneBehaviour : Component
+{
+    [Authored] EventType eventType;
+
+    /// <summary>The key of the remote value that chooses.</summary>
+    [Authored] string ABConfigVar = "";
+
+    [Authored] List<ABContainer> ABStates = [];
+
+    protected override void Awake() => TriggerContainer(EventType.WhenWoken);
+
+    protected override void Start() => TriggerContainer(EventType.WhenStarted);
+
+    protected override void OnEnable() => TriggerContainer(EventType.WhenEnabled);
+
+    void TriggerContainer(EventType _triggerType)
+    {
+        if (_triggerType != eventType) return;
+        string wanted = Service.TryGet<IRemoteConfigService>()?.ConfigValues.GetValueOrDefault(ABConfigVar).StringValue ?? "";
+        var chosen = ABStates.FindAll(state => string.Equals(state.ABValue, wanted, StringComparison.InvariantCultureIgnoreCase));
+        // Everything is switched off first: states may share objects.
+        foreach (var state in ABStates)
+            if (!chosen.Contains(state)) state.Apply(false);
+        if (chosen.Count == 0) chosen = ABStates.FindAll(state => state.ABValue.Length == 0);
+        foreach (var state in chosen) state.Apply(true);
+    }
+
+    /// <summary>One of the things that can be shown.</summary>
+    public sealed class ABContainer
+    {
+        /// <summary>For authors.</summary>
+        public string Name = "";
+
+        /// <summary>The remote value that chooses it; empty for what shows when no other does.</summary>
+        public string ABValue = "";
+
+        public AuthoredEvent onActive = new(), onInactive = new();
+
+        /// <summary>On while it is chosen, off while it isn't.</summary>
+        public SceneObject?[] activeSceneObjects = [];
+
+        internal void Apply(bool _isChosen)
+        {
+            (_isChosen ? onActive : onInactive).Invoke();
+            foreach (var shown in activeSceneObjects) shown.OrNull()?.SetActive(_isChosen);
+        }
+    }
+
+    /// <summary>When the choice is made.</summary>
+    public enum EventType { WhenWoken = 0, WhenStarted = 1, WhenEnabled = 2 }
+}

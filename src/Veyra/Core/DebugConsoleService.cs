@@ -1,0 +1,111 @@
+using System.Globalization;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+
+namespace Veyra.Core;
+
+/// <summary>
+/// Keeps the latest lines of the log, so that a tester can send them: a secret sequence of taps brings them up. Where the
+/// settings allow no debug tools it keeps nothing and hears nothing.
+/// </summary>
+public sealed class DebugConsoleService : Component, IServiceStandard
+{
+    public const int MaxLogSize = 2048;
+
+    /// <summary>Oldest first. Lines come from any thread, so the queue is its own lock.</summary>
+    readonly Queue<string> logs = new();
+
+    public static string SavePath => Path.Combine(AppFolders.Data, "log.txt");
+
+    public void InitEssentials() => EngineLog.Written += OnLogMessageReceived;
+
+    public void InitFinal()
+    {
+        if (VeyraServerSettings.Settings.DebugToolsEnabled) return;
+        EngineLog.Written -= OnLogMessageReceived;
+        lock (logs)
+        {
+            logs.Clear();
+            logs.TrimExcess();
+        }
+        Enabled = false;
+    }
+
+    protected override void OnDestroy() => EngineLog.Written -= OnLogMessageReceived;
+
+    void OnLogMessageReceived(LogLine _line)
+    {
+        string entry = string.Format(CultureInfo.InvariantCulture, "{0}: [{1:yyyy-M-d hh:mm:ss}] {2}\n{3}", _line.Kind, Clock.LocalNow, _line.Message, _line.Stack);
+        lock (logs)
+        {
+            logs.Enqueue(entry);
+            while (logs.Count > MaxLogSize) logs.Dequeue();
+        }
+    }
+
+    // Taps on the left and the right half of the screen in the right order, the last one held.
+
+    const float LongestPause = 0.5f, HoldSeconds = 3;
+
+    /// <summary>The sequence: true for the left half. Without one the log can't be brought up.</summary>
+    [Authored] bool[] shareDebugLogInputPattern = [];
+
+    int debugInputPatternIndex;
+    double lastTouchTime;
+
+    protected override void Update()
+    {
+        if (shareDebugLogInputPattern.Length == 0 || VeyraServerSettings.SettingsLoaded && !VeyraServerSettings.Settings.DebugToolsEnabled) return;
+        double pause = Clock.UnscaledTime - lastTouchTime;
+        if (debugInputPatternIndex < shareDebugLogInputPattern.Length)
+        {
+            if (Input.WasPointerPressed())
+            {
+                lastTouchTime = Clock.UnscaledTime;
+                bool isLeft = Input.PointerPosition.X / Screen.Width < 0.5f;
+                debugInputPatternIndex = isLeft == shareDebugLogInputPattern[debugInputPatternIndex] ? debugInputPatternIndex + 1 : 0;
+            }
+            else if (pause > LongestPause) debugInputPatternIndex = 0;
+        }
+        else if (!Input.IsPointerHeld()) debugInputPatternIndex = 0;
+        else if (pause > HoldSeconds)
+        {
+            debugInputPatternIndex = 0;
+            ShareLogs();
+        }
+    }
+
+    // A desktop has no common way to hand a file on, so the game shows it, and where it lies.
+
+    /// <summary>Writes down what was kept, marks the player as a developer, and shows the file.</summary>
+    public void ShareLogs()
+    {
+        FlagAsDevUser();
+        string text;
+        lock (logs) text = logs.Count > 0 ? string.Join('\n', logs) : "<No Logs>";
+        text = LogSecrets.Hide(text);
+        SafeFile.Write(SavePath, text);
+        if (Service.TryGet<UIPanelService>().OrNull() is { } panels) panels.GetPanel<ILogViewer>().Show(SavePath, text);
+        else Desktop.ShowFile(SavePath);
+    }
+
+    /// <summary>Only while the settings in force allow it: the sequence of taps alone is no proof.</summary>
+    static void FlagAsDevUser()
+    {
+        if (!VeyraServerSettings.SettingsLoaded || !VeyraServerSettings.Settings.DebugToolsEnabled) return;
+        if (Service.TryGet<IServerService>() is not { } server) return;
+        try
+        {
+            server.FlagAsDevUser().Forget();
+            EngineLog.Info("Flagged as Dev User");
+        }
+        catch (Exception error) { EngineLog.Error($"Failed to flag as dev user: {error}"); }
+    }
+}
+
+/// <summary>Shows a log to the player, who may hand it on.</summary>
+public interface ILogViewer
+{
+    /// <param name="_path">The file that holds the text.</param>
+    void Show(string _path, string _text);
+}

@@ -1,0 +1,30 @@
+using System.Globalization;
+
+namespace Veyra.Core;
+
+/// <summary>A room by its place in a list, from 0.</summary>
+public readonly struct EnvironmentIndex(int _index)
+{
+    public readonly int Index = _index;
+
+    public EnvironmentLevel ToLevel() => new(Index + 1);
+
+    public override string ToString() => Index.ToString(CultureInfo.InvariantCulture);
+
+    public static implicit operator int(EnvironmentIndex _index) => _index.Index;
+}
+
+/// <summary>A room by its level, from 1.</summary>
+public readonly struct EnvironmentLevel(int _level)
+{
+    public readonly int Level = _level;
+
+    public EnvironmentIndex ToIndex() => new(Level - 1);
+
+    public override string ToString() => Level.ToString(CultureInfo.InvariantCulture);
+
+    public static implicit operator int(EnvironmentLevel _level) => _level.Level;
+}
+
+/// <summary>The kinds of rooms that the player has.</summary>
+public enum HubWorldEnvironments { Home = 0, Office = 1 }

@@ -1,0 +1,50 @@
+using System.Globalization;
+
+namespace Veyra.Core;
+
+/// <summary>One value that is tuned from afar, or a local text in its place, which can be read as any kind.</summary>
+public readonly struct RemoteConfigValue
+{
+    readonly string? stringValue;
+    readonly long longValue;
+    readonly double doubleValue;
+    readonly bool booleanValue;
+    readonly IHostedConfigValue? sourceValue;
+
+    public RemoteConfigValue(IHostedConfigValue _sourceValue) => sourceValue = _sourceValue;
+
+    public RemoteConfigValue(string? _value)
+    {
+        stringValue = _value;
+        booleanValue = string.Equals(_value?.Trim(), "true", StringComparison.OrdinalIgnoreCase);
+        _ = double.TryParse(_value, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out doubleValue);
+        _ = long.TryParse(_value, NumberStyles.Integer, CultureInfo.InvariantCulture, out longValue);
+    }
+
+    public string? StringValue => sourceValue != null ? sourceValue.StringValue : stringValue;
+
+    /// <summary>0 for a text that is no whole number.</summary>
+    public long LongValue => sourceValue?.LongValue ?? longValue;
+
+    /// <summary>0 for a text that is no number.</summary>
+    public double DoubleValue => sourceValue?.DoubleValue ?? doubleValue;
+
+    public bool BooleanValue => sourceValue?.BooleanValue ?? booleanValue;
+
+    public override string ToString() => StringValue ?? "";
+
+    public static implicit operator RemoteConfigValue(bool _value) => new(_value ? "true" : "false");
+
+    public static implicit operator RemoteConfigValue(int _value) => new(_value.ToString(CultureInfo.InvariantCulture));
+
+    public static implicit operator RemoteConfigValue(string? _value) => new(_value);
+}
+
+/// <summary>A value as the remote configuration's own library gives it, with that library's reading of its text.</summary>
+public interface IHostedConfigValue
+{
+    string? StringValue { get; }
+    long LongValue { get; }
+    double DoubleValue { get; }
+    bool BooleanValue { get; }
+}

@@ -1,7 +1,0 @@
-namespace Veyra.Core;
-
-public sealed class InterstitialAdCooldownVariants
-{
-    public string VariantName = "";
-    public InterstitialAdCooldowns? Cooldowns;
-}

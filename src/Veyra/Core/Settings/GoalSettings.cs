@@ -1,0 +1,48 @@
+namespace Veyra.Core;
+
+/// <summary>The player's daily goals.</summary>
+public sealed class GoalSettings
+{
+    public List<GoalGenerator> Generators = [];
+
+    /// <summary>Points that fill the bar.</summary>
+    public int MaxGoalPoints = 10;
+
+    public List<PrizeCollection> Prizes = [];
+
+    public struct GoalGenerator
+    {
+        /// <summary>Where the generator lies within the content.</summary>
+        public string Address;
+
+        public GoalGeneratorSettings Settings;
+    }
+
+    /// <summary>A step of the bar, at which one of these prizes is won.</summary>
+    public struct PrizeCollection
+    {
+        public int PointsToWin;
+        public string[] Prizes;
+    }
+}
+
+/// <summary>What a generator of goals asks for and gives.</summary>
+public sealed class GoalGeneratorSettings
+{
+    public GoalCategory Category;
+
+    /// <summary>The hash of the text that describes the goal.</summary>
+    public int DescriptionLocId;
+
+    public bool ResetsDaily;
+
+    /// <summary>How many things the goal asks for.</summary>
+    public int CollectAmount;
+
+    public int RewardGoalPoints;
+
+    /// <summary>In coins.</summary>
+    public int RewardCash;
+
+    public int RewardCredits;
+}

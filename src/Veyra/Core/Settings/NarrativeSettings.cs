@@ -1,0 +1,52 @@
+using Larkspur.GameFramework;
+using Newtonsoft.Json;
+
+namespace Veyra.Core;
+
+/// <summary>What the story costs, and what a good name is worth.</summary>
+public sealed class NarrativeSettings
+{
+    /// <summary>By number. A chapter beyond the list has no gate.</summary>
+    public List<ChapterSettings> Chapters = [];
+
+    public float TaskCostReductionPower = 0.8f;
+
+    /// <summary>The factor on what chapters cost while they cost less.</summary>
+    public float ChapterCostReductionMultiplier = 0.5f;
+
+    /// <summary>The reputation at which each rank begins, lowest first.</summary>
+    public List<int> ReputationRanks = [];
+
+    public List<ReputationTitle> ReputationTitles = [];
+
+    /// <summary>The speed at which dialogue appears in place of its own; 0 for none.</summary>
+    public static float OverwrittenTextSpeed =>
+        Service.TryGet<IRemoteConfigService>()?.RemoteConfigValueEquals("faster_narrative_typing", true, false) == true ? 2 : 0;
+
+    public int GetRankFromReputation(int _reputation)
+    {
+        int above = ReputationRanks.FindIndex(start => start > _reputation);
+        return above < 0 ? ReputationRanks.Count : above;
+    }
+
+    /// <summary>The reputation at which a rank begins; above the last rank, that of the last.</summary>
+    public int GetReputationFromRank(int _rank) => _rank <= 0 || ReputationRanks.Count == 0 ? 0 : ReputationRanks[Math.Min(_rank, ReputationRanks.Count) - 1];
+
+    public struct ChapterSettings
+    {
+        /// <summary>Stars that open the chapter.</summary>
+        public int unlockCost;
+
+        /// <summary>The same, while chapters cost less as well.</summary>
+        [JsonIgnore]
+        public readonly int UnlockCost => Service.TryGet<ITaskSystemService>() is { ApplyNarrativeCostReduction: true }
+            ? (int)MathF.Ceiling(VeyraServerSettings.Settings.NarrativeSettings.ChapterCostReductionMultiplier * unlockCost) : unlockCost;
+    }
+
+    /// <summary>What the player is called from one rank to another.</summary>
+    public struct ReputationTitle
+    {
+        public string RankDisplayName;
+        public int RankStartLevel, RankEndLevel;
+    }
+}

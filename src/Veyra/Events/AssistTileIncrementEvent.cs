@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>An assist tile has filled by one level.</summary>
-public struct AssistTileIncrementEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>An assist tile starts to charge.</summary>
-public struct AssistTileTriggerEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>Two large bombs have combined.</summary>
-public struct BombComboExplodeEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A new player begins to create the character.</summary>
-public struct CharacterCreationStartEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A cloud function has failed.</summary>
-public struct CloudscriptErrorEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>More letters of the dialogue line have become visible.</summary>
-public struct DialogueCharacterFadeInEvent;

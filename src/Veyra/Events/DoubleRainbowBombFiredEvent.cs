@@ -1,7 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>Two rainbow bombs have combined.</summary>
-public struct DoubleRainbowBombFiredEvent : IBoosterEvent
-{
-    public bool EventInvokedByHint { get; set; }
-}

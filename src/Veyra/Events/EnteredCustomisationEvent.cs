@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>The wardrobe has been opened.</summary>
-public struct EnteredCustomisationEvent;

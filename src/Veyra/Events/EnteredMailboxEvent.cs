@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>The mailbox has been opened.</summary>
-public struct EnteredMailboxEvent;

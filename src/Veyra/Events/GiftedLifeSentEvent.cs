@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A life has been sent to a friend.</summary>
-public struct GiftedLifeSentEvent;

@@ -1,7 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A homing bomb has hit its target.</summary>
-public struct HomingBombLandedEvent : IBoosterEvent
-{
-    public bool EventInvokedByHint { get; set; }
-}

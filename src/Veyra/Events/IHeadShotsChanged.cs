@@ -1,4 +1,0 @@
-namespace Veyra.CharacterCreator;
-
-/// <summary>One of the player's portraits has been drawn anew.</summary>
-public struct IHeadShotsChanged;

@@ -1,7 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A large bomb has gone off.</summary>
-public struct LargeBombFiredEvent : IBoosterEvent
-{
-    public bool EventInvokedByHint { get; set; }
-}

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>Play begins on a level, or goes on after a continue.</summary>
-public struct LevelStartedEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>The lives have been refilled for credits.</summary>
-public struct LivesRefilledEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>The bought season pass has been claimed.</summary>
-public struct PremiumSeasonPassClaimedEvent;

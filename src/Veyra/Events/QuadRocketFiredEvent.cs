@@ -1,7 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>Two rockets have combined.</summary>
-public struct QuadRocketFiredEvent : IBoosterEvent
-{
-    public bool EventInvokedByHint { get; set; }
-}

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A single rainbow bomb starts its colour damage.</summary>
-public struct RainbowBombChargingEvent;

@@ -1,0 +1,114 @@
+using Veyra.Core;
+
+namespace Veyra.Events;
+
+/// <summary>A tutorial section has run to its end.</summary>
+public struct CompletedFTUEEvent
+{
+    /// <summary>The section's name.</summary>
+    public string FTUESectionId;
+
+    /// <summary>The section's number.</summary>
+    public int FTUESectionIndex;
+
+    /// <summary>Unscaled seconds.</summary>
+    public float FTUETimeTaken;
+}
+
+/// <summary>A new player has reached a step of the first session.</summary>
+public struct PrimaryFTUESectionEvent(PrimaryFTUESectionId sectionId)
+{
+    public PrimaryFTUESectionId SectionId = sectionId;
+}
+
+/// <summary>A section of the tutorial begins.</summary>
+public struct StartedFTUEEvent
+{
+    /// <summary>The section's name.</summary>
+    public string FTUESectionId;
+
+    /// <summary>The section's number, which is no position.</summary>
+    public int FTUESectionIndex;
+}
+
+/// <summary>A later step of a tutorial section begins; the first is not told.</summary>
+public struct StartedFTUEStepEvent
+{
+    /// <summary>The section's name.</summary>
+    public string FTUESectionId;
+
+    /// <summary>The section's number, which is no position.</summary>
+    public int FTUESectionIndex;
+
+    /// <summary>Counted from 0.</summary>
+    public int FTUEStepIndex;
+}
+
+/// <summary>A loading transition has finished, and the screen may show the new mode.</summary>
+public struct FinishLoadingTransitionEvent
+{
+    public LoadingTransitionId TransitionId;
+
+    /// <summary>Bytes of heap memory that the game holds.</summary>
+    public long MemoryUsage;
+
+    /// <summary>Seconds from start to finish.</summary>
+    public float LoadTime;
+}
+
+/// <summary>A loading transition begins, before the screen is covered.</summary>
+public struct StartLoadingTransitionEvent
+{
+    public LoadingTransitionId TransitionId;
+
+    /// <summary>Bytes in use.</summary>
+    public long MemoryUsage;
+}
+
+public static class TransitionEvents
+{
+    /// <summary>The screen is uncovered.</summary>
+    public struct FadeInCompleted;
+
+    /// <summary>The screen begins to be uncovered.</summary>
+    public struct FadeInTriggered
+    {
+        /// <summary>Seconds.</summary>
+        public float fadeDuration;
+    }
+
+    /// <summary>The screen is covered.</summary>
+    public struct FadeOutCompleted;
+
+    /// <summary>The screen begins to be covered.</summary>
+    public struct FadeOutTriggered
+    {
+        /// <summary>Seconds.</summary>
+        public float fadeDuration;
+    }
+}
+
+public static class SplashScreen
+{
+    /// <summary>The player has skipped the introduction.</summary>
+    public struct SkippedIntro;
+}
+
+/// <summary>The player has pressed a button whose use is counted.</summary>
+public struct UIButtonClickedEvent
+{
+    public string ScreenName;
+    public string ButtonId;
+}
+
+/// <summary>As <see cref="UIButtonClickedEvent"/>, with where the player stands.</summary>
+public struct UIButtonClickedExtraEvent
+{
+    public string ScreenName;
+    public string ButtonId;
+
+    /// <summary>Room tasks that are open and within reach.</summary>
+    public int AvailableDecoTasks;
+
+    public int CurrentMatch3Level;
+}

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>The player invites friends.</summary>
-public struct SocialInviteEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>The store is open.</summary>
-public struct StoreMenuOpenedEvent;

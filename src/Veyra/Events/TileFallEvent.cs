@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A tile starts falling to its next square.</summary>
-public struct TileFallEvent;

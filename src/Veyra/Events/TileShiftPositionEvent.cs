@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>A tile is carried one place on by a conveyor belt.</summary>
-public struct TileShiftPositionEvent;

@@ -1,4 +1,0 @@
-namespace Veyra.Events;
-
-/// <summary>Something in the player's record has changed.</summary>
-public struct UserDataUpdatedEvent;

@@ -1,0 +1,82 @@
+using static Veyra.Match3.Goal.GoalValidationWrapper;
+
+namespace Veyra.Match3;
+
+/// <summary>A hidden collectable that turns the gems above it into bombs when it is found, and sets them off.</summary>
+public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
+{
+    /// <summary>The tiles among which chance chooses.</summary>
+    [Authored] internal List<TileFactory> spawnBombs = [];
+
+    protected override void OnCellDestroyed(Cell _cell, Tile? _tile, BoardState _boardState)
+    {
+        if (spawnBombs.Count == 0)
+        {
+            EngineLog.Error($"{Name} has no tiles to spawn: write some under \"spawnBombs\".", this);
+            return;
+        }
+        // A bomb may already change the squares that come after it.
+        foreach (var position in CoveredPositions(_cell))
+            if (MayTurnIntoBomb(position, _boardState)) SpawnBomb(position, _boardState);
+    }
+
+    static bool MayTurnIntoBomb(Int2 position, BoardState boardState) => boardState.Tiles[position] is not { } tile
+        || (tile is StandardColour_Tile && !boardState.TileRequired(tile));
+
+    void SpawnBomb(Int2 position, BoardState boardState)
+    {
+        boardState.Tiles[position]?.Remove();
+        var bomb = spawnBombs[boardState.Random.Index(spawnBombs.Count)].CreateTile(position, boardState, default);
+        bomb.Frozen = true;
+        boardState.Tiles[position] = bomb;
+        boardState.RegisterArchetypeOnBoard(bomb.TileArchetype);
+        bomb.Damage(1, boardState);
+    }
+}
+
+/// <summary>Something of one or more squares under carpet. It is found when no carpet lies on it any more.</summary>
+public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
+{
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
+        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    {
+        _contributionType = ContributionType.Standard;
+        _goalType = typeof(CollectCells_Goal);
+        _contribution = 1;
+        return true;
+    }
+
+    protected static IEnumerable<Int2> CoveredPositions(Cell _cell) => PositionUtilities.GetCoveredSquares(_cell.Position.XY, _cell.Size);
+
+    protected override string GetCellCode(Cell _cell) => $"{ItemCode}{_cell.Size.X}x{_cell.Size.Y}";
+
+    protected override IEnumerable<GoalDestroyInfo> GetCellGoalDestroyPositions(Cell _cell, BoardState _boardState)
+    {
+        foreach (var position in CoveredPositions(_cell))
+            if (CarpetOn(position, _boardState) is not null) yield return new GoalDestroyInfo(position, 0);
+    }
+
+    protected override int GetCellGoalDistance(Cell _cell, BoardState _boardState)
+    {
+        int distance = 0;
+        foreach (var position in CoveredPositions(_cell)) distance += CarpetOn(position, _boardState)?.Health ?? 0;
+        return distance;
+    }
+
+    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+
+    protected override void OnCellStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+
+    protected override void OnCellRestAfterMove(Cell _cell, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+
+    static void CheckRevealed(Cell cell, BoardState boardState)
+    {
+        if (cell.State == CellState.Destroyed) return;
+        foreach (var position in CoveredPositions(cell))
+            if (CarpetOn(position, boardState) is not null) return;
+        cell.DestroyCell(boardState);
+    }
+
+    static Cell? CarpetOn(Int2 position, BoardState boardState) =>
+        boardState.Positioning.AnyCellHasTag(position, CellTag.Carpet, out var carpet) && carpet!.State != CellState.Destroyed ? carpet : null;
+}

@@ -1,0 +1,80 @@
+using Larkspur.Utilities;
+
+namespace Veyra.Match3;
+
+/// <summary>
+/// Makes gems in the level's colours, by their weights, and avoids the colours next to the square. All draws come from the
+/// board's main stream.
+/// </summary>
+public class RandomColour_TileFactory : TileFactory
+{
+    [Authored] internal List<StandardColour_TileFactory?>? tileFactories;
+
+    public IReadOnlyList<StandardColour_TileFactory?>? TileFactories => tileFactories;
+
+    public override int StartingHealth => 1;
+
+    /// <summary>The colours of the gems on the four neighbouring squares, in the order of <see cref="Direction"/>.</summary>
+    public static TileColour?[] GetNeighbouringColours(Int2 _position, BoardState _boardState)
+    {
+        var colours = new TileColour?[DirectionUtils.Directions.Length];
+        for (int i = 0; i < colours.Length; i++)
+        {
+            var neighbour = DirectionUtils.AddDirection(_position, DirectionUtils.Directions[i]);
+            if (!_boardState.Tiles.Contains(neighbour)) continue;
+            if (_boardState.Tiles[neighbour] is StandardColour_Tile gem) colours[i] = gem.Colour;
+        }
+        return colours;
+    }
+
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry)
+    {
+        if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
+        var neighbours = GetNeighbouringColours(_position, _boardState);
+        var shuffled = tileFactories.Where(factory => factory != null).Select(factory => factory!).ToList();
+        shuffled.Shuffle(ref _boardState.Random);
+
+        var properties = _boardState.LevelProperties;
+        var candidates = shuffled.FindAll(factory => properties.SpawnColours.Contains(factory.Colour) && !neighbours.Contains(factory.Colour));
+        var chosen = candidates.Count switch
+        {
+            0 => shuffled.Find(factory => properties.SpawnColours.Contains(factory.Colour))
+                ?? throw new InvalidOperationException("Could not find any tile factory that has an available colour for this level"),
+            1 => candidates[0],
+            _ => DrawByWeight(candidates, properties, _boardState),
+        };
+        return chosen.CreateTile(_position, _boardState, _entry);
+    }
+
+    static StandardColour_TileFactory DrawByWeight(List<StandardColour_TileFactory> candidates, LevelProperties properties, BoardState boardState)
+    {
+        float sum = 0;
+        foreach (var factory in candidates) sum += properties.GetSpawnColourAmountAvailable(factory.Colour);
+        float target = boardState.Random.Real() * sum;
+
+        float running = 0;
+        var byWeight = candidates.OrderByDescending(factory => properties.GetSpawnColourAmountAvailable(factory.Colour)).ToList();
+        foreach (var factory in byWeight)
+        {
+            running += properties.GetSpawnColourAmountAvailable(factory.Colour);
+            if (target < running) return factory;
+        }
+        return byWeight[^1];
+    }
+}
+
+/// <summary>Lets one of its factories make each tile, by the platform's random source and not by the board's seed.</summary>
+public class Random_TileFactory : TileFactory
+{
+    [Authored] internal List<TileFactory?>? tileFactories;
+
+    public override int StartingHealth => 1;
+
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry)
+    {
+        if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
+        if (tileFactories.Count == 0) throw new InvalidOperationException($"{this} has no tile factories to choose from.");
+        var factory = tileFactories[Chance.Range(0, tileFactories.Count)].OrNull();
+        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry")).CreateTile(_position, _boardState, _entry);
+    }
+}

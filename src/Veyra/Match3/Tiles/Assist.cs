@@ -1,0 +1,118 @@
+using Larkspur.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>Fills up with the matches beside it, and then strikes three squares that help the player.</summary>
+public sealed class Assist_Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
+    : Tile(_archetype, _position, _health, _size, _levelTile)
+{
+    /// <summary>Goes on counting while it fires, which it does once.</summary>
+    public int FillAmount;
+
+    public override int LayoutHash => base.LayoutHash * 31 + FillAmount;
+}
+
+/// <summary>Assist tiles: the third match or hit makes one strike up to three squares that help the player, and leave.</summary>
+public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
+{
+    const int RequiredFillAmount = 3;
+
+    protected override void React(Assist_Tile _tile, BoardState _boardState)
+    {
+        if (_tile.Frozen) return;
+        _tile.RunAnimation(new(AnimationType.AssistTileIncremented, _tile), null, _boardState);
+        if (_boardState.IsWatched) EventManager.Fire("AssistGoalCollected", this);
+        if (++_tile.FillAmount != RequiredFillAmount) return;
+
+        var targets = ChooseTargets(_tile, _boardState).ConvertAll(position => new HomingTarget(position, _boardState.Tiles[position]));
+        _boardState.MarkedHomingPositions.AddRange(targets);
+        _boardState.MakeAfter(new(AnimationType.AssistTileTrigger, _tile), new AssistFiring(_tile, targets));
+    }
+
+    // Every choice draws from the board's stream. What is drawn for, and in which order, is part of the rules.
+
+    /// <summary>The most squares that it strikes.</summary>
+    const int DestroyTileCount = 3;
+
+    /// <summary>Squares that a goal needs, else any tiles, else any cells. A square may come twice.</summary>
+    static List<Int2> ChooseTargets(Assist_Tile tile, BoardState boardState)
+    {
+        var targets = new List<Int2>(DestroyTileCount);
+        AddGoalPositions(targets, boardState);
+        if (targets.Count < DestroyTileCount)
+            AddRandom(targets, boardState.AllTiles.Select(other => (other.Position, IsTarget: other != tile)), boardState);
+        if (targets.Count < DestroyTileCount)
+            AddRandom(targets, boardState.AllCells.Select(cell => (cell.Position.XY, IsTarget: cell.Position.XY != tile.Position)), boardState);
+        return targets;
+    }
+
+    static void AddGoalPositions(List<Int2> targets, BoardState boardState)
+    {
+        IEnumerable<Goal> goals = boardState.LevelProperties.PrioritiseGoals ? boardState.Goals : boardState.Goals.InRandomOrder(boardState);
+        foreach (var goal in goals)
+        {
+            var positions = goal.GetGoalPositions(boardState).Select(info => info.position).Where(position => boardState.Positioning.IsInPlay(position));
+            foreach (var position in positions.InRandomOrder(boardState))
+            {
+                if (boardState.HomingPositionReserved(position)) continue;
+                targets.Add(position);
+                if (targets.Count == DestroyTileCount) return;
+            }
+        }
+    }
+
+    static void AddRandom(List<Int2> targets, IEnumerable<(Int2 Position, bool IsTarget)> candidates, BoardState boardState)
+    {
+        foreach (var (position, isTarget) in candidates.InRandomOrder(boardState))
+        {
+            if (!isTarget || !boardState.Positioning.IsInPlay(position)) continue;
+            targets.Add(position);
+            if (targets.Count == DestroyTileCount) return;
+        }
+    }
+}
+
+public class Assist_TileFactory : Standard_TileFactory
+{
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
+        new Assist_Tile(TileArchetype, _position, StartingHealth, Size, _levelTile);
+}
+
+/// <summary>The end of an assist tile: it sends its strikes out and leaves.</summary>
+/// <param name="targets">Reserved on the board, one for each strike.</param>
+sealed class AssistFiring(Assist_Tile tile, List<HomingTarget> targets) : PendingChange
+{
+    public override void Make(BoardState _boardState)
+    {
+        foreach (var target in targets)
+            _boardState.MakeAfter(new(AnimationType.AssistTileTarget, tile, null, target.TargetPos), new AssistStrike(target, AssistStrike.Hold(target, _boardState)));
+        tile.DestroyTile(_boardState);
+        tile.AnnounceCleared(_boardState);
+    }
+
+    public override PendingChange CopyFor(BoardCopy _copy) =>
+        new AssistFiring(_copy.OfDeparted(tile), targets.ConvertAll(target => _copy.Of(target)));
+}
+
+/// <summary>Hits one target of an assist tile.</summary>
+/// <param name="held">What stands there and waits for the strike.</param>
+sealed class AssistStrike(HomingTarget target, Tile? held) : PendingChange
+{
+    const TileHold Waiting = TileHold.Frozen | TileHold.Unmatchable;
+
+    public static Tile? Hold(HomingTarget target, BoardState boardState)
+    {
+        var tile = boardState.Tiles[target.TargetPos];
+        tile?.Hold(Waiting);
+        return tile;
+    }
+
+    public override void Make(BoardState _boardState)
+    {
+        held?.Release(Waiting);
+        try { _boardState.Damage(target.TargetPos, 1); }
+        finally { _boardState.ReleaseHomingTarget(target); }
+    }
+
+    public override PendingChange CopyFor(BoardCopy _copy) => new AssistStrike(_copy.Of(target), _copy.Of(held));
+}

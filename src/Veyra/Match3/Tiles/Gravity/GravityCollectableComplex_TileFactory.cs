@@ -1,3 +1,0 @@
-namespace Veyra.Match3;
-
-public class GravityCollectableComplex_TileFactory : Standard_TileFactory;

@@ -1,0 +1,127 @@
+using Larkspur.Events;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>A piece that falls like any other and is collected where it can fall no further.</summary>
+public class GravityCollectible_TileArchetype : TileArchetype<Tile>
+{
+    protected override void OnTileTick(Tile _tile, BoardState _boardState) => CheckTileBottomOfBoard(_tile, _boardState);
+
+    /// <summary>The steps that it still has to fall. A way that leads in a circle ends after one round.</summary>
+    protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount)
+    {
+        var position = _tile.Position;
+        int steps = 0;
+        for (int squares = _boardState.Tiles.Items.Length; squares > 0; squares--)
+        {
+            if (_boardState.Positioning.GetCellAtPosition(position) is not { } cell) break;
+            position = cell.CellArchetype.GetFallPosition(cell, _boardState);
+            steps++;
+            if (!LetsTilesThrough(position, _boardState)) break;
+        }
+        return steps;
+    }
+
+    void CheckTileBottomOfBoard(Tile tile, BoardState boardState)
+    {
+        // It stays on the board for some ticks after it was collected.
+        if (tile.State == TileState.Destroyed || boardState.Positioning.GetCellAtPosition(tile.Position, true) is not { } cell) return;
+        var next = cell.CellArchetype.GetFallPosition(cell, boardState);
+        if (LetsTilesThrough(next, boardState) || boardState.Positioning.IsWallBetweenPositions(tile.Position, next)) return;
+        tile.DestroyTile(boardState);
+        tile.AnnounceCleared(boardState);
+        if (!boardState.FiresEvents) return;
+        EventManager.Fire("EvidenceCollected", this);
+        EventManager.Fire(this, new Au_Match3TileBaseEvent(Au_TileTypes.GravityCollectable, Au_TileAction.Collected));
+    }
+
+    /// <summary>Whether tiles can stand on a square or fall through it.</summary>
+    static bool LetsTilesThrough(Int2 position, BoardState boardState) => boardState.Positioning.GetCellAtPosition(position, true, true) is not null;
+
+    /// <summary>The first thing in its way, if there is one: whoever helps the player strikes that.</summary>
+    protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(Tile _tile, BoardState _boardState)
+    {
+        var position = _tile.Position;
+        // A way that leads in a circle holds nothing new after one round.
+        for (int squares = _boardState.Tiles.Items.Length; squares > 0; squares--)
+        {
+            if (FindNextSquare(position, _boardState) is not { } next) yield break;
+            if (IsObstructed(next, _boardState))
+            {
+                yield return new GoalDestroyInfo(next, 1);
+                yield break;
+            }
+            position = next;
+        }
+    }
+
+    // What falls moves out of the way by itself, and another piece of this kind has the same obstacle.
+    bool IsObstructed(Int2 position, BoardState boardState)
+    {
+        var tile = boardState.Tiles[position];
+        if (tile is not { State: TileState.AtRest } && !boardState.Positioning.AnyCellHasTag(position, CellTag.Blocker)) return false;
+        return tile is null || !ReferenceEquals(tile.TileArchetype, this);
+    }
+
+    static Int2? FindNextSquare(Int2 position, BoardState boardState)
+    {
+        if (boardState.Positioning.GetCellAtPosition(position) is not { } cell) return null;
+        var next = cell.CellArchetype.GetFallPosition(cell, boardState);
+        if (!boardState.Positioning.IsInsideBoard(next)) return null;
+        if (LetsTilesThrough(next, boardState)) return next;
+        if (cell.Gravity != Direction.Down) return null;
+        var right = next + new Int2(1, 0);
+        if (CanSlideTo(right, next, boardState)) return right;
+        var left = next - new Int2(1, 0);
+        return CanSlideTo(left, next, boardState) ? left : null;
+    }
+
+    // Only to squares that nothing reaches from straight above.
+    static bool CanSlideTo(Int2 side, Int2 blocked, BoardState boardState)
+    {
+        var above = side - new Int2(0, 1);
+        return LetsTilesThrough(side, boardState)
+            && !boardState.Positioning.IsWallBetweenPositions(side, blocked)
+            && boardState.Positioning.IsInsideBoard(above)
+            && !boardState.Positioning.CellCanAcceptTile(above);
+    }
+}
+
+public class GravityCollectableComplex_TileFactory : Standard_TileFactory;
+
+/// <summary>A gravity collectible for boards on which the way out isn't straight.</summary>
+public class GravityCollectibleComplex_TileArchetype : GravityCollectible_TileArchetype
+{
+    /// <summary>The length of the shortest way to a square that holds no tiles, whichever way tiles fall.</summary>
+    protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount)
+    {
+        if (IsExit(_tile.Position, _boardState)) return 0;
+        int width = _boardState.Tiles.Width, height = _boardState.Tiles.Height;
+        // Every square comes into this queue once, nearest first. Distances count from 1, so that 0 means not reached.
+        Span<Int2> queue = stackalloc Int2[width * height];
+        Span<int> distances = stackalloc int[width * height];
+        int reached = 1;
+        queue[0] = _tile.Position;
+        distances[_tile.Position.X * height + _tile.Position.Y] = 1;
+        for (int i = 0; i < reached; i++)
+        {
+            var position = queue[i];
+            int distance = distances[position.X * height + position.Y];
+            foreach (var step in DirectionUtils.DirectionVectors)
+            {
+                var next = position + step;
+                if (_boardState.Positioning.IsWallBetweenPositions(position, next)) continue;
+                if (IsExit(next, _boardState)) return distance;
+                ref int known = ref distances[next.X * height + next.Y];
+                if (known != 0) continue;
+                known = distance + 1;
+                queue[reached++] = next;
+            }
+        }
+        EngineLog.Error("Failed to find path for complex gravity collectible", this);
+        return 0;
+    }
+
+    static bool IsExit(Int2 position, BoardState boardState) => !boardState.Positioning.CellCanAcceptTile(position);
+}

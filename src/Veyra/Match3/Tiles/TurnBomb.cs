@@ -1,0 +1,71 @@
+using Larkspur.Events;
+using Veyra.Events;
+
+namespace Veyra.Match3;
+
+/// <summary>A gem that counts the player's turns down and takes some away at zero.</summary>
+public sealed class TurnBomb_Tile : StandardColour_Tile
+{
+    /// <summary>Turns left before it goes off. One that begins at 0 never does.</summary>
+    public int RemainingTurns { get; private set; }
+
+    /// <summary>Turns that the player loses when it goes off.</summary>
+    public readonly int TurnsRemoved;
+
+    public TurnBomb_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, int _turnsRemoved, Match3Level.LevelTile _entry)
+        : base(_archetype, _position, _health, _colour, _entry)
+    {
+        Colour = GetParameter<TileColour>(0);
+        RemainingTurns = GetParameter<int>(1);
+        TurnsRemoved = _turnsRemoved;
+    }
+
+    public override int LayoutHash => base.LayoutHash * 31 + RemainingTurns;
+
+    /// <summary>Counts down, unless the bomb is on its way off the board.</summary>
+    public void RemoveTurns(int _number)
+    {
+        if (!Removed && State is not (TileState.Matched or TileState.Destroyed)) RemainingTurns -= _number;
+    }
+}
+
+/// <summary>Turn bombs: gems that have to be matched before their turns run out.</summary>
+public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb_Tile>
+{
+    /// <summary>Its colour, and the turns until it goes off.</summary>
+    internal static readonly PlacementTypes Placement = new(typeof(TileColour), typeof(int));
+
+    public override T GetParameter<T>(int _parameterIndex, string _parameterString) => Placement.Read<T>(this, _parameterIndex, _parameterString);
+
+    protected override void OnTileTurn(TurnBomb_Tile _tile, BoardState _boardState)
+    {
+        _tile.RemoveTurns(1);
+        bool explodes = _tile.RemainingTurns == 0;
+        if (_boardState.FiresEvents)
+        {
+            var action = explodes ? Au_TileAction.Explode : _tile.RemainingTurns == 1 ? Au_TileAction.LastTickOnCountdown : Au_TileAction.TickOnCountdown;
+            EventManager.Fire(this, new Au_Match3TileBaseEvent(Au_TileTypes.TurnBomb, action));
+        }
+        if (explodes) _tile.RunAnimation(new(AnimationType.TurnBombExplode, _tile), Explode, _boardState);
+        else _tile.RunAnimation(new(AnimationType.TurnBombCountdown, _tile), null, _boardState);
+    }
+
+    static void Explode(Tile tile, BoardState boardState)
+    {
+        tile.GoalCollectable = false;
+        tile.DestroyTile(boardState);
+        boardState.AddTurns(-((TurnBomb_Tile)tile).TurnsRemoved);
+    }
+}
+
+/// <summary>Makes turn bombs. A level gives each its colour and its count.</summary>
+public class TurnBomb_TileFactory : StandardColour_TileFactory
+{
+    [Authored] internal int turnsRemoved;
+
+    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
+        new TurnBomb_Tile(TileArchetype, _position, StartingHealth, Colour, turnsRemoved, _entry);
+
+    protected override string? OnValidateParameter(string _parameter, int _parameterID) =>
+        TurnBomb_TileArchetype.Placement.FindFault(this, _parameterID, _parameter);
+}

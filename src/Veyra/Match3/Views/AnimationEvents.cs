@@ -1,0 +1,90 @@
+namespace Veyra.Match3;
+
+/// <summary>What a board asks its view to show.</summary>
+public enum AnimationType
+{
+    /// <summary>No animation: the mark of a piece that is not animating.</summary>
+    None = 0,
+    TileFall = 1,
+    TileLanded = 2,
+    TileMatched = 3,
+    TileSpawned = 4,
+    TileDestroyed = 5,
+    TileCollected = 6,
+    TileReplace = 7,
+    TileShiftPosition = 8,
+    TileConveyorTeleport = 9,
+    CellCollected = 10,
+    CellDestroyed = 11,
+    LockDamaged = 12,
+    GravitySwap = 13,
+    AssistTileTrigger = 14,
+    AssistTileTarget = 15,
+    AssistTileIncremented = 16,
+    HomingBomb = 17,
+    HomingBombNewFlyout = 18,
+    HomingBombInitial = 19,
+    BombExplode = 20,
+    BombExplodeParticlesOnly = 21,
+    BombComboExplode = 22,
+    /// <summary>The only one that concerns the board as a whole.</summary>
+    SmallBombExplode = 23,
+    HorizontalRocket = 24,
+    VerticalRocket = 25,
+    QuadRocket = 26,
+    TripleRowQuadRocket = 27,
+    BoosterCombine = 28,
+    RainbowBombCharging = 29,
+    RainbowTargetColour = 30,
+    RainbowCreateBombCharging = 31,
+    RainbowCreateBomb = 32,
+    RainbowBombExplode = 33,
+    RainbowDoubleBombExplode = 34,
+    MixingPotFilled = 35,
+    WildcardMatched = 36,
+    TurnBombCountdown = 37,
+    TurnBombExplode = 38,
+    TurnCaseSwap = 39,
+}
+
+/// <summary>Asks the view to show something at a place of the board.</summary>
+public struct BoardAnimationEvent(AnimationType _type, Tile? _target, Int2 _targetPos, float _animTime)
+{
+    public AnimationType Type = _type;
+    public Tile? Target = _target;
+    public Int2 TargetPos = _targetPos;
+
+    /// <summary>In seconds; 0 when the view chooses.</summary>
+    public float AnimTime = _animTime;
+
+    public object? Data;
+}
+
+/// <summary>Asks the view to animate a cell.</summary>
+public struct CellAnimationEvent(AnimationType _type, Cell _cell)
+{
+    public Cell Cell = _cell;
+    public AnimationType Type = _type;
+    public object? Data;
+}
+
+/// <summary>Asks the view to animate a tile.</summary>
+public struct TileAnimationEvent(AnimationType _type, Tile _tile, object? _data, Tile? _target, Int2 _targetPos, float _animTime)
+{
+    public Tile Tile = _tile;
+    public AnimationType Type = _type;
+
+    /// <summary>A second tile involved: the partner of a combination, or what a flight aims at.</summary>
+    public Tile? Target = _target;
+
+    public Int2 TargetPos = _targetPos;
+
+    /// <summary>A duration in seconds that the rules choose; 0 when the view does.</summary>
+    public float AnimTime = _animTime;
+
+    /// <summary>The index of a homing bomb's flight, for requests that concern one.</summary>
+    public object? Data = _data;
+
+    public TileAnimationEvent(AnimationType _type, Tile _tile, Tile? _target = null, Int2 _targetPos = default, float _animTime = 0)
+        : this(_type, _tile, null, _target, _targetPos, _animTime) { }
+}

@@ -1,0 +1,102 @@
+namespace Veyra.Match3;
+
+/// <summary>
+/// All that a board knows of whoever shows it. Each request gives a task that ends when its animation does, exactly once and
+/// without a failure; while animations are off, every request is finished at once.
+/// </summary>
+public interface IBoardView
+{
+    bool AnimationsEnabled { get; set; }
+
+    IAnimationSettings AnimationSettings { get; }
+
+    Task RunAnimation(TileAnimationEvent _request);
+
+    Task RunAnimation(CellAnimationEvent _request);
+
+    Task RunAnimation(BoardAnimationEvent _request);
+}
+
+/// <summary>The view of a level that is being played: hands every request to the board's presenter.</summary>
+/// <param name="_settings">Hold while the board settles, before it has a presenter.</param>
+public sealed class AnimatedBoardView(IAnimationSettings? _settings = null) : IBoardView
+{
+    BoardUI? boardUI;
+
+    public bool AnimationsEnabled { get; set; } = true;
+
+    /// <exception cref="InvalidOperationException">The board has no presenter yet.</exception>
+    public IAnimationSettings AnimationSettings =>
+        boardUI?.ViewLibrary.AnimationSettings ?? _settings ?? throw new InvalidOperationException("boardUI has not been set on AnimatedBoardView");
+
+    public void SetBoardUI(BoardUI _boardUI) => boardUI = _boardUI;
+
+    public Task RunAnimation(TileAnimationEvent _request) => Run(_request, static (presenter, request) => presenter.RunAnimation(request));
+
+    public Task RunAnimation(CellAnimationEvent _request) => Run(_request, static (presenter, request) => presenter.RunAnimation(request));
+
+    public Task RunAnimation(BoardAnimationEvent _request) => Run(_request, static (presenter, request) => presenter.RunAnimation(request));
+
+    Task Run<T>(T request, Func<BoardUI, T, Task> run)
+    {
+        if (!AnimationsEnabled || boardUI is null) return Task.CompletedTask;
+        try
+        {
+            var animation = run(boardUI, request);
+            return animation.IsCompletedSuccessfully ? Task.CompletedTask : Finish(animation);
+        }
+        catch (Exception error) { Report(error); }
+        return Task.CompletedTask;
+    }
+
+    /// <summary>The rules never see a failure of the view: the level goes on without that animation.</summary>
+    async Task Finish(Task animation)
+    {
+        try { await animation; }
+        catch (Exception error) { Report(error); }
+    }
+
+    void Report(Exception error)
+    {
+        if (error is not OperationCanceledException) EngineLog.Exception(error, this);
+    }
+}
+
+/// <summary>The view of boards that nobody sees: copies, and a new board while it settles. All is shown at once.</summary>
+public sealed class HiddenBoardView : IBoardView
+{
+    readonly ProxyAnimationSettings proxyAnimationSettings = new();
+
+    public bool AnimationsEnabled { get; set; }
+
+    public IAnimationSettings AnimationSettings => proxyAnimationSettings;
+
+    public Task RunAnimation(TileAnimationEvent _request) => Task.CompletedTask;
+
+    public Task RunAnimation(CellAnimationEvent _request) => Task.CompletedTask;
+
+    public Task RunAnimation(BoardAnimationEvent _request) => Task.CompletedTask;
+
+    /// <summary>Timings of a board without a view: nothing takes any time.</summary>
+    public sealed class ProxyAnimationSettings : IAnimationSettings
+    {
+        public float AIHintTime => 0;
+        public float RadiusBombSpreadSpeed => 0;
+        public float RowBombDamageSpreadSpeed => 0;
+        public float LargeBombComboRowDelay => 0;
+        public float RainbowComboReplaceTime => 0;
+        public float RainbowTransitionTime => 0;
+        public float RainbowComboFireTime => 0;
+        public float DestroyGemShatterPFXDelay => 0;
+        public float MatchedGemShatterPFXDelay => 0;
+        public float LockedTileUnfreezeTime => 0;
+        public float HomingBombExplodeAnimTime => 0;
+        public float HomingBombPfxTime => 0;
+        public float EORReplaceTime => 0;
+        public float MaxEORReplaceTimePerTile => 0;
+        public float PanToNextSectionDelay => 0;
+        public float PanToNextSectionTime => 0;
+
+        public int ToFrameTime(float _seconds) => 0;
+    }
+}

@@ -1,3 +1,0 @@
-namespace Veyra.Match3;
-
-public class CellViewData : BaseViewData;
