@@ -36,5 +36,13 @@ public abstract class PlayedGameTest : GameTest
         Step(2, 0.01f);
     }
 
+    /// <summary>Writes what is seen as NAME.png into the folder that the variable SNAPS names; without it, does nothing.</summary>
+    protected static void Snap(string name)
+    {
+        if (Environment.GetEnvironmentVariable("SNAPS") is not { Length: > 0 } folder) return;
+        Directory.CreateDirectory(folder);
+        File.WriteAllBytes(Path.Combine(folder, name + ".png"), Display.RenderToPicture().ToPng());
+    }
+
     protected static IEnumerable<Label> Texts(string words) => Scenes.FindAll<Label>().Where(l => l.Text == words && l.IsActiveAndEnabled);
 }

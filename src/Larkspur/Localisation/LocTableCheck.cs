@@ -21,7 +21,7 @@ sealed partial class LocTableCheck : IContentCheck
         foreach (var template in ContentCheck.FindTemplates())
             foreach (var label in template.GetComponentsInChildren<UILocLabelBase>(includeInactive: true))
                 if (label.LocaliseText && !known.ContainsKey(label.AssignedLocID!.locId))
-                    faults.Add(ContentCheck.FaultOf(label, $"\"{label.Name}\" in {template.Name} shows a text that no table has. Add a row for it to content/texts/Loc_Strings.tsv."));
+                    faults.Add(ContentCheck.FaultOf(label, $"\"{label.Name}\" in {template.Name} shows a text that no table has. Add a row for it to a table in content/texts."));
         return faults;
     }
 

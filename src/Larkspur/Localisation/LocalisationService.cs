@@ -8,7 +8,7 @@ namespace Larkspur.Localisation;
 /// <summary>Loads the tables at start-up and chooses the language.</summary>
 public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDownloadRemoteAssets, ILocalisationService
 {
-    /// <summary>The tables' content addresses. A text that two tables have is taken from the first.</summary>
+    /// <summary>The tables' content addresses or labels. A text that two tables have is taken from the first.</summary>
     [Authored] string[] addressesForIndividualLocTables = [];
 
     public bool LocalisationInitialised { get; private set; }
@@ -20,9 +20,10 @@ public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDown
         var tables = new List<TextAsset>(addressesForIndividualLocTables.Length);
         foreach (string address in addressesForIndividualLocTables)
         {
+            var found = await ContentCatalogue.FindLocationsAsync(address);
             // The game can do without one table, but not without being told.
-            if ((await ContentCatalogue.FindLocationsAsync(address)).Count > 0) tables.Add(await TextAsset.LoadAsync(address));
-            else EngineLog.Error($"LocalisationService@ There is no table of texts at {address}");
+            if (found.Count == 0) EngineLog.Error($"LocalisationService@ There is no table of texts at {address}");
+            tables.AddRange(await Task.WhenAll(found.Select(table => TextAsset.LoadAsync(table.PrimaryKey))));
         }
         await LocManager.RuntimeInitialise(tables);
         LocalisationInitialised = true;

@@ -88,7 +88,7 @@ public partial class UIPanelService : Component, IServiceStandard
         var (known, container) = (Settings, PanelContainer);
         if (known.DefaultCanvas == null) throw new InvalidOperationException("DefaultCanvas has not been set on UIPanelSettings");
         UICamera = known.SpawnUICamera ? SpawnUICamera(container) : Camera.Main;
-        foreach (var reference in known.PanelTemplates) Register(reference);
+        foreach (var reference in known.AllPanels) Register(reference);
         StartRoutine(RefreshSafeAreaNextFrame());
         foreach (var panel in Snapshot())
             if (panel.InitialiseImmediately || panel.PanelId == known.StartupPanel) panel.Init();

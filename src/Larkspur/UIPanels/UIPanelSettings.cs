@@ -30,6 +30,19 @@ public sealed class UIPanelSettings : SettingsAsset
     public PanelID StartupPanel;
 
     public List<UIPanelReference> PanelTemplates = [];
+
+    /// <summary>Further panels, which features list by themselves.</summary>
+    public List<UIPanelList> PanelLists = [];
+
+    /// <summary>In drawing order where they share a canvas.</summary>
+    public IEnumerable<UIPanelReference> AllPanels =>
+        PanelTemplates.Concat(PanelLists.SelectMany(list => list.Panels).Select(panel => new UIPanelReference { template_value = panel }));
+}
+
+/// <summary>The screens and popups of one feature.</summary>
+public sealed class UIPanelList : SettingsAsset
+{
+    public List<UIPanel> Panels = [];
 }
 
 /// <summary>Where the panel service finds a panel's template.</summary>

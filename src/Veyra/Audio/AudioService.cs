@@ -10,6 +10,8 @@ namespace Veyra.Sound;
 /// <summary>Gives the game its sounds, at the volumes that the player has chosen.</summary>
 public sealed class AudioService : IAudioService, IServiceAsync
 {
+    internal const string EffectsLabel = "SoundEffects", MusicAddress = "sounds/music";
+
     readonly StoredVolume effects = new(SoundCategory.Effects, "_SFXVolume"), music = new(SoundCategory.Music, "_MusicVolume");
 
     public string EssentialsLoadingMessage => "";
@@ -22,7 +24,7 @@ public sealed class AudioService : IAudioService, IServiceAsync
 
     public async Task InitEssentials()
     {
-        try { Audio.Load(await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/effects"), await ContentCatalogue.LoadAsync<SoundRecipes>("sounds/music")); }
+        try { await LoadRecipes(); }
         catch (ContentException fault) { EngineLog.Error($"The game goes on without sound. {fault.Message}"); }
         effects.Apply();
         music.Apply();
@@ -33,6 +35,13 @@ public sealed class AudioService : IAudioService, IServiceAsync
     public void ToggleSFX() => effects.Toggle();
 
     public void ToggleMusic() => music.Toggle();
+
+    static async Task LoadRecipes()
+    {
+        var files = await ContentCatalogue.FindLocationsAsync(EffectsLabel);
+        var recipes = await Task.WhenAll(files.Select(file => ContentCatalogue.LoadAsync<SoundRecipes>(file)));
+        Audio.Load(recipes, await ContentCatalogue.LoadAsync<SoundRecipes>(MusicAddress));
+    }
 }
 
 /// <summary>What the player sets about sound. Volumes go from 0 to 1.</summary>

@@ -7,10 +7,12 @@ sealed class CueCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()
     {
-        Audio.Load(ContentCatalogue.Load<SoundRecipes>("sounds/effects"), ContentCatalogue.Load<SoundRecipes>("sounds/music"));
+        var files = ContentCatalogue.FindLocationsAsync(AudioService.EffectsLabel).GetAwaiter().GetResult();
+        var effects = files.Select(file => ContentCatalogue.Load<SoundRecipes>(file.PrimaryKey));
+        Audio.Load(effects, ContentCatalogue.Load<SoundRecipes>(AudioService.MusicAddress));
         foreach (var piece in ContentCheck.FindAll<BaseArchetype>())
             foreach (string cue in (string[])[piece.OnDamagedEvent, piece.OnDestroyedEvent, piece.OnGoalCollectedEvent])
                 if (cue.Length > 0 && !Audio.Has(cue))
-                    yield return ContentCheck.FaultOf(piece, $"There is no sound for \"{cue}\". Add it to content/sounds/effects.sounds.json, or to the names of a sound that fits.");
+                    yield return ContentCheck.FaultOf(piece, $"There is no sound for \"{cue}\". Add it to a file in content/sounds/effects.");
     }
 }

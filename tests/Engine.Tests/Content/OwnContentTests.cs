@@ -11,7 +11,7 @@ public sealed class OwnContentTests : EngineTest
         ContentCatalogue.Open(SoundFiles.ContentFolder);
         Assert.Equal(0.2f, ContentCatalogue.Load<TextMaterial>("settings/text/Stroked").StrokeWidth);
         Assert.Equal("OpenSans", ContentCatalogue.Load<FontAsset>("settings/text/Font").Family);
-        Audio.Load(ContentCatalogue.Load<SoundRecipes>("sounds/effects"), ContentCatalogue.Load<SoundRecipes>("sounds/music"));
+        Audio.Load(SoundFiles.OwnEffects(), ContentCatalogue.Load<SoundRecipes>("sounds/music"));
         Assert.True(Audio.Play("Match1") && Audio.PlayMusic("Music_Splash"));
         Assert.Empty(Log);
     }

@@ -6,7 +6,7 @@ public sealed class AudioTests : EngineTest
 
     public AudioTests()
     {
-        Audio.Load(new(SoundFiles.Own("effects.sounds.json")), new(SoundFiles.Own("music.sounds.json")));
+        Audio.Load(SoundFiles.OwnEffects(), new(SoundFiles.Own("music.sounds.json")));
         Audio.Played += heard.Add;
     }
 

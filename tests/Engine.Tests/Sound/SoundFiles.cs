@@ -9,6 +9,11 @@ static class SoundFiles
 
     public static ContentFile Own(string name) => new(name, name, "", () => File.ReadAllBytes(Path.Combine(ContentFolder, "sounds", name)));
 
+    public static IEnumerable<SoundRecipes> OwnEffects() => Directory.GetFiles(Path.Combine(ContentFolder, "sounds", "effects"))
+        .Order().Select(file => new SoundRecipes(Own($"effects/{Path.GetFileName(file)}")));
+
+    public static SoundBook OwnBook() => new([.. OwnEffects().Select(file => file.Root)]);
+
     public static SoundBook Book(string json) => new(Node(json));
 
     public static RecipeNode Node(string json) => RecipeNode.Parse(new("test", "test.json", "", () => Encoding.UTF8.GetBytes(json)));

@@ -45,7 +45,7 @@ public sealed class SoundStoreTests : EngineTest
         Background.RunsInline = true;
         try
         {
-            Audio.Load(new(new("s", "s.json", "", () => System.Text.Encoding.UTF8.GetBytes(Recipes))),
+            Audio.Load([new(new("s", "s.json", "", () => System.Text.Encoding.UTF8.GetBytes(Recipes)))],
                 new(new("m", "m.json", "", () => """{ "voices": {}, "chords": {}, "pieces": {} }"""u8.ToArray())));
             Assert.True(Audio.OpenDevice());
             Assert.True(Audio.Play("S"));

@@ -20,7 +20,7 @@ public sealed class SynthesisTests : EngineTest
     [Fact]
     public void Every_effect_of_the_game_reaches_its_loudness_without_clipping()
     {
-        var book = new SoundBook(RecipeNode.Parse(SoundFiles.Own("effects.sounds.json")));
+        var book = SoundFiles.OwnBook();
         Parallel.ForEach(book.Cues, cue =>
         {
             var sound = SoundRenderer.Render(cue, 0);
@@ -61,7 +61,7 @@ public sealed class SynthesisTests : EngineTest
     [Fact]
     public void A_piece_takes_over_what_it_is_like()
     {
-        var effects = new SoundBook(RecipeNode.Parse(SoundFiles.Own("effects.sounds.json")));
+        var effects = SoundFiles.OwnBook();
         var music = new MusicBook(RecipeNode.Parse(SoundFiles.Own("music.sounds.json")), effects);
         Assert.Empty(Log);
         Assert.Equal(5, music.Pieces.Count);

@@ -20,7 +20,7 @@ public sealed class TableCheckTests() : ContentTest(typeof(Larkspur.Localisation
         Write("screen.xml", """<Object rect="fill"><Label /><UILocLabelTextMesh text="Nowhere" /></Object>""");
         Assert.Equal(
             [
-                "screen.xml(1): \"screen\" in screen shows a text that no table has. Add a row for it to content/texts/Loc_Strings.tsv.",
+                "screen.xml(1): \"screen\" in screen shows a text that no table has. Add a row for it to a table in content/texts.",
                 "texts/all.tsv(4): Retry has no text in Italian.",
                 "texts/all.tsv(5): #479196852 has a row already, called Retry.",
                 "texts/all.tsv(6): Lives has other placeholders in French than in English.",

@@ -8,8 +8,9 @@ public sealed class CueCheckTests : GameTest
     public void A_piece_whose_cue_has_no_sound_is_reported()
     {
         string folder = Directory.CreateTempSubdirectory("cues-").FullName;
-        Directory.CreateDirectory($"{folder}/sounds");
-        foreach (string file in Directory.GetFiles($"{GameContent.Folder}/sounds")) File.Copy(file, $"{folder}/sounds/{Path.GetFileName(file)}");
+        Directory.CreateDirectory($"{folder}/sounds/effects");
+        foreach (string file in Directory.GetFiles($"{GameContent.Folder}/sounds", "*", SearchOption.AllDirectories))
+            File.Copy(file, Path.Combine(folder, Path.GetRelativePath(GameContent.Folder, file)));
         File.WriteAllText($"{folder}/box.json", """{ "class": "Box_TileArchetype", "onDamagedEvent": "Box_Damaged", "onDestroyedEvent": "Box_Destoryed" }""");
         ContentCatalogue.Open(folder);
         Assert.Contains("\"Box_Destoryed\"", Assert.Single(new CueCheck().Check()).Message);

@@ -19,9 +19,9 @@ public static class Audio
 
     /// <summary>Takes the recipes by which everything is made. A faulty one is reported and left out.</summary>
     /// <exception cref="ContentException">A file has a fault that leaves nothing to play.</exception>
-    public static void Load(SoundRecipes effectRecipes, SoundRecipes musicRecipes)
+    public static void Load(IEnumerable<SoundRecipes> effectRecipes, SoundRecipes musicRecipes)
     {
-        effects = new SoundBook(effectRecipes.Root);
+        effects = new SoundBook([.. effectRecipes.Select(file => file.Root)]);
         music = new MusicBook(musicRecipes.Root, effects);
         if (device != null) MakeSounds();
     }

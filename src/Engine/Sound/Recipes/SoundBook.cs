@@ -1,40 +1,48 @@
 namespace Engine;
 
-/// <summary>All effects of a file, by name.</summary>
+/// <summary>All effects, by name.</summary>
 sealed class SoundBook
 {
     readonly NamePatterns<SoundCue> byName = new();
     readonly List<SoundCue> cues = [];
 
-    public SoundBook(RecipeNode file)
+    /// <param name="files">Each may use the voices of all.</param>
+    public SoundBook(params IReadOnlyList<RecipeNode> files)
     {
-        Voices = SoundVoice.ReadAll(file.Node("voices") ?? throw file.Fault("There are no voices"));
-        foreach (var (groupName, group) in (file.Node("groups") ?? throw file.Fault("There are no groups")).Entries())
+        foreach (var voices in files.Select(file => file.Node("voices")).OfType<RecipeNode>())
+            foreach (var (name, voice) in SoundVoice.ReadAll(voices))
+                if (!Voices.TryAdd(name, voice)) throw voices.Fault($"Another file has a voice {name} already", voices.Json[name]);
+        foreach (var file in files)
         {
-            var shared = new SoundGroup(groupName, (int)(group.Number("max") ?? 4));
-            foreach (var (names, sound) in (group.Node("sounds") ?? throw group.Fault("A group needs sounds")).Entries())
-            {
-                try
-                {
-                    var cue = new SoundCue(names, sound, group, shared, Voices);
-                    cues.Add(cue);
-                    byName.Add(names, cue);
-                }
-                // One faulty sound keeps no other from being heard.
-                catch (ContentException fault) { EngineLog.Error(fault.Message); }
-            }
-            _ = (group.Numbers("vary", 2), group.Numbers("duck", 2), group.Number("gap"), group.Number("room"), group.Number("loudness"));
-            group.End();
+            foreach (var (name, group) in file.Node("groups")?.Entries() ?? []) ReadGroup(name, group);
+            file.End();
         }
-        file.End();
     }
 
-    public Dictionary<string, SoundVoice> Voices { get; }
+    public Dictionary<string, SoundVoice> Voices { get; } = [];
 
     /// <summary>In the order in which they are made ready: the board's come first.</summary>
     public IReadOnlyList<SoundCue> Cues => cues;
 
     public SoundCue? Find(string name) => byName.Find(name);
+
+    void ReadGroup(string name, RecipeNode group)
+    {
+        var shared = new SoundGroup(name, (int)(group.Number("max") ?? 4));
+        foreach (var (names, sound) in (group.Node("sounds") ?? throw group.Fault("A group needs sounds")).Entries())
+        {
+            try
+            {
+                var cue = new SoundCue(names, sound, group, shared, Voices);
+                cues.Add(cue);
+                byName.Add(names, cue);
+            }
+            // One faulty sound keeps no other from being heard.
+            catch (ContentException fault) { EngineLog.Error(fault.Message); }
+        }
+        _ = (group.Numbers("vary", 2), group.Numbers("duck", 2), group.Number("gap"), group.Number("room"), group.Number("loudness"));
+        group.End();
+    }
 }
 
 /// <summary>What the effects of a group share, and the most of them that sound at once.</summary>
