@@ -1,7 +1,7 @@
 using Veyra.Match3;
 using static Veyra.Match3.Goal.GoalValidationWrapper;
 
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 /// <summary>Makes gems of random colours by the level's weights, and has no other rule.</summary>
 public sealed class GemSpawnerArchetype : SpawnerArchetype<Spawner>

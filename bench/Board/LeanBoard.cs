@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 /// <summary>
 /// The squares of a plain board as flat bytes, column by column, with an empty border so that no edge has to be tested. 0 is

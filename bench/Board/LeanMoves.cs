@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 /// <summary>Legal swaps as bits: 16 of them a column, one for each row.</summary>
 unsafe struct LeanMoves

@@ -1,7 +1,7 @@
 using System.Numerics;
 using System.Runtime.Intrinsics;
 
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 /// <summary>
 /// A board with time in it: a swap takes 8 ticks, a cleared tile 8, a fall of one row 3. Each square has a colour and a

@@ -1,6 +1,6 @@
 using Veyra.Match3;
 
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 /// <summary>The game's own rules on a plain level: gems of five colours and nothing else.</summary>
 sealed class PlainGame

@@ -1,6 +1,6 @@
 using Veyra.Match3;
 
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 static class PlainLevel
 {

@@ -1,7 +1,6 @@
-using Engine;
 using SkiaSharp;
 
-namespace Drawing;
+namespace Bench;
 
 /// <summary>The scene drawn by the fastest ways that measuring has found, with nothing in between.</summary>
 sealed class BareBoard

@@ -1,9 +1,8 @@
 using System.Numerics;
 using System.Text;
-using Engine;
 using SkiaSharp;
 
-namespace Drawing;
+namespace Bench;
 
 /// <summary>The scene that both draw: a background, 81 cells, 81 pieces with shadows, 150 specks, 30 labels, 40 panels.</summary>
 sealed class BoardLayout

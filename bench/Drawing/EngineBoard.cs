@@ -1,6 +1,4 @@
-using Engine;
-
-namespace Drawing;
+namespace Bench;
 
 /// <summary>The scene as a game would build it: an object for each thing.</summary>
 static class EngineBoard

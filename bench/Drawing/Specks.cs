@@ -1,6 +1,4 @@
-using Engine;
-
-namespace Drawing;
+namespace Bench;
 
 /// <summary>Particles that stand still, so that only their drawing is measured.</summary>
 sealed class Specks : Visual

@@ -1,8 +1,7 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 using Larkspur.GameFramework;
 
-namespace Framework.Benchmarks;
+namespace Bench;
 
 /// <summary>What each start of the program does once: finding the services and the functions that build the root state machine.</summary>
 [MemoryDiagnoser]

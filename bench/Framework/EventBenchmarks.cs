@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 using Larkspur.Events;
 using Veyra.Events;
 
-namespace Framework.Benchmarks;
+namespace Bench;
 
 /// <summary>A typed event to ten listeners, beside ten plain calls of the same functions. Firing has to allocate nothing.</summary>
 [MemoryDiagnoser]

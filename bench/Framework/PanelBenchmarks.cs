@@ -1,25 +1,21 @@
-using System.Runtime.CompilerServices;
 using BenchmarkDotNet.Attributes;
-using Engine;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 
-namespace Framework.Benchmarks;
+namespace Bench;
 
 /// <summary>The game's own panels: making all of them, as each start does, and showing and hiding one, all but the drawing.</summary>
 [MemoryDiagnoser]
 public class PanelBenchmarks
 {
-    static string Content([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../content");
-
     [GlobalSetup]
     public void Open()
     {
         TypeCatalogue.Load(typeof(UIPanel).Assembly, typeof(UIPanelIds).Assembly);
         EngineLog.WritesToTerminal = false;
         Background.RunsInline = true;
-        ContentCatalogue.Open(Content());
+        ContentCatalogue.Open(Stage.Content);
         Start();
     }
 

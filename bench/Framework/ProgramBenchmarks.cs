@@ -1,9 +1,8 @@
 using System.Diagnostics;
-using System.Runtime.CompilerServices;
 using BenchmarkDotNet.Attributes;
 using BenchmarkDotNet.Engines;
 
-namespace Framework.Benchmarks;
+namespace Bench;
 
 /// <summary>From the start of the process until the loading screen has been drawn. It has to take less than a second and a half.</summary>
 [SimpleJob(RunStrategy.Monitoring, iterationCount: 10)]
@@ -11,12 +10,12 @@ public class ProgramBenchmarks
 {
     readonly string picture = Path.GetTempFileName();
 
-    static string Program([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../src/Play/bin/Release/net10.0/Play.dll");
+    static string Program => Path.Combine(Stage.Repository, "src/Play/bin/Release/net10.0/Play.dll");
 
     [Benchmark]
     public void FirstFrame()
     {
-        using var program = Process.Start("dotnet", [Program(), "--picture", picture, "--exit-after", "0"]);
+        using var program = Process.Start("dotnet", [Program, "--picture", picture, "--exit-after", "0"]);
         program.WaitForExit();
         if (program.ExitCode != 0) throw new InvalidOperationException("The game doesn't start.");
     }

@@ -1,8 +1,7 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 using Larkspur.GameFramework;
 
-namespace Framework.Benchmarks;
+namespace Bench;
 
 /// <summary>Reaching a service, beside reading a static field.</summary>
 [MemoryDiagnoser]

@@ -1,8 +1,7 @@
 using System.Text;
 using BenchmarkDotNet.Attributes;
-using Engine;
 
-namespace Content.Benchmarks;
+namespace Bench;
 
 /// <summary>120 screens of 60 objects, as many as the game has: reading them all, and putting an inactive copy of each in place.</summary>
 [MemoryDiagnoser]
@@ -47,4 +46,15 @@ public class ScreenBenchmarks
 
     [GlobalCleanup]
     public void Remove() => Directory.Delete(folder, recursive: true);
+}
+
+/// <summary>What a screen's own component mostly holds: references to its objects, and operations for its buttons.</summary>
+public sealed class ScreenPanel : Component
+{
+    public Label title = null!;
+    public SceneObject rows = null!;
+
+    public int Chosen { get; private set; }
+
+    public void Choose(int row) => Chosen = row;
 }

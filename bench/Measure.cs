@@ -1,4 +1,4 @@
-namespace Veyra.Bench.Board;
+namespace Bench;
 
 static class Measure
 {

@@ -1,7 +1,7 @@
 using SDL;
 using SkiaSharp;
 
-namespace Drawing;
+namespace Bench;
 
 /// <summary>An OpenGL context on a hidden window.</summary>
 static unsafe class OffscreenGl

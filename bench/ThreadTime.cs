@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 
-namespace Drawing;
+namespace Bench;
 
 /// <summary>The time that this thread alone has worked, so that whatever else the machine does isn't counted; elsewhere than on Linux, plain time.</summary>
 static partial class ThreadTime

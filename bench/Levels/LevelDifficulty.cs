@@ -1,0 +1,48 @@
+using System.Collections.Concurrent;
+using Veyra.Match3;
+
+namespace Bench;
+
+static class LevelDifficulty
+{
+    /// <summary>The last columns tell with how many moves the casual player would win so many of a hundred games.</summary>
+    static readonly int[] shares = [95, 85, 70, 55, 32, 20];
+
+    [Measurement("levels", "how often players who can't see the future win each level", "[GAMES] [LEVEL …]")]
+    static void Run(string[] arguments)
+    {
+        int games = int.Parse(arguments.FirstOrDefault() ?? "200");
+        var wanted = arguments.Skip(1).Select(number => $"level_{number}").ToHashSet();
+        Stage.OpenContent();
+        var levels = ContentCatalogue.FindLocationsAsync(LevelCheck.Label, typeof(Match3Level)).GetAwaiter().GetResult()
+            .Select(location => ContentCatalogue.Load<Match3Level>(location.PrimaryKey))
+            .Where(level => wanted.Count == 0 || wanted.Contains(level.Name))
+            .OrderBy(level => level.Name.Length).ThenBy(level => level.Name, StringComparer.Ordinal)
+            .ToList();
+        Console.WriteLine($"level     difficulty moves thinker casual random  to spare  {string.Concat(shares.Select(share => $"{share,4}%"))}");
+        // One after the other, because hard levels stand together and take longer.
+        var inTurn = Partitioner.Create(levels, EnumerablePartitionerOptions.NoBuffering).AsParallel().AsOrdered();
+        foreach (string line in inTurn.WithMergeOptions(ParallelMergeOptions.NotBuffered).Select(level => Describe(level, games)))
+            Console.WriteLine(line);
+    }
+
+    static string Describe(Match3Level level, int games)
+    {
+        // No player counts its moves, so games with more moves than the level gives also tell which it would have won.
+        var generous = level.Clone();
+        generous.TurnCount = 2 * level.TurnCount;
+        var casual = MovesToWin(generous, games, TrialPlayer.Casual);
+        var won = casual.FindAll(moves => moves <= level.TurnCount);
+        int[] wins = [MovesToWin(level, games, TrialPlayer.Thinker).Count, won.Count, MovesToWin(level, games, TrialPlayer.Random).Count];
+
+        double toSpare = won.Count == 0 ? 0 : level.TurnCount - won.Average();
+        string rates = string.Concat(wins.Select(count => $"{100.0 * count / games,6:0}%"));
+        var needed = shares.Select(share => casual.ElementAtOrDefault((share * games + 99) / 100 - 1));
+        string moves = string.Concat(needed.Select(count => $"{(count > 0 ? count : "-"),5}"));
+        return $"{level.Name,-9} {level.Difficulty,-10} {level.TurnCount,5} {rates} {toSpare,9:0.0}  {moves}";
+    }
+
+    /// <summary>Of each game that was won, the fewest first.</summary>
+    static List<int> MovesToWin(Match3Level level, int games, TrialPlayer player) =>
+        [.. LevelTrials.Run(level, games, _player: player).CompletedTurnSamples.Order()];
+}
