@@ -20,6 +20,9 @@ public sealed class BakedLayer : Visual
     /// <summary>The part of its own space that it shows; without a size, all that is known to lie below.</summary>
     public Rectangle Area;
 
+    /// <summary>How far colours spread, in units of its own space, from the next time that it is painted anew.</summary>
+    public float Blur;
+
     protected internal override bool PaintsTree => true;
 
     public override Rectangle? LocalBounds => picture != null ? area : null;
@@ -36,7 +39,7 @@ public sealed class BakedLayer : Visual
     protected internal override void Paint(Painter painter)
     {
         float wanted = painter.PixelsPerUnit;
-        if (painter.IsPhoto)
+        if (painter.IsPhoto && Blur <= 0)
         {
             below.CollectTree(Object, except: this);
             if (Color.a < 1) painter.BeginLayer(Color.a);
@@ -45,7 +48,7 @@ public sealed class BakedLayer : Visual
             return;
         }
         if (wanted != wantedPixelsPerUnit) (wantedPixelsPerUnit, wantedSince) = (wanted, Rasters.Frame);
-        bool hasOutgrown = wanted != pixelsPerUnit && Rasters.Frame - wantedSince >= FramesUntilRebaked;
+        bool hasOutgrown = wanted != pixelsPerUnit && (painter.IsPhoto || Rasters.Frame - wantedSince >= FramesUntilRebaked);
         if (picture == null || hasOutgrown) Bake(wanted);
         if (picture != null) painter.DrawSprite(picture.Sprite, area, Color, material: Material);
     }
@@ -68,7 +71,12 @@ public sealed class BakedLayer : Visual
         below.Paint(painter);
         painter.Finish();
         pixelsPerUnit = wanted;
-        picture = new(surface.Snapshot(), Name);
+        if (Blur > 0)
+        {
+            using var sharp = surface.Snapshot();
+            picture = new(BitmapPicture.Blur(sharp, Blur * wanted), Name);
+        }
+        else picture = new(surface.Snapshot(), Name);
     }
 }
 

@@ -20,6 +20,12 @@ public abstract class Picture : EngineObject
 
     internal RasterSet Rasters => rasters ??= new(this);
 
+    /// <summary>Frees what was drawn from it, for a picture that won't be seen for long. It is drawn anew when it is shown again.</summary>
+    public void ForgetPixels()
+    {
+        if (rasters != null) Engine.Rasters.Forget(rasters);
+    }
+
     /// <summary>The whole picture in this many pixels. May be called on any thread.</summary>
     internal abstract SKImage Render(int width, int height);
 
@@ -29,7 +35,7 @@ public abstract class Picture : EngineObject
     private protected override void DestroyNow()
     {
         IsDestroyed = true;
-        if (rasters != null) Engine.Rasters.Forget(rasters);
+        ForgetPixels();
     }
 }
 
@@ -76,6 +82,28 @@ public sealed class BitmapPicture : Picture
     {
         using var map = pixels.PeekPixels();
         return map != null && x >= 0 && y >= 0 && x < pixels.Width && y < pixels.Height ? Color.FromSkia(map.GetPixelColor(x, pixels.Height - 1 - y)) : Color.Clear;
+    }
+
+    /// <summary>A soft copy, which the caller owns.</summary>
+    /// <param name="blur">How far colours spread, in its own pixels.</param>
+    public BitmapPicture Blurred(float blur) => new(Blur(pixels, blur), Name);
+
+    /// <summary>Blurs a small copy and enlarges that: it looks the same, and is many times quicker.</summary>
+    internal static SKImage Blur(SKImage sharp, float blur)
+    {
+        float shrink = Math.Clamp(blur / 2, 1, 8);
+        var sampling = new SKSamplingOptions(SKFilterMode.Linear);
+        var info = new SKImageInfo(sharp.Width, sharp.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+        using var small = SKSurface.Create(info.WithSize(Math.Max(1, (int)(info.Width / shrink)), Math.Max(1, (int)(info.Height / shrink))));
+        small.Canvas.DrawImage(sharp, small.Canvas.DeviceClipBounds, sampling);
+        using var shrunk = small.Snapshot();
+        using var filter = SKImageFilter.CreateBlur(blur / shrink, blur / shrink, SKShaderTileMode.Clamp, null, shrunk.Info.Rect);
+        using var paint = new SKPaint { ImageFilter = filter, BlendMode = SKBlendMode.Src };
+        small.Canvas.DrawImage(shrunk, 0, 0, sampling, paint);
+        using var soft = small.Snapshot();
+        using var large = SKSurface.Create(info);
+        large.Canvas.DrawImage(soft, info.Rect, sampling);
+        return large.Snapshot();
     }
 
     public byte[] ToPng()

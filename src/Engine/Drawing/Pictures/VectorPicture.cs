@@ -14,8 +14,8 @@ namespace Engine;
 /// </summary>
 public sealed class VectorPicture : Picture
 {
-    /// <summary>From this area on, in its own pixels, a drawing is taken for a background.</summary>
-    const float BackgroundArea = 900 * 600;
+    /// <summary>From this size on, in its own pixels, a drawing without borders is taken for a background.</summary>
+    const float BackgroundWidth = 900, BackgroundHeight = 600;
 
     readonly Lazy<SKPicture> shapes;
     Lazy<SKImage>? background;
@@ -31,7 +31,7 @@ public sealed class VectorPicture : Picture
         Name = file.Path;
         Size = file.Size;
         shapes = Background.Prepare(() => file.ReadShapes(ink));
-        if (Size.X * Size.Y < BackgroundArea) return;
+        if (Size.X < BackgroundWidth || Size.Y < BackgroundHeight || !file.Border.IsNone) return;
         // A canvas shows it in this size; if it turns out otherwise, it is simply drawn again.
         float scale = MathF.Sqrt(Screen.Width / 1920f * (Screen.Height / 1080f));
         backgroundWidth = (int)MathF.Round(Size.X * scale);

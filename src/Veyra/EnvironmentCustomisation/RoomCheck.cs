@@ -1,0 +1,36 @@
+namespace Veyra.EnvironmentCustomisation;
+
+/// <summary>Finds rooms whose file disagrees with their enumeration, their pictures or itself.</summary>
+sealed class RoomCheck : IContentCheck
+{
+    public IEnumerable<ContentException> Check()
+    {
+        var hashes = new HashSet<int>();
+        foreach (var room in ContentCheck.FindAll<EnvironmentCustomisationItemsDatabase>())
+        {
+            string[] slots = Enum.GetNames(room.SlotType);
+            foreach (string slot in slots.Where(slot => room.places.Count(place => place.place == slot) != 1))
+                yield return ContentCheck.FaultOf(room, $"The place {slot} must be written once.");
+            foreach (var task in room.tasks.Where(task => !slots.Contains(task.place)))
+                yield return ContentCheck.FaultOf(task, $"The room has no place {task.place}: write one of {string.Join(", ", slots)}.");
+            foreach (var (before, task) in room.tasks.Zip(room.tasks.Skip(1)))
+                if (task.rank < before.rank) yield return ContentCheck.FaultOf(task, "Tasks are done in order, so their ranks can't fall.");
+            foreach (var place in room.places)
+                foreach (var fault in FindFaults(room, place, Array.IndexOf(slots, place.place), hashes)) yield return fault;
+        }
+    }
+
+    static IEnumerable<ContentException> FindFaults(EnvironmentCustomisationItemsDatabase room, RoomPlace place, int slot, HashSet<int> hashes)
+    {
+        if (place.category != slot) yield return ContentCheck.FaultOf(place, $"In {room.SlotType.Name}, {place.place} has the number {slot}.");
+        if (room.tasks.Any(task => task.place == place.place) && place.styles.Count(style => style.isDefault) != 1)
+            yield return ContentCheck.FaultOf(place, $"{place.place} needs exactly one style with \"isDefault\": true.");
+        foreach (var style in place.styles)
+        {
+            if (!hashes.Add(style.itemHashId)) yield return ContentCheck.FaultOf(style, $"Records can't tell {style.itemId} from another id.");
+            string art = style.GetArtAddress(useABVariant: false);
+            if (ContentCatalogue.Has<Sprite>(art) && ContentCatalogue.Load<Sprite>(art).PixelSize is var size && size != place.size)
+                yield return ContentCheck.FaultOf(style, $"{art} measures {size.X} x {size.Y}, but its place {place.size.X} x {place.size.Y}.");
+        }
+    }
+}
