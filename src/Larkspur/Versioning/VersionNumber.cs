@@ -23,6 +23,12 @@ public static class CurrentBundleVersion
     /// <summary>"yyyy-MM-dd HH:mm", in UTC.</summary>
     public static readonly string BuildDate = Stamp("BuildDate");
 
+#if DEBUG
+    public static readonly bool IsDebugBuild = true;
+#else
+    public static readonly bool IsDebugBuild = false;
+#endif
+
     static string Stamp(string key) =>
         typeof(CurrentBundleVersion).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(stamp => stamp.Key == key).Value!;
 }

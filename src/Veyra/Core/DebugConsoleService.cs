@@ -1,6 +1,7 @@
 using System.Globalization;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Veyra.Server;
 
 namespace Veyra.Core;
 

@@ -17,12 +17,6 @@ public static class RuntimeAddressableVariables
     const string VersionPlaceholder = "{Larkspur.RemoteAssets.RuntimeAddressableVariables.Version}";
     const string BuildPlaceholder = "/{Veyra.Utilities.RuntimeAddressableVariables.BuildVersionStr}";
 
-#if DEBUG
-    const bool IsDebugBuild = true;
-#else
-    const bool IsDebugBuild = false;
-#endif
-
     /// <summary>Where the content is: a local folder, or a web address with a folder for each program version and build.</summary>
     static string BaseAddressableUrl => ContentCatalogue.Base;
 
@@ -61,7 +55,7 @@ public static class RuntimeAddressableVariables
     public static async Task InitRuntimeVariables()
     {
         if (BaseAddressableUrl == "") return;
-        int latest = await FetchLatestAssetsVersion(IsDebugBuild || IsDeveloper, _fallbackOnFailure: true);
+        int latest = await FetchLatestAssetsVersion(CurrentBundleVersion.IsDebugBuild || IsDeveloper, _fallbackOnFailure: true);
         if (latest >= 1) LastAssetsVersion = latest;
         BuildVersion = Math.Max(BuildVersion, LastAssetsVersion);
         LastAssetsVersion = BuildVersion;

@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Newtonsoft.Json;
 using Veyra.Match3;
+using Veyra.Server;
 
 namespace Veyra.Core;
 

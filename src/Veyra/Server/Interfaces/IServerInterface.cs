@@ -1,0 +1,75 @@
+using Newtonsoft.Json.Linq;
+using Version = Larkspur.Server.Version;
+
+namespace Veyra.Server;
+
+/// <summary>Everything that the back end does and knows, by subject.</summary>
+public interface IServerInterface
+{
+    IAuthenticationInterface Authentication { get; }
+    IInventoryInterface Inventory { get; }
+    IUserDataInterface UserData { get; }
+    ITitleDataInterface TitleData { get; }
+    ISocialInterface Social { get; }
+    IServerScriptInterface ServerScript { get; }
+
+    /// <summary>The server's clock, with the hours that a developer has added to it.</summary>
+    DateTime ServerTimeUTCNow { get; }
+
+    /// <summary>The server's clock as it is.</summary>
+    DateTime ServerTimeUTCNowNoDebug { get; }
+
+    string ServerSettingsVersion { get; }
+    string CatalogVersion { get; }
+
+    /// <summary>Logs the device in and chooses the versions of scripts, catalogue and settings that fit this program.</summary>
+    /// <exception cref="VersionException">There are none.</exception>
+    Task Initialise();
+
+    /// <summary>Runs once all services have finished their essentials.</summary>
+    void InitFinal();
+}
+
+/// <summary>Runs the rules that live on the server.</summary>
+public interface IServerScriptInterface
+{
+    /// <param name="_functionName">"Entity-" or "Standard-", and the name.</param>
+    /// <param name="_version">The revision of the scripts; left out, the one that fits this program.</param>
+    Task<JObject> ExecuteFunctionAsync(string _functionName, Dictionary<string, object?>? _args = null, Version _version = default,
+        CancellationToken _cancellationToken = default, bool _allowTelemetry = true);
+}
+
+/// <summary>Settings that are the same for all players. Most keys have a value for each version of the settings.</summary>
+public interface ITitleDataInterface
+{
+    /// <exception cref="KeyNotFoundException">The server has no such key.</exception>
+    Task<JToken> LoadAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default, bool _nonVersioned = false);
+
+    /// <inheritdoc cref="LoadAsync"/>
+    Task<string> LoadRawAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default, bool _nonVersioned = false);
+
+    /// <summary>The keys that the game needs to start, each with its version in front.</summary>
+    List<string> GetAllLoadKeys(Version _version = default);
+}
+
+public interface ISocialInterface
+{
+    IAsyncEnumerable<IFriend> GetFriends(CancellationToken _cancellationToken = default);
+}
+
+public interface IFriend
+{
+    /// <summary>The friend's player id.</summary>
+    string Id { get; }
+
+    /// <summary>Names the friend's picture.</summary>
+    string? SocialId { get; }
+
+    string? Name { get; }
+}
+
+/// <summary>The server has answered a call with an error. Whether it is worth another try is told by the message.</summary>
+public sealed class BackendAPIException(string message) : Exception(message);
+
+/// <summary>The server no longer serves this version of the program.</summary>
+public sealed class VersionException(string message) : Exception(message);

@@ -1,0 +1,21 @@
+namespace Veyra.Server;
+
+/// <summary>The balances of a player's record, whichever inventory it holds at the moment.</summary>
+public sealed class Currency(User user)
+{
+    public const string CoinsCode = "CN", CoinTokensCode = "GM", StarsCode = "ST";
+
+    public int Stars => GetCurrencyAmount(StarsCode);
+    public int Coins => GetCurrencyAmount(CoinsCode);
+
+    /// <summary>What players know as credits.</summary>
+    public int CoinTokens => GetCurrencyAmount(CoinTokensCode);
+
+    public int Reputation => user.CoreData.Reputation;
+
+    public bool CanAfford(int _cost, string _currencyCode) => _cost == 0 || Balance(_currencyCode) >= _cost;
+
+    public int GetCurrencyAmount(string _currencyCode) => Balance(_currencyCode) ?? 0;
+
+    int? Balance(string code) => user.Inventory?.VirtualCurrency.TryGetValue(code, out int balance) == true ? balance : null;
+}

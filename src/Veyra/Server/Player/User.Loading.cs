@@ -1,0 +1,118 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using static Veyra.Server.UserDataStorageType;
+
+namespace Veyra.Server;
+
+// The loaders. A part that isn't stored begins anew.
+public sealed partial class User
+{
+    static readonly JsonSerializer plainReader = new(), lenientReader = new() { Converters = { new CoreDataJsonConverter() } };
+
+    /// <summary>What older accounts keep in files, each with the part that an account without it begins with.</summary>
+    static readonly (string Key, Func<object> New)[] formerFiles =
+    [
+        (SaveKeys.GenericData, () => new GenericData()), (SaveKeys.Monetisation, () => new Monetisation()),
+        (SaveKeys.Narrative, () => new Narrative()), (SaveKeys.Customisation, () => new Customisation()),
+        (SaveKeys.GiftedLives, () => new GiftedLives()), (SaveKeys.Notifications, () => new Notifications()),
+    ];
+
+    /// <summary>The empty mailbox that is shown when the real one couldn't be loaded. It must not be saved over that.</summary>
+    Notifications? mailboxStandIn;
+
+    /// <summary>All keys of the player as last loaded, also those that services keep for themselves.</summary>
+    public IReadOnlyDictionary<string, JToken>? DownloadedUserData { get; private set; }
+
+    /// <summary>By name; null while they aren't known.</summary>
+    public Dictionary<string, int>? loadedStatistics { get; private set; }
+
+    public bool DownloadingNotifications { get; private set; }
+
+    /// <summary>Loads the core data, the secondary data, the goals and a developer's switches.</summary>
+    public async Task<bool> FetchFastUserDataAsync(CancellationToken _cancellationToken = default)
+    {
+        var stored = await Store.LoadAllAsync(SmallAndFast, _cancellationToken);
+        CoreData = Read<UserCoreData>(stored, SaveKeys.CoreData, lenientReader);
+        SecondaryData = Read<UserSecondaryData>(stored, SaveKeys.SecondaryData, lenientReader);
+        ReplaceGoals(Read<GoalData>(stored, SaveKeys.Goals));
+        DevData = Read<DevData>(stored, SaveKeys.Dev);
+        return true;
+    }
+
+    /// <summary>Loads the other parts. Those that are still in files, or nowhere yet, are stored with the rest first.</summary>
+    public async Task<bool> FetchAndMigratePlayerTitleDataAsync(CancellationToken _cancellationToken = default)
+    {
+        var stored = DownloadedUserData = await Store.LoadAllAsync(LargeAndModerate, _cancellationToken);
+        if (formerFiles.Any(file => !stored.ContainsKey(file.Key))) stored = DownloadedUserData = await MigrateFiles(stored);
+        SavedObjectVersions = Read<SavedObjectVersions>(stored, SaveKeys.Versions);
+        StartedNarrativeTasks = Read<StartedNarrativeTasks>(stored, SaveKeys.StartedNarrativeTasks);
+        GenericData = Read<GenericData>(stored, SaveKeys.GenericData);
+        Monetisation = Read<Monetisation>(stored, SaveKeys.Monetisation);
+        Narrative = Read<Narrative>(stored, SaveKeys.Narrative);
+        Customisation = Read<Customisation>(stored, SaveKeys.Customisation);
+        GiftedLives = Read<GiftedLives>(stored, SaveKeys.GiftedLives);
+        Notifications = Read<Notifications>(stored, SaveKeys.Notifications);
+        return true;
+    }
+
+    /// <summary>Finds out whether the player is a developer. It never fails.</summary>
+    /// <returns>Whether the server answered.</returns>
+    public async Task<bool> FetchStatistics(CancellationToken _cancellationToken = default)
+    {
+        try
+        {
+            // PENDING(record): all statistics, through the client library
+            loadedStatistics = new() { [DeveloperStatistic] = await Store.GetStatisticValue(DeveloperStatistic) };
+            NoteDeveloperStatistic(loadedStatistics.GetValueOrDefault(DeveloperStatistic));
+            return true;
+        }
+        catch (Exception)
+        {
+            (loadedStatistics, IsDevUser) = (null, false);
+            return false;
+        }
+    }
+
+    /// <param name="_ignoreFailure">Makes do with an empty mailbox when the server can't be reached.</param>
+    public async Task<Notifications> DownloadNotifications(bool _ignoreFailure = false, CancellationToken _cancellationToken = default)
+    {
+        DownloadingNotifications = true;
+        try { return Notifications = await Reload<Notifications>(SaveKeys.Notifications, _cancellationToken) ?? Notifications; }
+        catch (Exception) when (_ignoreFailure) { return Notifications = mailboxStandIn = new(); }
+        finally { DownloadingNotifications = false; }
+    }
+
+    public async Task WaitDownloadingNotifications() => await Wait.Until(() => !DownloadingNotifications);
+
+    public async Task<GiftedLives> DownloadGiftedLives(CancellationToken _cancellationToken = default) =>
+        GiftedLives = await Reload<GiftedLives>(SaveKeys.GiftedLives, _cancellationToken) ?? GiftedLives;
+
+    async Task<Dictionary<string, JToken>> MigrateFiles(IReadOnlyDictionary<string, JToken> stored)
+    {
+        var missing = formerFiles.Where(file => !stored.ContainsKey(file.Key)).ToList();
+        HashSet<string> listed = [];        // PENDING(record): the listing of the client library
+        string[] inFiles = [.. missing.Select(file => file.Key).Where(listed.Contains)];
+        var files = inFiles is [] ? null : await Store.LoadAllAsync(LargeAndSlow, default, inFiles);
+        Dictionary<string, JToken> migrated = [];
+        foreach (var (key, begin) in missing)
+        {
+            migrated[key] = !inFiles.Contains(key) ? JObject.FromObject(begin(), plainReader)
+                : files!.GetValueOrDefault(key) ?? throw new InvalidOperationException("Failed to migrate file " + key);
+        }
+        await Store.SaveAllAsync(migrated, LargeAndModerate, "Data migration from files", _forcePush: true);
+        return new(stored.Concat(migrated));
+    }
+
+    /// <returns>Null where null is what is stored.</returns>
+    async Task<T?> Reload<T>(string key, CancellationToken cancel) where T : class, new() =>
+        await LoadIfStored(key, cancel) is { } json ? json.ToObject<T>(plainReader) : new();
+
+    async Task<JToken?> LoadIfStored(string key, CancellationToken cancel)
+    {
+        try { return await Store.LoadAsync(key, StorageOf(key), cancel); }
+        catch (KeyNotFoundException) { return null; }
+    }
+
+    static T Read<T>(IReadOnlyDictionary<string, JToken> stored, string key, JsonSerializer? reader = null) where T : class, new() =>
+        stored.GetValueOrDefault(key)?.ToObject<T>(reader ?? plainReader) ?? new();
+}

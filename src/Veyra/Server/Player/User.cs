@@ -1,0 +1,111 @@
+using Larkspur.Events;
+using Larkspur.Versioning;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Utilities;
+
+namespace Veyra.Server;
+
+/// <summary>
+/// The record of the player who is logged in, and the only one to write it to the server. Loads and the answers of cloud functions
+/// replace whole parts: take a part from here each time, and keep none over an await.
+/// </summary>
+public sealed partial class User : IVeyraUser
+{
+    const string DeveloperStatistic = "isDev";
+
+    /// <summary>Each of these turns its kind of call into one that does nothing.</summary>
+    public readonly bool BackendFileSavingDisabled = false, BackendObjectSavingDisabled = false, BackendCloudscriptDisabled = false;
+
+    /// <summary>The account.</summary>
+    public readonly IUser UserData;
+
+    readonly IServerInterface server;
+
+    /// <summary>Makes the record that the answers of cloud functions go to from now on.</summary>
+    public User(IUser _userData, IServerInterface _serverInterface)
+    {
+        (UserData, server) = (_userData, _serverInterface);
+        Currency = new(this);
+        Store.ClearDataCache();
+        TakeAnswers();
+        EventManager.Listen<CloudscriptErrorEvent>(OnCloudscriptError);
+    }
+
+    public IInventory? Inventory { get; private set; }
+    public Currency Currency { get; }
+    public UserCoreData CoreData { get; private set => field = Succeed(field, value); } = new();
+    public UserSecondaryData SecondaryData { get; private set => field = Succeed(field, value); } = new();
+    public GenericData GenericData { get; private set => field = Succeed(field, value); } = new();
+    public Monetisation Monetisation { get; private set; } = new();
+    public Narrative Narrative { get; private set => field = Succeed(field, value); } = new();
+    public GoalData Goals { get; private set => field = Succeed(field, value); } = new();
+    public DevData DevData { get; private set; } = new();
+    public GiftedLives GiftedLives { get; private set; } = new();
+    public Notifications Notifications { get; private set; } = new();
+    public Customisation Customisation { get; private set => field = Succeed(field, value); } = new();
+    public SavedObjectVersions SavedObjectVersions { get; private set; } = new();
+    public StartedNarrativeTasks StartedNarrativeTasks { get; private set; } = new();
+
+    public bool IsDevUser { get; private set; } = CurrentBundleVersion.IsDebugBuild;
+
+    public int CurrentMatch3Level => CoreData.Match3Level;
+
+    /// <summary>Whichever branch is being played.</summary>
+    public int CurrentMainStoryChapter => Narrative.DefaultNarBranch.StoryChapter;
+
+    public int ReputationRank => VeyraServerSettings.Settings.NarrativeSettings.GetRankFromReputation(Currency.Reputation);
+
+    /// <summary>Whether the first task of the story is still to be done.</summary>
+    public bool IsNewUser => Narrative.NarrativeDialogueMode == Narrative.InitialDialogueMode
+        && Narrative.CurrentNarBranch.StoryChapter == 0 && !Narrative.HasBegunThisChapter;
+
+    IUserDataInterface Store => server.UserData;
+
+    public void SetDeveloperUser() => IsDevUser = true;
+
+    /// <summary>Begins the core and the secondary data anew. Nothing is saved.</summary>
+    public void ResetCoreData() => (CoreData, SecondaryData) = (new(), new());
+
+    /// <summary>Asks the server. Whoever can't be shown to be a developer is none.</summary>
+    public async Task<bool> CheckIfDeveloperUser(CancellationToken _cancellationToken = default)
+    {
+        try { NoteDeveloperStatistic(await Store.GetStatisticValue(DeveloperStatistic).WaitAsync(_cancellationToken)); }
+        catch (Exception) { IsDevUser = false; }
+        return IsDevUser;
+    }
+
+    public Task GiftFriendLife(IFriend _friend) => RunGenericUpdateServerScript("Entity-GiftLife", new() { ["friendId"] = _friend.Id });
+
+    public Task RequestGift(IFriend _friend) => RunGenericUpdateServerScript("Entity-RequestGift", new() { ["friendId"] = _friend.Id });
+
+    /// <returns>Whether a life was missing, and is back now.</returns>
+    public async Task<bool> AcceptGift(IFriend _friend)
+    {
+        await RunGenericUpdateServerScript("Entity-AcceptGift", new() { ["friendId"] = _friend.Id });
+        if (!CoreData.Lives.TryRechargeLife()) return false;
+        await AsyncCall.TrySaveProgress(() => SaveCoreDataAsync("Accept Gift"), AsyncCall.LoadingScreenType.None);
+        return true;
+    }
+
+    /// <summary>Another player's record has taken the place of this one.</summary>
+    internal void Retire() => EventManager.RemoveListener<CloudscriptErrorEvent>(OnCloudscriptError);
+
+    void OnCloudscriptError(object sender, CloudscriptErrorEvent failure) => FetchInventoryOnError();
+
+    void NoteDeveloperStatistic(int value)
+    {
+        IsDevUser = value > 0;
+        if (IsDevUser) RuntimeAddressableVariables.FlagAsDeveloper();
+    }
+
+    /// <summary>
+    /// A save may still be on its way with the version of the object that is being replaced. Were the new one's lower, the next save
+    /// would take that for the work of another device.
+    /// </summary>
+    static T Succeed<T>(T old, T successor) where T : SafeSaveObject
+    {
+        successor.ObjVer = Math.Max(old.ObjVer, successor.ObjVer);
+        return successor;
+    }
+}

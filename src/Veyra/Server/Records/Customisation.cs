@@ -1,0 +1,82 @@
+using Newtonsoft.Json;
+using Veyra.Core;
+
+namespace Veyra.Server;
+
+/// <summary>What stands in the player's rooms: for each room, the item that is chosen for each slot.</summary>
+public sealed class Customisation : SafeSaveObject
+{
+    /// <summary>Asks the live events to add the decorations that the player has earned in them.</summary>
+    public static event Action<List<ProgressionEventSettings.EventDecoration>>? compileEventDecorations;
+
+    public override string ObjectId => SaveKeys.Customisation;
+    public override UserDataStorageType StorageType => UserDataStorageType.LargeAndModerate;
+
+    public Dictionary<int, int> HomeItems { get; set; } = [];
+    public Dictionary<int, int> Home02Items { get; set; } = [];
+    public Dictionary<int, int> Home03Items { get; set; } = [];
+
+    /// <summary>What the player is trying out at home.</summary>
+    [JsonIgnore] public Dictionary<int, int> HomeItemsPreview { get; set; } = [];
+
+    public Dictionary<int, int> OfficeItems { get; set; } = [];
+    public Dictionary<int, int> Office02Items { get; set; } = [];
+    public Dictionary<int, int> Office03Items { get; set; } = [];
+
+    /// <summary>What the player is trying out in an office.</summary>
+    [JsonIgnore] public Dictionary<int, int> OfficeItemsPreview { get; set; } = [];
+
+    [ProgramLoad]
+    static void Init() => compileEventDecorations = null;
+
+    /// <summary>What the live events put into a room, by slot.</summary>
+    public static Dictionary<int, int> GetEventEnvironmentItems(HubWorldEnvironments _environmentType, int _environmentIndex)
+    {
+        List<ProgressionEventSettings.EventDecoration> decorations = [];
+        compileEventDecorations?.Invoke(decorations);
+        Dictionary<int, int> items = [];
+        foreach (var decoration in decorations)
+        {
+            if (decoration.enviromentType == _environmentType && decoration.environmentIndex == _environmentIndex)
+                items[decoration.decorationSlotID] = decoration.decorationHash;
+        }
+        return items;
+    }
+
+    /// <summary>The room's own map: changing it changes the record.</summary>
+    public Dictionary<int, int> GetAssignedCustomisationItemDict(HubWorldEnvironments _environmentType, int _environmentIndex) =>
+        (_environmentType, _environmentIndex) switch
+        {
+            (HubWorldEnvironments.Home, 2) => Home03Items,
+            (HubWorldEnvironments.Home, 1) => Home02Items,
+            (HubWorldEnvironments.Home, _) => HomeItems,
+            (_, 2) => Office03Items,
+            (_, 1) => Office02Items,
+            _ => OfficeItems,
+        };
+
+    public bool HasPurchasedItem(string _itemId) => ServerService.User.Inventory != null && ServerService.User.OwnsItem(_itemId);
+
+    /// <summary>Keeps what is being tried out in the room that the player is in.</summary>
+    /// <returns>Whether that changed the room.</returns>
+    public bool SavePreviewItems()
+    {
+        // PENDING(story): ITaskSystemService.GetRoomIDEnvironmentType and GetRoomIDEnvironmentIndex of CoreData.CurrentRoom
+        var (type, index) = (HubWorldEnvironments.Home, 0);
+        var room = GetAssignedCustomisationItemDict(type, index);
+        bool hasChanged = false;
+        foreach (var (slot, item) in type == HubWorldEnvironments.Home ? HomeItemsPreview : OfficeItemsPreview)
+        {
+            hasChanged |= !room.TryGetValue(slot, out int before) || before != item;
+            room[slot] = item;
+        }
+        ClearPreviewItems();
+        return hasChanged;
+    }
+
+    public void ClearPreviewItems()
+    {
+        HomeItemsPreview.Clear();
+        OfficeItemsPreview.Clear();
+    }
+}

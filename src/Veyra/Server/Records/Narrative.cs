@@ -1,0 +1,179 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Newtonsoft.Json;
+using Veyra.Core;
+using Veyra.Events;
+
+namespace Veyra.Server;
+
+/// <summary>
+/// How far the player has come in each branch of the story. Nothing here saves; where a branch may be left out, the one that is
+/// being played is meant.
+/// </summary>
+[JsonObject(MemberSerialization.OptIn)]
+public sealed class Narrative : SafeSaveObject
+{
+    public enum NarrativeMode { MarenNarrative = 1, OdileNarrative = 2, CustomisationNarrative = 4 }
+
+    /// <summary>The progress in one branch.</summary>
+    public sealed class NarrativeBranchSaveDataContainer
+    {
+        /// <summary>0 is the prologue.</summary>
+        public int StoryChapter { get; set; }
+
+        /// <summary>For each chapter a character a task: '1' when it is completed. What is missing is not.</summary>
+        public Dictionary<int, string> ChapterToCompletedTaskBinaryStringDict { get; set; } = [];
+
+        /// <summary>From 0 to 100, in the case that is being tried.</summary>
+        public float JuryConfidence { get; set; }
+
+        public int PlayerProfessionalism { get; set; }
+        public Dictionary<string, TaskTimerInfo> TaskIdToExpireTimeInfoDict { get; set; } = [];
+        public int TotalCompletedTasks { get; set; }
+        public int TotalCompletedBonusTasks { get; set; }
+
+        /// <summary>The id of the task whose scene is being played; empty between scenes.</summary>
+        public string ActiveTask { get; set; } = "";
+
+        /// <summary>Where that scene goes on, as JSON.</summary>
+        public string ActiveNodesSequence { get; set; } = "";
+
+        /// <summary>This and the next two: what the rewards for progress have seen last.</summary>
+        public int LastStoryChapter { get; set; }
+
+        public float LastChapterProgress { get; set; }
+        public string LastCompletedTasksStringThisChapter { get; set; } = "";
+    }
+
+    public sealed class TaskTimerInfo
+    {
+        /// <summary>When the task expires, in seconds of the server's clock since the year 1.</summary>
+        public double expireTimerSeconds = 86400;
+
+        public bool hasSeenFadeAway;
+    }
+
+    public const NarrativeMode DefaultNarrativeMode = NarrativeMode.MarenNarrative;
+
+    public static readonly IReadOnlyList<NarrativeMode> NarrativeModeValues = Enum.GetValues<NarrativeMode>();
+
+    readonly NarrativeBranchSaveDataContainer initial = new();
+
+    public override string ObjectId => SaveKeys.Narrative;
+    public override UserDataStorageType StorageType => UserDataStorageType.LargeAndModerate;
+
+    /// <summary>The branch that is being played.</summary>
+    [JsonProperty] public NarrativeMode NarrativeDialogueMode { get; set; } = DefaultNarrativeMode;
+
+    [JsonProperty] public NarrativeMode InitialDialogueMode { get; private set; } = DefaultNarrativeMode;
+
+    /// <summary>All branches but the initial one.</summary>
+    [JsonProperty] public Dictionary<NarrativeMode, NarrativeBranchSaveDataContainer> NarrativeDialogueModeToCompletedTasks { get; } = [];
+
+    // The initial branch is stored at the top level, where saves had it before there were branches.
+    [JsonProperty] int StoryChapter { get => initial.StoryChapter; set => initial.StoryChapter = value; }
+    [JsonProperty] float JuryConfidence { get => initial.JuryConfidence; set => initial.JuryConfidence = value; }
+    [JsonProperty] int PlayerProfessionalism { get => initial.PlayerProfessionalism; set => initial.PlayerProfessionalism = value; }
+    [JsonProperty] Dictionary<string, TaskTimerInfo> TaskIdToExpireTimeInfoDict => initial.TaskIdToExpireTimeInfoDict;
+    [JsonProperty] int TotalCompletedTasks { get => initial.TotalCompletedTasks; set => initial.TotalCompletedTasks = value; }
+    [JsonProperty] int TotalCompletedBonusTasks { get => initial.TotalCompletedBonusTasks; set => initial.TotalCompletedBonusTasks = value; }
+    [JsonProperty] string ActiveTask { get => initial.ActiveTask; set => initial.ActiveTask = value; }
+    [JsonProperty] string ActiveNodesSequence { get => initial.ActiveNodesSequence; set => initial.ActiveNodesSequence = value; }
+    [JsonProperty] int LastStoryChapter { get => initial.LastStoryChapter; set => initial.LastStoryChapter = value; }
+    [JsonProperty] float LastChapterProgress { get => initial.LastChapterProgress; set => initial.LastChapterProgress = value; }
+
+    [JsonProperty]
+    string LastCompletedTasksStringThisChapter
+    {
+        get => initial.LastCompletedTasksStringThisChapter;
+        set => initial.LastCompletedTasksStringThisChapter = value;
+    }
+
+    [JsonProperty] Dictionary<int, string> ChapterToCompletedTaskBinaryStringDict => initial.ChapterToCompletedTaskBinaryStringDict;
+
+    /// <summary>Whether chapters are opened with stars.</summary>
+    public static bool StarGateFeatureEnabled => FeatureToggles.ChapterStarGateEnabled
+        && Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("chapter_stargate_enabled", true, true);
+
+    public NarrativeBranchSaveDataContainer CurrentNarBranch => GetNarrativeBranchSaveData();
+    public NarrativeBranchSaveDataContainer DefaultNarBranch => GetNarrativeBranchSaveData(DefaultNarrativeMode);
+    public bool OnDefaultBranch => NarrativeDialogueMode == DefaultNarrativeMode;
+    public string CompletedTasksThisChapter => GetCompletedTasksForChapter(CurrentNarBranch.StoryChapter);
+    public bool IsChapterLocked => CheckIsChapterLocked(false);
+
+    public NarrativeBranchSaveDataContainer GetNarrativeBranchSaveData(NarrativeMode? _branch = null)
+    {
+        var branch = _branch ?? NarrativeDialogueMode;
+        if (branch == InitialDialogueMode) return initial;
+        if (!NarrativeDialogueModeToCompletedTasks.TryGetValue(branch, out var data)) NarrativeDialogueModeToCompletedTasks[branch] = data = new();
+        return data;
+    }
+
+    public NarrativeBranchSaveDataContainer GetCurrentNarrativeBranchSaveData() => CurrentNarBranch;
+
+    public int GetChapterForNarrativeMode(NarrativeMode? _branch = null) => GetNarrativeBranchSaveData(_branch).StoryChapter;
+
+    public string GetCompletedTasksForChapter(int _chapter, NarrativeMode? _branch = null) =>
+        GetNarrativeBranchSaveData(_branch).ChapterToCompletedTaskBinaryStringDict.GetValueOrDefault(_chapter) ?? "";
+
+    public void SetCompletedTasksForChapter(NarrativeMode? _branch, int _chapter, string _completedTasks) =>
+        GetNarrativeBranchSaveData(_branch).ChapterToCompletedTaskBinaryStringDict[_chapter] = _completedTasks;
+
+    public bool HasTaskBeenCompleted(int _chapter, int _taskIndex, NarrativeMode? _branch = null) =>
+        GetCompletedTasksForChapter(_chapter, _branch) is var tasks && _taskIndex >= 0 && _taskIndex < tasks.Length && tasks[_taskIndex] == '1';
+
+    public void SetChapterTaskCompleted(int _chapter, int _taskIndex, bool _completed) =>
+        SetChapterTaskCompleted(null, _chapter, _taskIndex, _completed);
+
+    public void SetChapterTaskCompleted(NarrativeMode? _branch, int _chapter, int _taskIndex, bool _completed)
+    {
+        char[] tasks = GetCompletedTasksForChapter(_chapter, _branch).PadRight(_taskIndex + 1, '0').ToCharArray();
+        tasks[_taskIndex] = _completed ? '1' : '0';
+        SetCompletedTasksForChapter(_branch, _chapter, new string(tasks));
+    }
+
+    /// <summary>Puts a branch at the start of a chapter. Which tasks are completed stays as it is.</summary>
+    public void SetStoryChapter(int _chapter, NarrativeMode? _branch = null)
+    {
+        var data = GetNarrativeBranchSaveData(_branch);
+        (data.StoryChapter, data.JuryConfidence, data.ActiveTask, data.ActiveNodesSequence) = (_chapter, 0, "", "");
+    }
+
+    public void ProgressToNextStoryChapter()
+    {
+        EventManager.Fire(this, new ChapterCompleteEvent { chapterID = CurrentNarBranch.StoryChapter });
+        SetStoryChapter(CurrentNarBranch.StoryChapter + 1);
+        EventManager.Fire(this, new ChapterChangedEvent());
+    }
+
+    public void ChangeNarrativeBranch(NarrativeMode _newBranch)
+    {
+        NarrativeDialogueMode = _newBranch;
+        // PENDING(story): Service.Get<ITaskSystemService>().ChapterStatus = StatusOfChapter.InProgress;
+    }
+
+    /// <summary>Whether the present chapter of the main story still waits behind its gate.</summary>
+    public bool CheckIsChapterLocked(bool _ignoreFeatureToggle = false)
+    {
+        if (!_ignoreFeatureToggle && !StarGateFeatureEnabled || !OnDefaultBranch) return false;
+        int chapter = CurrentNarBranch.StoryChapter;
+        if (ServerService.User.CoreData.UnlockedStoryChapter >= chapter || HasBegunThisChapter) return false;
+        var chapters = VeyraServerSettings.Settings.NarrativeSettings.Chapters;
+        return chapter < chapters.Count && (chapters[chapter].UnlockCost != 0 || chapter == 1);
+    }
+
+    internal bool HasBegunThisChapter => CompletedTasksThisChapter.AsSpan().ContainsAnyExcept('0');
+}
+
+/// <summary>The tasks that have been paid for. The server keeps the list.</summary>
+public sealed class StartedNarrativeTasks
+{
+    [JsonProperty] readonly List<string> startedTasks = [];
+
+    public bool HasStartedTask(string _taskId) => startedTasks.Contains(_taskId);
+
+    /// <summary>Notes here what the server has just noted.</summary>
+    public void AddTaskLocal(string _taskId) => startedTasks.Add(_taskId);
+
+    public void DebugClearStartedTasks() => startedTasks.Clear();
+}

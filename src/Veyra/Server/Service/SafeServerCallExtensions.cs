@@ -1,0 +1,34 @@
+using Veyra.Core;
+
+namespace Veyra.Server;
+
+/// <summary>Lets a failed call find out what the server really holds before it decides whether to try again.</summary>
+public static class SafeServerCallExtensions
+{
+    public sealed class SafeServerCallbackBuilder<T>(SafeServerCall<T> safeServerCall, bool fetchUserData, bool fetchInventory)
+    {
+        /// <summary>The core data, the secondary data and the goals as well.</summary>
+        public SafeServerCallbackBuilder<T> OnFailureReFetchUserData()
+        {
+            fetchUserData = true;
+            return this;
+        }
+
+        /// <param name="_checkStillRequired">Asked once the record is up to date. False ends the call as a success.</param>
+        public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> _checkStillRequired) =>
+            safeServerCall.OnFailureCheckStillRequired(async () =>
+            {
+                List<Task> fetches = [];
+                if (fetchUserData) fetches.Add(Fetch(() => ServerService.User.FetchFastUserDataAsync()));
+                if (fetchInventory) fetches.Add(Fetch(() => ServerService.User.FetchInventory()));
+                await Task.WhenAll(fetches);
+                return await _checkStillRequired();
+            });
+
+        Task Fetch<TFetched>(Func<Task<TFetched>> fetch) => SafeServerCall.Create(fetch).WithLoadingScreen(safeServerCall.LoadingScreenType)
+            .WithInternetConnectionErrorMessage().AllowCancel(safeServerCall.AllowCancelRetry).Execute();
+    }
+
+    public static SafeServerCallbackBuilder<T> OnFailureReFetchInventory<T>(this SafeServerCall<T> _safeServerCall) =>
+        new(_safeServerCall, fetchUserData: false, fetchInventory: true);
+}

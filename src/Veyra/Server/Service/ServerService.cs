@@ -1,0 +1,94 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Logging;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Events;
+
+namespace Veyra.Server;
+
+/// <summary>The way to the server, to the player's record and to the catalogue. Services that need one of them depend on it.</summary>
+public sealed partial class ServerService : Component, IServerService
+{
+    /// <summary>Brings a service up to date after the whole record has been loaded anew.</summary>
+    public delegate Task ReFetchDelegate();
+
+    static ServerService? instance;
+
+    IServerInterface? server;
+    User? user;
+    IReadOnlyDictionary<string, JToken>? titleData;
+
+    public static event ReFetchDelegate? OnReFetch;
+
+    /// <exception cref="InvalidOperationException">Nobody is logged in.</exception>
+    public static User User => instance.OrNull()?.user ?? throw new InvalidOperationException("No user is currently logged in");
+
+    public static IServerInterface Server => instance.OrNull()?.server ?? throw NotInitialised();
+
+    /// <summary>What was loaded at the start, by key without its version.</summary>
+    public static IReadOnlyDictionary<string, JToken> TitleData => instance.OrNull()?.titleData ?? throw NotInitialised();
+
+    /// <summary>Whether there is a <see cref="Server"/>.</summary>
+    public static bool Ready => instance.OrNull()?.server != null;
+
+    /// <summary>Whether there is a <see cref="User"/>.</summary>
+    public static bool UserLoggedIn => instance.OrNull()?.user != null;
+
+    public static DateTime ServerTimeUTCNow => Server.ServerTimeUTCNow;
+
+    IServerInterface IServerService.Server => Server;
+    IVeyraUser IServerService.User => User;
+    bool IServerService.UserLoggedIn => UserLoggedIn;
+
+    static ServerService Instance => instance.OrNull() ?? throw new InvalidOperationException("No server has been made yet");
+
+    [ProgramLoad]
+    static void Init() => (instance, OnReFetch) = (null, null);
+
+    /// <summary>Loads the whole record anew, and waits for all who depend on it. What wasn't saved is lost.</summary>
+    public async Task ReFetchAllUserData(CancellationToken _cancellationToken = default)
+    {
+        if (user is null) throw new InvalidOperationException("User must not be null at this point");
+        // PENDING(store): Service.Get<IStoreService>().FetchUserStoreDetails(_cancellationToken) beside it
+        await FetchRecord(_cancellationToken);
+        if (_cancellationToken.IsCancellationRequested) return;
+        await Task.WhenAll([.. (OnReFetch?.GetInvocationList() ?? []).Select(handler => ((ReFetchDelegate)handler)())]);
+        EventManager.Fire(this, new UserDataUpdatedEvent());
+    }
+
+    public async Task FlagAsDevUser()
+    {
+        if (!Ready || !Server.Authentication.IsLoggedIn)
+        {
+            Log.Warning(nameof(ServerService), "Not flagging user as dev user as no user currently logged in.");
+            return;
+        }
+        if (User.IsDevUser) return;
+        await Server.ServerScript.ExecuteFunctionAsync("Standard-FlagUserAsDev", new() { ["deviceId"] = Device.Id });
+        User.SetDeveloperUser();
+    }
+
+    /// <summary>Lets a developer begin as a new player.</summary>
+    public static async Task ClearSaveData()
+    {
+        var service = Instance;
+        await Server.ServerScript.ExecuteFunctionAsync("Entity-DebugClearSaveData");
+        await service.ReFetchAllUserData();
+    }
+
+    // PENDING(record): telemetry
+    public void WriteTelemetryEvent(Dictionary<string, object?> _data, string _eventName, string _namespace) { }
+
+    /// <summary>Ends the game. Whoever awaits this goes no further in the frames that are left.</summary>
+    internal static Task Quit()
+    {
+        GameLoop.Quit();
+        return new TaskCompletionSource().Task;
+    }
+
+    static Task FetchRecord(CancellationToken cancel) => Task.WhenAll(User.FetchInventory(cancel), User.FetchFastUserDataAsync(cancel),
+        User.FetchAndMigratePlayerTitleDataAsync(cancel), User.FetchStatistics(cancel));
+
+    static InvalidOperationException NotInitialised() => new("Server manager instance has not been initialised");
+}
