@@ -17,6 +17,11 @@ public sealed class Home01EnvironmentCustomisationItemsDatabase : EnvironmentCus
     public override Type SlotType => typeof(Home01EnvironmentItemTypes);
 }
 
+public sealed class EnvironmentHome01 : CustomisedEnvironmentBase<Home01EnvironmentCustomisationItemsDatabase>
+{
+    protected override bool StartsFurnished => true;
+}
+
 public enum Home02EnvironmentItemTypes
 {
     Couch, Curtains, Door, Flooring, Lamp, Light, Painting, Plant, Rug, Shelf, SideChair, Table, TV, Wallpaper, Window,
@@ -28,6 +33,8 @@ public sealed class Home02EnvironmentCustomisationItemsDatabase : EnvironmentCus
     public override int EnvironmentLevelID => 1;
     public override Type SlotType => typeof(Home02EnvironmentItemTypes);
 }
+
+public sealed class EnvironmentHome02 : CustomisedEnvironmentBase<Home02EnvironmentCustomisationItemsDatabase>;
 
 public enum Home03EnvironmentItemTypes
 {
@@ -41,6 +48,8 @@ public sealed class Home03EnvironmentCustomisationItemsDatabase : EnvironmentCus
     public override Type SlotType => typeof(Home03EnvironmentItemTypes);
 }
 
+public sealed class EnvironmentHome03 : CustomisedEnvironmentBase<Home03EnvironmentCustomisationItemsDatabase>;
+
 public enum Office01EnvironmentItemTypes
 {
     Backdrop, Chair, Computer, Desk, Plant, Lamp, DecorL, DecorR, Stand, Left,
@@ -52,6 +61,8 @@ public sealed class Office01EnvironmentCustomisationItemsDatabase : EnvironmentC
     public override int EnvironmentLevelID => 0;
     public override Type SlotType => typeof(Office01EnvironmentItemTypes);
 }
+
+public sealed class EnvironmentOffice01 : CustomisedEnvironmentBase<Office01EnvironmentCustomisationItemsDatabase>;
 
 public enum Office02EnvironmentItemTypes
 {
@@ -65,6 +76,8 @@ public sealed class Office02EnvironmentCustomisationItemsDatabase : EnvironmentC
     public override Type SlotType => typeof(Office02EnvironmentItemTypes);
 }
 
+public sealed class EnvironmentOffice02 : CustomisedEnvironmentBase<Office02EnvironmentCustomisationItemsDatabase>;
+
 public enum Office03EnvironmentItemTypes
 {
     Chair, Computer, Desk, Door, Flooring, Lounge, Lights, Plant, Shelves, Table, Curtains, Wallpaper, Window,
@@ -76,3 +89,5 @@ public sealed class Office03EnvironmentCustomisationItemsDatabase : EnvironmentC
     public override int EnvironmentLevelID => 2;
     public override Type SlotType => typeof(Office03EnvironmentItemTypes);
 }
+
+public sealed class EnvironmentOffice03 : CustomisedEnvironmentBase<Office03EnvironmentCustomisationItemsDatabase>;

@@ -2,6 +2,7 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Larkspur.Utilities;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 
 namespace Veyra.Match3;
 
@@ -83,6 +84,7 @@ public static class FSM_Match3
     {
         if (Match3.IsPlayingLevel) return;
         Panels.Show(UIPanelIds.Match3Background);
+        Service.Get<IEnvironmentService>().DeactivateAllEnvironments();
         Panels.Show(UIPanelIds.Match3);
         Match3.PlayLevel();
     }

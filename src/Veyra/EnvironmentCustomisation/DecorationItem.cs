@@ -1,0 +1,118 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using static Veyra.EnvironmentCustomisation.EnvironmentCustomisationItemsDatabase;
+
+namespace Veyra.EnvironmentCustomisation;
+
+/// <summary>A piece of furniture in a room. Its object stands at the middle of its lower edge, so that it squashes onto the floor.</summary>
+public sealed class DecorationItem : Component
+{
+    /// <summary>Sorting orders of the hindmost place behind the figure, and before it.</summary>
+    const int Behind = -50, Before = 10;
+
+    [Authored] SpriteRenderer picture = null!;
+
+    /// <summary>How far it falls when it is tried, in units of the room.</summary>
+    [Authored] float dropHeight = 0.3f;
+
+    RoomPlace place = null!;
+
+    /// <summary>Takes over a loaded picture, which <see cref="Remove"/> releases.</summary>
+    public void StandIn(RoomPlace _place, Sprite _art)
+    {
+        place = _place;
+        Object.Name = place.place;
+        Transform.LocalPosition = new(place.Bounds.Center.X, place.Bounds.Bottom, 0);
+        picture.Transform.LocalPosition = new(0, place.Bounds.Height / 2, 0);
+        picture.SortingOrder = (place.front ? Before : Behind) + place.Depth;
+        picture.Sprite = _art;
+    }
+
+    /// <summary>Lands as a gem does. Walls and floors stay put.</summary>
+    public void Land()
+    {
+        if (place.IsSurface) return;
+        var rest = Transform.LocalPosition;
+        Transform.LocalPosition += new Vector3(0, dropHeight, 0);
+        new TweenSequence()
+            .Append(Transform.TweenLocalPosition(rest, 0.09f).WithEase(Ease.InQuad))
+            .Append(Transform.TweenScale(new Vector3(1.06f, 0.92f, 1), 0.06f))
+            .Append(Transform.TweenScale(new Vector3(0.98f, 1.03f, 1), 0.07f))
+            .Append(Transform.TweenScale(1, 0.07f));
+    }
+
+    /// <summary>Raises dust along its foot and sparks all over it.</summary>
+    public void Puff(SceneObject _effect)
+    {
+        var puff = _effect.Instantiate(Transform.Parent!.Object, inactive: true);
+        var bounds = place.Bounds;
+        puff.Transform.LocalPosition = new(bounds.Center, 0);
+        puff.GetComponent<PlacementPuff>()!.Cover(bounds.Size);
+        puff.SetActive(true);
+    }
+
+    public void Remove()
+    {
+        picture.Sprite.OrNull()?.Picture.ForgetPixels();
+        VeyraAssets.Release(picture.Sprite);
+        Destroy(Object);
+    }
+}
+
+/// <summary>The dust that a piece raises when the player keeps it.</summary>
+public sealed class PlacementPuff : Component
+{
+    [Authored] ParticleSystem dust = null!, sparks = null!;
+
+    /// <summary>Wider than this, in units of the room, it would be too thin to be seen.</summary>
+    [Authored] float mostWidth = 14;
+
+    public void Cover(Vector2 _size)
+    {
+        sparks.ShapeSize = _size with { X = MathF.Min(_size.X, mostWidth) } * 0.85f;
+        dust.ShapeSize = sparks.ShapeSize with { Y = 0.2f };
+        dust.Transform.LocalPosition = new(0, -0.42f * _size.Y, 0);
+    }
+
+    public void End() => Destroy(Object);
+}
+
+/// <summary>Shows one place's furniture. The old piece stays until the new one is there.</summary>
+public sealed class VisuallyEquippedEnvironmentItemHandler(Transform container)
+{
+    readonly MainThreadLock loadItemLock = new();
+    DecorationItem? currentEquippedItem;
+
+    /// <summary>Counts requests: waiters get the lock in any order, and only the latest may have its way.</summary>
+    int latestRequest;
+
+    public EnvironmentItemData? ItemData { get; private set; }
+
+    public async Task ShowEquippedItem(EnvironmentItemData? itemData, bool playEquipAnimation)
+    {
+        int request = ++latestRequest;
+        if (itemData == ItemData && !loadItemLock.LockActive) return;
+        using var hold = await loadItemLock.Lock("Load visually equipped item");
+        if (request != latestRequest || itemData == ItemData || container.Object.IsDestroyed) return;
+        var art = itemData is null ? null : await VeyraAssets.LoadAssetAsync<Sprite>(EnvironmentService.GetArtAddress(itemData));
+        Release();
+        if (itemData is null || art is null || container.Object.IsDestroyed)
+        {
+            VeyraAssets.Release(art);
+            return;
+        }
+        ItemData = itemData;
+        currentEquippedItem = Service.Get<EnvironmentService>().ItemTemplate.Instantiate(container.Object).GetComponent<DecorationItem>()!;
+        currentEquippedItem.StandIn(itemData.Place, art);
+        if (playEquipAnimation) currentEquippedItem.Land();
+    }
+
+    public void TriggerParticles() => currentEquippedItem.OrNull()?.Puff(Service.Get<EnvironmentService>().PlaceItemPFX);
+
+    public void Release()
+    {
+        currentEquippedItem.OrNull()?.Remove();
+        (currentEquippedItem, ItemData) = (null, null);
+    }
+}

@@ -1,0 +1,141 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.EnvironmentCustomisation;
+
+/// <summary>The root of a backdrop, in which the player's figure may stand.</summary>
+public class EnvironmentScene : Component
+{
+    /// <summary>Where the figure's soles are, and its size. Without one the place never has a figure.</summary>
+    [Authored] Transform? characterPosMarker = null;
+
+    [Authored] SpriteRenderer backdrop = null!;
+
+    readonly MainThreadLock toggleLock = new();
+    BakedLayer? blurred;
+
+    public bool CharacterVisible { get; private set; }
+
+    /// <summary>What the camera may show, in the world.</summary>
+    public Rectangle CustomBounds => backdrop.WorldBounds!.Value;
+
+    protected static EnvironmentService Environments => Service.Get<EnvironmentService>();
+
+    public virtual Task LoadEnvironmentAsync(bool showCharacter, Customisation? customCustomisation) => ToggleCharacterVisible(showCharacter);
+
+    public virtual async Task ToggleCharacterVisible(bool showCharacter)
+    {
+        if (showCharacter == CharacterVisible || characterPosMarker is null) return;
+        CharacterVisible = showCharacter;
+        using (await toggleLock.Lock("Toggle environment character"))
+        {
+            // PENDING(rooms): the figure
+            blurred?.Refresh();
+        }
+        await Wait.NextFrame();
+        Service.TryGet<EnvironmentService>()?.RaiseCharacterVisibilityToggled();
+    }
+
+    /// <summary>Shows a still, soft picture of itself behind what is being read; 0 brings the sharp one back.</summary>
+    /// <param name="blur">In pixels of the backdrop.</param>
+    public void SetBlur(float blur)
+    {
+        if (blur <= 0 && blurred is null) return;
+        blurred ??= Object.AddComponent<BakedLayer>();
+        blurred.Area = backdrop.LocalBounds!.Value.Transform(System.Numerics.Matrix4x4.CreateTranslation(backdrop.Transform.LocalPosition));
+        blurred.Blur = blur / Sprite.UsualPixelsPerUnit;
+        blurred.Enabled = blur > 0;
+    }
+
+    /// <summary>Gives back the figure and all pixels, and goes.</summary>
+    public virtual void Unload()
+    {
+        backdrop.Sprite.OrNull()?.Picture.ForgetPixels();
+        Destroy(Object);
+    }
+
+    protected override void Start() => Service.TryGet<EnvironmentService>()?.RaiseCharacterVisibilityToggled();
+}
+
+/// <summary>A room with furniture, which the player may drag sideways.</summary>
+public sealed class Customised_EnvironmentScene : EnvironmentScene
+{
+    /// <summary>Units of the room for one notch of the wheel.</summary>
+    const float WheelStep = 0.8f;
+
+    static readonly PanelID[] CoveringPanels = [UIPanelIds.Mailbox, UIPanelIds.CustomisationTaskSelection, UIPanelIds.Settings, UIPanelIds.Store];
+
+    /// <summary>Where the pointer was in the last frame of a drag, in pixels.</summary>
+    float? lastTouchXPos;
+
+    ICustomisedEnvironment Room =>
+        GetComponent<ICustomisedEnvironment>() ?? throw new InvalidOperationException($"{Name} is missing a ICustomisedEnvironment component");
+
+    public override Task LoadEnvironmentAsync(bool showCharacter, Customisation? customCustomisation)
+    {
+        if (customCustomisation is null) Room.ClearCustomCustomisationData();
+        else Room.SetCustomCustomisationData(customCustomisation);
+        return Task.WhenAll(ToggleCharacterVisible(showCharacter), Room.LoadEnvironment());
+    }
+
+    public override void Unload()
+    {
+        GetComponent<ICustomisedEnvironment>()?.Unload();
+        base.Unload();
+    }
+
+    /// <summary>Moves the room sideways, but never so far that one of its edges is seen.</summary>
+    public void Pan(float by)
+    {
+        if (Camera.Main is not { } camera) return;
+        Rectangle view = camera.WorldBounds, room = CustomBounds;
+        by = MathF.Max(MathF.Min(by, view.Left - room.Left), view.Right - room.Right);
+        if (by != 0) Transform.Position += new System.Numerics.Vector3(by, 0, 0);
+    }
+
+    protected override void OnEnable() => Screen.Resized += KeepEdgesOut;
+
+    protected override void OnDisable()
+    {
+        Screen.Resized -= KeepEdgesOut;
+        Transform.LocalPosition = default;
+    }
+
+    protected override void Update()
+    {
+        bool isHeld = Input.IsPointerHeld();
+        float wheel = Input.Wheel.Y - Input.Wheel.X;
+        if ((!isHeld && wheel == 0) || !CanPan())
+        {
+            lastTouchXPos = null;
+            return;
+        }
+        float x = Input.PointerPosition.X, unitsPerPixel = 2 * Camera.Main!.OrthographicSize / Screen.Height;
+        Pan((x - (lastTouchXPos ?? x)) * unitsPerPixel + wheel * WheelStep);
+        lastTouchXPos = isHeld ? x : null;
+    }
+
+    void KeepEdgesOut() => Pan(0);
+
+    static bool CanPan()
+    {
+        var panels = Service.Get<UIPanelService>();
+        bool IsOpen(PanelID id) => panels.IsKnown(id) && panels.PanelIsActive(id);
+
+        if (Environments.CameraCustomFocus || panels.AnyPanelIsActive<UIPanel_Popup>() || Array.Exists(CoveringPanels, IsOpen)) return false;
+        return IsOpen(UIPanelIds.HubWorldEnvironmentDecorations) || (IsOpen(UIPanelIds.HubWorldMenu) && !EnvironmentService.IsInNarrative);
+    }
+}
+
+/// <summary>Blurs the backdrop for as long as its object is active.</summary>
+public sealed class BlurredRoom : Component
+{
+    /// <summary>In pixels of the backdrop.</summary>
+    public float Blur = 6;
+
+    protected override void OnEnable() => Service.TryGet<EnvironmentService>()?.AddBlur(this);
+
+    protected override void OnDisable() => Service.TryGet<EnvironmentService>()?.RemoveBlur(this);
+}

@@ -1,0 +1,240 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Logging;
+using Larkspur.RemoteAssets;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.EnvironmentCustomisation;
+
+/// <inheritdoc cref="IEnvironmentService"/>
+[DependsOn(typeof(RemoteAssetService), typeof(ServerService))]
+public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvironmentService, IPreDownloadRemoteAssets
+{
+    /// <summary>Shown at home while the next task names no place.</summary>
+    [Authored] string defaultHubEnvironmentId = "";
+
+    readonly Dictionary<string, SceneObject> loadedEnvironmentTemplates = [];
+
+    /// <summary>All that exist, whether they are seen or not.</summary>
+    readonly Dictionary<string, EnvironmentScene> activeEnvironmentScenes = [];
+
+    readonly MainThreadLock loadEnvironmentLock = new();
+    bool environmentLoadingEnabled = true;
+    SceneObject? environmentContainer;
+    Customisation? customCustomisation;
+
+    /// <summary>Raised when a place is first seen, and after its figure came or went.</summary>
+    public event Action? OnCharacterVisibilityToggled;
+
+    public static bool IsInNarrative => GameFSM.FSM.IsInState("Narrative");
+
+    public string EssentialsLoadingMessage => "";
+    public string FinalLoadingMessage => "Loading Environment...";
+
+    /// <summary>The kind of room that was last shown by kind and level.</summary>
+    public HubWorldEnvironments CurrentEnvironmentType { get; private set; }
+
+    /// <summary>The environment whose load began last, until it is destroyed.</summary>
+    public string? CurrentEnvironmentId { get; private set; }
+
+    /// <summary>The one that was shown last.</summary>
+    [NotAuthored] public EnvironmentScene? CurrentEnvironmentScene { get; private set; }
+
+    public bool EnvironmentLoading { get; private set; }
+
+    static User User => ServerService.User;
+
+    SceneObject EnvironmentContainer => environmentContainer ?? throw NotStarted();
+
+    string HubEnvironmentId => defaultHubEnvironmentId;     // PENDING(rooms): the next task's
+
+    public static string GetEnvironmentID(HubWorldEnvironments environment, EnvironmentLevel level) => $"PF_Env_{environment}_{level}";
+
+    public async Task InitEssentials()
+    {
+        environmentContainer = new("Environment Container", Object);
+        TakeCamera();
+        EventManager.Listen<HubWorld.ShowHubEnvironment>(() => ShowHubWorldEnvironmentAsync().Forget(), this);
+        await LoadEnvironmentItemDatabases();
+        await GrantMissingDecorationItems();
+    }
+
+    public Task InitFinal() => ShowHubWorldEnvironmentAsync();
+
+    /// <summary>The room that the player is furnishing.</summary>
+    public string GetHubRoomEnvironmentID()
+    {
+        int room = User.CoreData.CurrentRoom;
+        var database = environmentItemDatabases.Values.FirstOrDefault(known => known.roomID == room)
+            ?? throw new InvalidOperationException($"Unable to find task for room ID: {room}");
+        return GetEnvironmentID(database.EnvironmentType, new(database.EnvironmentLevelID + 1));
+    }
+
+    public bool HubWorldEnvironmentLoaded() => EnvironmentIsLoaded(HubEnvironmentId) && HomeWorldEnvironmentLoaded();
+
+    public bool HomeWorldEnvironmentLoaded() => EnvironmentIsLoaded(GetHubRoomEnvironmentID());
+
+    public bool EnvironmentIsLoaded(string environmentId) => activeEnvironmentScenes.ContainsKey(environmentId);
+
+    public bool EnvironmentIsLoaded(HubWorldEnvironments environment, EnvironmentLevel level) =>
+        EnvironmentIsLoaded(GetEnvironmentID(environment, level));
+
+    /// <summary>Rooms that are loaded from now on show these choices: a friend's, or an apartment's.</summary>
+    public void SetCustomCustomisation(Customisation customisation) => customCustomisation = customisation;
+
+    public void ClearCustomCustomisation() => customCustomisation = null;
+
+    public Task ShowEnvironmentAsync(
+        HubWorldEnvironments environment, EnvironmentLevel level, bool showCharacter, bool forceReload = false, bool deactivateOtherEnvironments = true)
+    {
+        CurrentEnvironmentType = environment;
+        return ShowEnvironmentAsync(GetEnvironmentID(environment, level), showCharacter, forceReload, deactivateOtherEnvironments);
+    }
+
+    public async Task ShowEnvironmentAsync(string environmentId, bool showCharacter, bool forceReload = false, bool deactivateOtherEnvironments = true)
+    {
+        if (!environmentLoadingEnabled) return;
+        if (deactivateOtherEnvironments) DeactivateAllEnvironments();
+        var loaded = new EnvironmentLoadedEvent
+        {
+            EnvironmentId = environmentId, IsInNarrative = IsInNarrative, IsInCharacterCreation = IsInNarrative && IsInFirstScene(),
+        };
+        if (!forceReload && activeEnvironmentScenes.TryGetValue(environmentId, out var known))
+        {
+            await known.ToggleCharacterVisible(showCharacter);
+            // It may have been cleared away while its figure dressed; then it is loaded like any other.
+            if (known != null)
+            {
+                Reveal(known, deactivateOtherEnvironments, loaded);
+                return;
+            }
+        }
+        using var hold = await loadEnvironmentLock.Lock("Load new environment");
+        EnvironmentLoading = true;
+        try
+        {
+            Log.TaskStart(Log.Severity.Trace, nameof(EnvironmentService), $"Show environment: {environmentId}");
+            if (forceReload) DestroyEnvironment(environmentId, unload: false);
+            CurrentEnvironmentId = environmentId;
+            // Another show may have loaded it while this one waited.
+            if (activeEnvironmentScenes.TryGetValue(environmentId, out var scene)) await scene.ToggleCharacterVisible(showCharacter);
+            else scene = await LoadEnvironment(environmentId, showCharacter);
+            if (scene != null) Reveal(scene, deactivateOtherEnvironments, loaded);
+            Log.TaskComplete(Log.Severity.Trace, nameof(EnvironmentService), $"Show environment: {environmentId}");
+        }
+        finally { EnvironmentLoading = false; }
+    }
+
+    public async Task ShowHubWorldEnvironmentAsync(bool reloadHome = false)
+    {
+        string homeId = GetHubRoomEnvironmentID(), hubId = HubEnvironmentId;
+        foreach (string id in activeEnvironmentScenes.Keys.ToArray())
+            if ((reloadHome || id != homeId) && id != hubId) DestroyEnvironment(id, unload: true);
+        using (await loadEnvironmentLock.Lock("Load hub world environments"))
+            if (!EnvironmentIsLoaded(homeId)) await LoadEnvironment(homeId, showCharacter: true);
+        await ShowEnvironmentAsync(HubEnvironmentId, showCharacter: true);
+    }
+
+    /// <summary>Shows the room that the player is furnishing, without the figure.</summary>
+    /// <param name="showLoading">Covers the screen if the room has to be loaded first.</param>
+    public Task ShowHomeEnvironmentAsync(bool showLoading, bool reloadEnvironment = false)
+    {
+        string id = GetHubRoomEnvironmentID();
+        if (!showLoading || EnvironmentIsLoaded(id)) return ShowEnvironmentAsync(id, showCharacter: false, reloadEnvironment);
+        return Service.Get<ILoadingTransitionService>().ShowLoadingTransition(
+            () => ShowEnvironmentAsync(id, showCharacter: false), LoadingTransitionId.EnterDecoration, LoadingTransitionType.Default);
+    }
+
+    public async Task ReloadCurrentEnvironemntAsync(bool showCharacter)
+    {
+        if (string.IsNullOrEmpty(CurrentEnvironmentId)) Log.Error(nameof(EnvironmentService), "No environment currently shown");
+        else await ShowEnvironmentAsync(CurrentEnvironmentId, showCharacter, forceReload: true);
+    }
+
+    /// <summary>Ends with the load that is running, whether that succeeds or not.</summary>
+    public async Task WaitEnvironmentLoaded() => await Wait.While(() => EnvironmentLoading);
+
+    public void DeactivateAllEnvironments()
+    {
+        foreach (var scene in activeEnvironmentScenes.Values) scene.Object.SetActive(false);
+    }
+
+    public void DeactivateEnvironment(string environmentId) => activeEnvironmentScenes.GetValueOrDefault(environmentId)?.Object.SetActive(false);
+
+    public void DeactivateEnvironment(HubWorldEnvironments environment, EnvironmentLevel level) =>
+        DeactivateEnvironment(GetEnvironmentID(environment, level));
+
+    public void ClearAllEnvironments(params string[]? ignored)
+    {
+        Clear().Forget();
+
+        async Task Clear()
+        {
+            using var hold = await loadEnvironmentLock.Lock("Clear environment");
+            foreach (string id in activeEnvironmentScenes.Keys.Except(ignored ?? []).ToArray()) DestroyEnvironment(id, unload: true);
+        }
+    }
+
+    /// <summary>While it is off, there is no backdrop and shows do nothing.</summary>
+    public void ToggleEnviornmentLoadingEnabled(bool enabled)
+    {
+        environmentLoadingEnabled = enabled;
+        if (enabled) return;
+        MainCamera.Clear = CameraClear.Color;
+        ClearAllEnvironments();
+    }
+
+    public void ToggleCharacterVisible(bool showCharacter)
+    {
+        foreach (var scene in activeEnvironmentScenes.Values) scene.ToggleCharacterVisible(showCharacter).Forget();
+    }
+
+    public bool GetCharacterVisible() => activeEnvironmentScenes.Values.Any(scene => scene.CharacterVisible);
+
+    internal void RaiseCharacterVisibilityToggled() => OnCharacterVisibilityToggled?.Invoke();
+
+    static InvalidOperationException NotStarted() => new("EnvironmentService has not completed initialisation");
+
+    /// <summary>Whether the scene that is running is the story's first, in which the character is made.</summary>
+    static bool IsInFirstScene() => User.IsNewUser;     // PENDING(rooms): ask the narrative controller
+
+    void Reveal(EnvironmentScene scene, bool alone, EnvironmentLoadedEvent loaded)
+    {
+        if (alone) DeactivateAllEnvironments();
+        ResetCameraPosition(immediate: true);
+        scene.Object.SetActive(true);
+        CurrentEnvironmentScene = scene;
+        ApplyBlur();
+        EventManager.Fire(this, loaded);
+    }
+
+    /// <summary>It stays inactive, so that no half-built room is drawn.</summary>
+    async Task<EnvironmentScene> LoadEnvironment(string environmentId, bool showCharacter)
+    {
+        if (!loadedEnvironmentTemplates.TryGetValue(environmentId, out var template))
+            loadedEnvironmentTemplates[environmentId] = template = await VeyraAssets.LoadAssetAsync<SceneObject>(environmentId);
+        if (template.GetComponent<EnvironmentScene>() is null) throw new InvalidOperationException($"{environmentId} has no EnvironmentScene.");
+        var scene = template.Instantiate(EnvironmentContainer, inactive: true).GetComponent<EnvironmentScene>()!;
+        try { await scene.LoadEnvironmentAsync(showCharacter, customCustomisation); }
+        catch
+        {
+            scene.Unload();
+            throw;
+        }
+        return activeEnvironmentScenes[environmentId] = scene;
+    }
+
+    /// <param name="unload">Whether its template goes too.</param>
+    void DestroyEnvironment(string environmentId, bool unload)
+    {
+        if (activeEnvironmentScenes.Remove(environmentId, out var scene)) scene.Unload();
+        if (unload && loadedEnvironmentTemplates.Remove(environmentId, out var template))
+        {
+            VeyraAssets.Release(template);
+            EventManager.Fire(this, new EnvironmentUnloadedEvent { EnvironmentId = environmentId });
+        }
+        if (CurrentEnvironmentId == environmentId) CurrentEnvironmentId = null;
+    }
+}
