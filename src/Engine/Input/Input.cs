@@ -31,6 +31,9 @@ public static class Input
 
     public static bool WasPressed(Key key) => Frame.Keys.WasPressed((int)key);
 
+    /// <summary>Whether the key was pressed. If so, nobody who asks later in this frame hears of it: one press does one thing.</summary>
+    public static bool TakePress(Key key) => Frame.Keys.TakePress((int)key);
+
     public static bool WasReleased(Key key) => Frame.Keys.WasReleased((int)key);
 
     /// <summary>True when the key was pressed, and again whenever a held key repeats, as text fields want it.</summary>

@@ -141,6 +141,13 @@ sealed class ButtonStates(int count)
         (isDown ? pressed : released)[button] = true;
     }
 
+    public bool TakePress(int button)
+    {
+        bool wasPressed = pressed[button];
+        pressed[button] = false;
+        return wasPressed;
+    }
+
     public void BeginFrame()
     {
         Array.Clear(pressed);

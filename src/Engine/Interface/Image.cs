@@ -5,12 +5,17 @@ namespace Engine;
 /// <summary>A sprite that fills its rectangle; without a sprite, plain colour.</summary>
 public sealed class Image : Graphic, ILayoutElement
 {
+    static readonly Material light = MakeLight();
+
     Sprite? sprite;
     float fillAmount = 1;
     Material? copied;
 
     /// <summary>Takes the sprite's place while a control shows its state.</summary>
     internal Sprite? StateSprite;
+
+    /// <summary>Draws it a little brighter, while the pointer rests on its control.</summary>
+    internal bool IsLit;
 
     public Sprite? Sprite
     {
@@ -83,13 +88,21 @@ public sealed class Image : Graphic, ILayoutElement
         if (shown.IsDestroyed) return;
         if (Ink is { } ink) shown = shown.Inked(ink);
         if (PreservesAspect) area = Fit(area, shown.PixelSize);
+        var material = Material ?? (IsLit ? light : null);
         switch (KindFor(shown))
         {
-            case ImageKind.Sliced: painter.DrawSliced(shown, area, tint, UnitsPerPixel, FillsCentre, Material); break;
-            case ImageKind.Tiled: painter.DrawTiled(shown, area, tint, UnitsPerPixel, Material); break;
-            case ImageKind.Filled: painter.DrawFilled(shown, area, tint, Fill, fillAmount, Material, FillStart); break;
-            default: painter.DrawSprite(shown, area, tint, material: Material); break;
+            case ImageKind.Sliced: painter.DrawSliced(shown, area, tint, UnitsPerPixel, FillsCentre, material); break;
+            case ImageKind.Tiled: painter.DrawTiled(shown, area, tint, UnitsPerPixel, material); break;
+            case ImageKind.Filled: painter.DrawFilled(shown, area, tint, Fill, fillAmount, material, FillStart); break;
+            default: painter.DrawSprite(shown, area, tint, material: material); break;
         }
+    }
+
+    static Material MakeLight()
+    {
+        var made = new Material("Brightness");
+        made.SetFloat("_Brightness", 1.12f);
+        return made;
     }
 
     ImageKind KindFor(Sprite shown) => Kind != ImageKind.Auto ? Kind : shown.Border.IsNone || PreservesAspect ? ImageKind.Stretched : ImageKind.Sliced;

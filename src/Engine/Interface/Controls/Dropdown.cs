@@ -93,7 +93,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
 
     protected internal override void Update()
     {
-        if (IsOpen && Input.WasPressed(Key.Escape)) Close();
+        if (IsOpen && Input.TakePress(Key.Escape)) Close();
     }
 
     void MakeItems(Toggle pattern)

@@ -225,7 +225,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         if (edit.Text != before || edit.Caret != caretBefore || edit.Anchor != anchorBefore) Show();
         if (edit.Text != before) Changed.Invoke(edit.Text);
         Input.TextArea = CaretOnScreen();
-        if (Input.WasPressed(Key.Escape)) Leave(keeps: false);
+        if (Input.TakePress(Key.Escape)) Leave(keeps: false);
         else if (Input.WasPressed(Key.Enter) && !IsMultiline) Leave(keeps: true);
         else if (Input.WasTyped(Key.Tab)) FindNeighbour(forwards: !Input.IsHeld(Key.Shift))?.Focus();
     }

@@ -101,6 +101,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
                 shown.StateTint = !interactable ? DisabledSprite == null ? DisabledColor : Color.White : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
             if ((Look & SelectableLook.Sprites) != 0 && shown is Image image)
                 image.StateSprite = !interactable ? DisabledSprite : isPressed ? PressedSprite ?? HoverSprite : isHovered ? HoverSprite : null;
+            if ((Look & SelectableLook.Colors) != 0 && shown is Image lit) lit.IsLit = interactable && isHovered && !isPressed;
         }
         if (isSinking != isPressed && (Look & SelectableLook.Sinks) != 0)
         {

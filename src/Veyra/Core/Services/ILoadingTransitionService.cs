@@ -5,6 +5,17 @@ namespace Veyra.Core;
 /// <summary>Covers the screen while the game goes from one mode to another.</summary>
 public interface ILoadingTransitionService : IService
 {
-    /// <summary>Covers the screen, does the work behind it and uncovers the screen again.</summary>
-    Task ShowLoadingTransition(Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type);
+    /// <summary>From the moment that a cover begins to close until it is gone.</summary>
+    bool IsCovering { get; }
+
+    /// <summary>Covers the screen, does the work behind it and uncovers the screen again, also when the work fails.</summary>
+    Task ShowLoadingTransition(Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+
+    /// <summary>Ends while the screen is covered, which it stays for a moment: time to switch what is behind.</summary>
+    Task ShowTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+
+    /// <summary>Ends when the screen is covered, which it stays until <see cref="AllowTransitionFadeOut"/>.</summary>
+    Task StartTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+
+    void AllowTransitionFadeOut();
 }

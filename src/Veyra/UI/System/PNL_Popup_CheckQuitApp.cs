@@ -7,9 +7,4 @@ namespace Veyra.UI;
 public sealed class PNL_Popup_CheckQuitApp : UIPanel_Popup
 {
     public void UI_QuitApp() => GameLoop.Quit();
-
-    protected override void Update()
-    {
-        if (Input.WasPressed(Key.Escape) && !UIPanelService.PanelsAnimating) UI_ClosePopup_Cancel();
-    }
 }

@@ -1,0 +1,143 @@
+using System.Text.RegularExpressions;
+using Larkspur.GameFramework;
+using Larkspur.Logging;
+using MoonSharp.Interpreter;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.Scripts;
+
+/// <summary>
+/// Runs the Lua functions that decide how the game opens up: signposts, which say what happens next, and gates, which say what is
+/// shown. A function that is missing or fails is reported, and counts as no.
+/// </summary>
+[DependsOn(typeof(IRemoteConfigService), typeof(PlayerSessionService))]
+public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbeddedScriptInterface
+{
+    internal const string Label = "EmbeddedScript";
+
+    const string Prefix = "lua_";
+
+    /// <summary>What scripts may name, as in <c>FTUESectionId.Goals</c>.</summary>
+    internal static readonly Type[] Enumerations = [typeof(EmbeddedScriptResponse), typeof(FTUESectionId), typeof(PrimaryFTUESectionId)];
+
+    readonly OrderedDictionary<string, string> embeddedScripts = [];
+    readonly List<IEmbeddedScriptInterface> embeddedScriptInterfaces = [];
+    bool hasAskedServices;
+    ScriptRuntime? script;
+
+    public string EssentialsLoadingMessage => "Loading Lua scripts";
+    public string FinalLoadingMessage => "";
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [];
+
+    ScriptRuntime Runtime => script ??= Build();
+
+    public static EmbeddedScriptResponse TriggerSignpost(EmbeddedScriptSignpost _signpost) =>
+        Service.Get<EmbeddedScriptService>().ExecuteScript(_signpost.ToString());
+
+    /// <inheritdoc cref="ExecuteScript{T}"/>
+    public static T? ExecuteCustom<T>(string _scriptId) => Service.Get<EmbeddedScriptService>().ExecuteScript<T>(_scriptId);
+
+    /// <inheritdoc cref="ExecuteScript{T, T2}"/>
+    public static (T?, T2?) ExecuteCustom<T, T2>(string _scriptId) => Service.Get<EmbeddedScriptService>().ExecuteScript<T, T2>(_scriptId);
+
+    public Task InitEssentials() => ReLoadAllEmbeddedScripts();
+
+    /// <summary>The runtime is built here, behind the loading screen, unless somebody had a question before.</summary>
+    public Task InitFinal()
+    {
+        script ??= Build();
+        return Task.CompletedTask;
+    }
+
+    /// <summary>What scripts keep in their variables is lost with it.</summary>
+    public void RegisterEmbeddedScriptInterface(IEmbeddedScriptInterface _interface)
+    {
+        ArgumentNullException.ThrowIfNull(_interface);
+        embeddedScriptInterfaces.Add(_interface);
+        script = null;
+    }
+
+    public async Task ReLoadAllEmbeddedScripts()
+    {
+        var locations = await ContentCatalogue.FindLocationsAsync(Label, typeof(string));
+        string variants = Service.Get<IRemoteConfigService>().ConfigValues.GetValueOrDefault("embedded_script_variants").ToString();
+        string[] keys = [.. PickVariants(locations.Select(location => location.PrimaryKey), variants.Split(','))];
+        string[] sources = await Task.WhenAll(keys.Select(key => VeyraAssets.LoadAssetAsync<string>(key)));
+        embeddedScripts.Clear();
+        foreach (var (key, source) in keys.Zip(sources)) embeddedScripts[ChunkName(key)] = source;
+        if (embeddedScripts.Count == 0) Log.Error(nameof(EmbeddedScriptService), "Failed to load any lua scripts");
+        script = null;
+    }
+
+    public EmbeddedScriptResponse ExecuteScript(string _scriptId) =>
+        Call(_scriptId) is { } result ? Convert<EmbeddedScriptResponse>(result.ToScalar()) : EmbeddedScriptResponse.Failure;
+
+    /// <summary>What the function returns; false, 0 or null where it returns nothing.</summary>
+    public T? ExecuteScript<T>(string _scriptId) => Convert<T>(Call(_scriptId)?.ToScalar());
+
+    /// <summary>The two values that the function returns.</summary>
+    public (T?, T2?) ExecuteScript<T, T2>(string _scriptId) =>
+        Call(_scriptId)?.Tuple is [var first, var second, ..] ? (Convert<T>(first), Convert<T2>(second)) : default;
+
+    /// <summary>Of each script the first of its variants that is active, or else the script itself.</summary>
+    internal static IEnumerable<string> PickVariants(IEnumerable<string> keys, string[] activeVariants) =>
+        keys.GroupBy(key => VariantRegex.Replace(key, ""))
+            .Select(group => group.FirstOrDefault(key => VariantRegex.Match(key) is { Success: true } found && activeVariants.Contains(found.Groups[1].Value))
+                ?? group.FirstOrDefault(key => !VariantRegex.IsMatch(key)))
+            .OfType<string>();
+
+    internal static string ChunkName(string key)
+    {
+        string name = key[(key.LastIndexOf('/') + 1)..];
+        return name.StartsWith(Prefix, StringComparison.Ordinal) ? name : Prefix + name;
+    }
+
+    /// <summary>A runtime that knows the game's interfaces and enumerations, and no script yet.</summary>
+    internal static ScriptRuntime NewRuntime(Func<Script, Dictionary<string, DynValue>> bindInterfaces)
+    {
+        var runtime = new ScriptRuntime();
+        var lua = runtime.Globals.OwnerScript;
+        runtime.Globals["api"] = ScriptBindings.Constants(lua, "api", bindInterfaces(lua));
+        foreach (var type in Enumerations) runtime.Globals[type.Name] = ScriptBindings.BindEnumeration(lua, type);
+        return runtime;
+    }
+
+    static T? Convert<T>(DynValue? value) => value is null || value.IsNil() ? default : (T?)ScriptBindings.FromScript(value, typeof(T));
+
+    /// <summary>Null when the call failed.</summary>
+    DynValue? Call(string scriptId)
+    {
+        var runtime = Runtime;
+        var function = runtime.Globals.Get(scriptId);
+        try
+        {
+            if (function.Type == DataType.Function) return runtime.Call(function);
+            EngineLog.Error($"Embedded script '{scriptId}' error: no script defines a function of this name");
+        }
+        catch (InterpreterException fault) { EngineLog.Error($"Interpreter error in embedded script '{scriptId}': {ScriptRuntime.Describe(fault)}"); }
+        catch (Exception error) { EngineLog.Error($"Embedded script '{scriptId}' error: {error}"); }
+        return null;
+    }
+
+    ScriptRuntime Build()
+    {
+        if (!hasAskedServices)
+            embeddedScriptInterfaces.InsertRange(0, Service.GetAll<IRegisterEmbeddedScriptInterface>().SelectMany(s => s.EmbeddedScriptInterfaces));
+        hasAskedServices = true;
+        var runtime = NewRuntime(lua => embeddedScriptInterfaces.GroupBy(offered => offered.InterfaceName)
+            .ToDictionary(named => named.Key, named => ScriptBindings.Bind(lua, named.Last())));
+        foreach (var (name, source) in embeddedScripts)
+        {
+            // One faulty script leaves the others at work.
+            try { runtime.Run(name, source); }
+            catch (InterpreterException fault) { EngineLog.Error($"Lua interpreter error: {ScriptRuntime.Describe(fault)}"); }
+            catch (Exception error) { EngineLog.Error($"Lua interpreter error: {name}: {error}"); }
+        }
+        return runtime;
+    }
+
+    [GeneratedRegex("_variant_(.+)")]
+    private static partial Regex VariantRegex { get; }
+}

@@ -1,0 +1,80 @@
+using MoonSharp.Interpreter;
+
+namespace Veyra.Scripts;
+
+/// <summary>Lua with nothing but its string library, in which no call can run for ever.</summary>
+sealed class ScriptRuntime
+{
+    /// <summary>For one call. The game's longest takes a few hundred.</summary>
+    const int MostInstructions = 100_000;
+
+    /// <summary>A script may change the game's mode, which asks scripts in turn.</summary>
+    const int DeepestNesting = 16;
+
+    readonly Script script = new(CoreModules.String);
+
+    /// <summary>Only a coroutine can be stopped from outside, and making one takes megabytes: so each runs call after call.</summary>
+    readonly Stack<Coroutine> idleRunners = [];
+
+    readonly DynValue runnerBody;
+    int nesting;
+
+    public ScriptRuntime()
+    {
+        var answer = DynValue.NewCallback(static (_, values) => DynValue.NewYieldReq(values.GetArray()));
+        var makeBody = script.LoadString("local answer = ... return function(f) while true do f = answer(f()) end end", codeFriendlyName: "host");
+        runnerBody = script.Call(makeBody, answer);
+        CloseStringLibrary(script.Globals.Get("string").Table);
+    }
+
+    public Table Globals => script.Globals;
+
+    /// <exception cref="InterpreterException">It can't be read, or fails; its decorated message names chunk and line.</exception>
+    public void Run(string name, string source) => Call(script.LoadString(source, codeFriendlyName: name));
+
+    /// <summary>What the function returns: nil, a value or a tuple.</summary>
+    /// <exception cref="InterpreterException">It fails or doesn't end.</exception>
+    public DynValue Call(DynValue function)
+    {
+        if (nesting == DeepestNesting) throw new InvalidOperationException("Scripts call each other through the game without an end.");
+        var runner = idleRunners.TryPop(out var idle) ? idle : NewRunner();
+        nesting++;
+        try
+        {
+            var result = runner.Resume(function);
+            if (runner.State == CoroutineState.ForceSuspended) throw Endless(runner);
+            idleRunners.Push(runner);
+            return result;
+        }
+        finally { nesting--; }
+    }
+
+    Coroutine NewRunner()
+    {
+        var runner = script.CreateCoroutine(runnerBody).Coroutine;
+        runner.AutoYieldCounter = MostInstructions;
+        return runner;
+    }
+
+    ScriptRuntimeException Endless(Coroutine runner)
+    {
+        var place = runner.GetStackTrace(0).Select(frame => frame.Location).FirstOrDefault(at => at is { IsClrLocation: false });
+        return new EndlessScriptException(place?.FormatLocation(script) ?? "?");
+    }
+
+    /// <summary>A function that the library calls back would run outside the runner, where nothing counts its instructions.</summary>
+    static void CloseStringLibrary(Table library)
+    {
+        var replace = library.Get("gsub").Callback;
+        library["gsub"] = DynValue.NewCallback((context, values) => values[2].Type is DataType.Function
+            ? throw new ScriptRuntimeException("gsub takes a text or a table here, no function")
+            : replace.Invoke(context, values.GetArray()));
+        library.Remove("dump");
+    }
+
+    sealed class EndlessScriptException(string place)
+        : ScriptRuntimeException($"{place}: stopped after {MostInstructions} instructions. Is there a loop without an end?");
+
+    /// <summary>The fault, with chunk and line where they are known.</summary>
+    public static string Describe(InterpreterException fault) => fault.DecoratedMessage ?? fault.Message;
+}

@@ -1,0 +1,72 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// Marks a panel that lies over others until it is closed. The one opened last comes to the front of its canvas, and Escape is
+/// meant for the one in front alone.
+/// </summary>
+public sealed class ModalPanel : Component
+{
+    /// <summary>Where the canvas of errors and of the question whether to quit is drawn.</summary>
+    const int AlertOrder = 250;
+
+    static readonly List<ModalPanel> open = [];
+
+    /// <summary>What Escape and the close button do. Without it, the panel has to be answered.</summary>
+    public AuthoredEvent close = new();
+
+    /// <summary>Whether the purses stay bright above it.</summary>
+    public bool showsPurses;
+
+    int canvasOrder;
+
+    /// <summary>The one in front, if any is open.</summary>
+    public static ModalPanel? Top => open.Count > 0 ? open[^1] : null;
+
+    /// <summary>Whether it is drawn above lessons and transitions.</summary>
+    public bool IsAlert => canvasOrder >= AlertOrder;
+
+    [ProgramLoad]
+    static void ForgetAll() => open.Clear();
+
+    public void Close() => close.Invoke();
+
+    protected override void OnEnable()
+    {
+        Transform.SetAsLastSibling();
+        canvasOrder = GetComponentInParent<Canvas>()?.SortingOrder ?? 0;
+        open.Insert(open.FindLastIndex(other => other.canvasOrder <= canvasOrder) + 1, this);
+    }
+
+    protected override void OnDisable() => open.Remove(this);
+
+    /// <summary>Late, so that an open list or a text field within the panel can take the key first.</summary>
+    protected override void LateUpdate()
+    {
+        if (!Input.WasPressed(Key.Escape) || Top != this || GetComponent<UIPanel>() is { IsAnimating: true }) return;
+        if ((IsAlert || !BackKey.IsHeldUp) && Input.TakePress(Key.Escape)) Close();
+    }
+}
+
+/// <summary>Escape, for what lies below all popups: the home screen, a level, a scene.</summary>
+public static class BackKey
+{
+    /// <summary>Whether a lesson or a transition is in the way.</summary>
+    internal static bool IsHeldUp => Service.TryGet<IFTUEService>() is { FTUEActive: true } || Service.TryGet<ILoadingTransitionService>() is { IsCovering: true };
+
+    /// <summary>Whether Escape was pressed while nothing lies over the screen. True for the first who asks in a frame.</summary>
+    public static bool Take() => Input.WasPressed(Key.Escape) && ModalPanel.Top is null && !IsHeldUp && Input.TakePress(Key.Escape);
+}
+
+/// <summary>Lets Escape close the panel on the same object with "Cancel".</summary>
+public sealed class ClosePopupOnBackButton : Component
+{
+    protected override void Awake()
+    {
+        var modal = GetComponent<ModalPanel>() ?? Object.AddComponent<ModalPanel>();
+        if (GetComponent<UIPanel>() is { } panel) modal.close.AddListener(panel.UI_ClosePopup_Cancel);
+    }
+}

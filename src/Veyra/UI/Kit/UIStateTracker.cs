@@ -1,0 +1,45 @@
+using Larkspur.Logging;
+
+namespace Veyra.UI;
+
+/// <summary>Named locks that keep buttons of several screens from starting a second change while one is under way.</summary>
+public static class UIStateTracker
+{
+    const int LockMilliseconds = 2000;
+
+    /// <summary>Each lock in force has a token of its own, so that one that ends late can't end a newer one.</summary>
+    static readonly Dictionary<string, object> locks = [];
+
+    [ProgramLoad]
+    static void UnlockAll() => locks.Clear();
+
+    public static bool IsLockedUIState(string _stateID) => locks.ContainsKey(_stateID);
+
+    /// <summary>A lock falls away by itself after two seconds.</summary>
+    public static void SetLockedUIState(string _stateID, bool _locked)
+    {
+        if (_locked) LockUIStateUntil(_stateID, Wait.Milliseconds(LockMilliseconds).AsTask());
+        else locks.Remove(_stateID);
+    }
+
+    public static void LockUIStateUntil(string _stateID, Task _untilTask) => Hold(_stateID, _untilTask).Forget();
+
+    /// <summary>Drops presses that are under way.</summary>
+    public static void CancelButtonPresses()
+    {
+        if (!InterfaceInput.Enabled) return;
+        InterfaceInput.Enabled = false;
+        InterfaceInput.Enabled = true;
+    }
+
+    static async Task Hold(string stateID, Task until)
+    {
+        if (IsLockedUIState(stateID)) Log.Error("UI state already locked, unlocking");
+        var token = locks[stateID] = new object();
+        try { await until; }
+        finally
+        {
+            if (locks.GetValueOrDefault(stateID) == token) locks.Remove(stateID);
+        }
+    }
+}

@@ -1,0 +1,78 @@
+using Larkspur.Localisation;
+using Veyra.Core;
+
+namespace Veyra.UI;
+
+/// <summary>Counts down to a moment of the server's clock.</summary>
+public sealed class UI_TimerDisplay : SceneBehaviour_Validated
+{
+    [Authored] UILocLabelBase timerLabel = null!;
+    [Authored] AuthoredEvent onTimerComplete = new();
+
+    /// <summary>Whether the time stands for [0] in the label's text, or is all of it.</summary>
+    [Authored] bool substituteString = true;
+
+    DateTime lastTimerUpdate, endTime;
+    bool timerCompleteCallbackCalled = true;
+
+    [NotAuthored] public string text
+    {
+        set
+        {
+            if (substituteString) timerLabel.SetSubstituteStrings(new LocSubstring(value));
+            else timerLabel.SetTextDirectly(value);
+        }
+    }
+
+    /// <param name="_alreadyOver">True tells nobody of the end.</param>
+    public void SetEndTime(DateTime _endTime, bool _alreadyOver = false)
+    {
+        (endTime, timerCompleteCallbackCalled) = (_endTime, _alreadyOver);
+        Refresh(ServerTime.Now);
+    }
+
+    public void ClearTimer() => (endTime, lastTimerUpdate, timerCompleteCallbackCalled) = (default, default, true);
+
+    /// <summary>Takes the place of all who listened so far.</summary>
+    public void SetCompleteCallback(Action _onTimerComplete)
+    {
+        onTimerComplete.RemoveAllListeners();
+        onTimerComplete.AddListener(_onTimerComplete);
+    }
+
+    protected override void Update()
+    {
+        if (endTime == default) return;
+        var now = ServerTime.Now;
+        if (now.Ticks / TimeSpan.TicksPerSecond != lastTimerUpdate.Ticks / TimeSpan.TicksPerSecond) Refresh(now);
+    }
+
+    void Refresh(DateTime now)
+    {
+        lastTimerUpdate = now;
+        text = TimeText.Left(endTime - now);
+        if (now < endTime || timerCompleteCallbackCalled) return;
+        timerCompleteCallbackCalled = true;
+        onTimerComplete.Invoke();
+    }
+}
+
+/// <summary>How spans of time are written. What is over counts as nothing.</summary>
+public static class TimeText
+{
+    static readonly LocID daysAndHours = "TimeLeft_DaysHours";
+
+    /// <summary>"07:42:18", and from a day on "2d 5hr" in the player's language.</summary>
+    public static string Left(TimeSpan time) => time.Days < 1
+        ? AtLeastNothing(time).ToString("hh':'mm':'ss")
+        : LocManager.GetTextViaLocHashID(new LocStruct(daysAndHours, [$"{time.Days}", $"{time.Hours}"]));
+
+    /// <summary>"12:40", whatever the hours.</summary>
+    public static string Minutes(TimeSpan time) => AtLeastNothing(time).ToString("mm':'ss");
+
+    /// <summary>As few places as needed: "12:40", "1:00:00", "1:2:00:00".</summary>
+    public static string Shortest(TimeSpan time) =>
+        time.TotalHours < 1 ? Minutes(time) : time.ToString(time.Days < 1 ? "h':'mm':'ss" : "d':'h':'mm':'ss");
+
+    static TimeSpan AtLeastNothing(TimeSpan time) => time > TimeSpan.Zero ? time : TimeSpan.Zero;
+}

@@ -1,0 +1,102 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using static Veyra.UI.PNL_SceneTransitionEffect;
+
+namespace Veyra.UI;
+
+/// <summary>Covers the screen, lets work run behind the cover, tidies memory while nobody can see it stutter, and uncovers.</summary>
+public sealed class LoadingTransitionService : ILoadingTransitionService
+{
+    const float HangSeconds = 0.1f, SecondsBetweenReleases = 5;
+
+    double resourcesLastReleasedTime;
+
+    /// <summary>Transitions may overlap; the cover opens for the last of their works.</summary>
+    int worksBehindCover;
+
+    static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    static PNL_RapidSceneTransitionEffect RapidPanel => Panels.GetPanel<PNL_RapidSceneTransitionEffect>(UIPanelIds.RapidSceneTranstionEffect);
+
+    public bool IsCovering => Panels.PanelIsActive(UIPanelIds.SceneTransitionOverlay) || RapidPanel.Object.ActiveSelf;
+
+    public Task ShowLoadingTransition(Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
+        RunSceneTransition(_transitionId, _type, _allowFadeout: true, _loadTask);
+
+    public Task ShowTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
+        RunSceneTransition(_transitionId, _type, _allowFadeout: true, null);
+
+    public Task StartTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
+        RunSceneTransition(_transitionId, _type, _allowFadeout: false, null);
+
+    public void AllowTransitionFadeOut()
+    {
+        AllowFadeOut();
+        if (RapidPanel.Object.ActiveSelf) RapidPanel.FadeOut().Forget();
+    }
+
+    public static bool IsMatch3LoadingTransition(LoadingTransitionId _transitionId) =>
+        _transitionId is LoadingTransitionId.EnterMatch3 or LoadingTransitionId.NextMatch3Level or LoadingTransitionId.ExitMatch3;
+
+    public static TransitionStyles GetTransitionStyle(LoadingTransitionId _transitionId) =>
+        IsMatch3LoadingTransition(_transitionId) ? TransitionStyles.Match3 : TransitionStyles.Default;
+
+    async Task RunSceneTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type, bool _allowFadeout, Func<Task?>? _loadTask)
+    {
+        EventManager.Fire(this, new StartLoadingTransitionEvent { TransitionId = _transitionId, MemoryUsage = GC.GetTotalMemory(false) });
+        double start = Clock.UnscaledTime;
+        worksBehindCover++;
+        try
+        {
+            if (_type == LoadingTransitionType.Rapid) ShowRapidTransition();
+            else await Wipe(GetTransitionStyle(_transitionId));
+            await (_loadTask?.Invoke() ?? Task.CompletedTask);
+            if (_type == LoadingTransitionType.Default) UnloadResources();
+            if (_type == LoadingTransitionType.Default && _allowFadeout) await Wait.NextFrame();
+        }
+        finally
+        {
+            if (--worksBehindCover == 0 && _allowFadeout) AllowTransitionFadeOut();
+        }
+        if (!_allowFadeout) return;
+        EventManager.Fire(this, new FinishLoadingTransitionEvent
+        {
+            TransitionId = _transitionId,
+            MemoryUsage = GC.GetTotalMemory(false),
+            LoadTime = (float)(Clock.UnscaledTime - start),
+        });
+    }
+
+    static Task Wipe(TransitionStyles style)
+    {
+        var covered = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        ShowRandomTransition(hangDuration: HangSeconds, autoFadeOut: false, onFadeOutCompleted: covered.SetResult, transitionStyle: style);
+        return covered.Task;
+    }
+
+    /// <summary>The picture is of all cameras: most of what the player sees is interface.</summary>
+    static void ShowRapidTransition()
+    {
+        RapidPanel.SetTransitionTexture(Display.RenderToPicture());
+        Panels.Show(UIPanelIds.RapidSceneTranstionEffect).Locked = true;    // modes hide all panels as they change
+    }
+
+    void UnloadResources()
+    {
+        if (Clock.UnscaledTime - resourcesLastReleasedTime <= SecondsBetweenReleases) return;
+        // PENDING(shell): release the style icons
+        GarbageCollectAllMemory();
+        resourcesLastReleasedTime = Clock.UnscaledTime;
+    }
+
+    /// <summary>Content that nothing refers to goes with it; pictures give back their pixels as they are finalised.</summary>
+    static void GarbageCollectAllMemory()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+    }
+}
