@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using System.Xml;
-using System.Xml.Linq;
 
 namespace Engine;
 
@@ -17,17 +15,7 @@ namespace Engine;
 /// </summary>
 sealed class TemplateLoader() : ContentLoader<SceneObject>(".xml")
 {
-    protected override SceneObject Load(ContentFile file)
-    {
-        XDocument document;
-        try
-        {
-            using var reader = XmlReader.Create(file.OpenRead());
-            document = XDocument.Load(reader, LoadOptions.SetLineInfo);
-        }
-        catch (XmlException error) { throw new ContentException($"This is no valid XML. {error.Message}", file.Path, error.LineNumber, error); }
-        return new TemplateReader(file).Read(document.Root!);
-    }
+    protected override SceneObject Load(ContentFile file) => new TemplateReader(file).Read(ContentXml.Read(file.ReadText(), file.Path));
 }
 
 /// <summary>A value of a template that whoever uses it may set by name.</summary>

@@ -11,7 +11,12 @@ public sealed unsafe partial class GameWindow
     /// <summary>After a pause of the whole program the game goes on where it was, rather than leap.</summary>
     const double LongestStep = 0.1;
 
+    /// <summary>Such a window draws nothing, and its game goes on in the longest steps.</summary>
+    const SDL_WindowFlags Unseen =
+        SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+
     static GameWindow? running;
+    DrawTarget? target;
     double steppedAt;
     bool isStepping, isShown;
 
@@ -27,7 +32,8 @@ public sealed unsafe partial class GameWindow
         {
             HandleEvents();
             AskForText();
-            Rest(began: steppedAt, isHidden: !Step());
+            if (Step()) Rest(began: steppedAt);
+            else SDL3.SDL_WaitEventTimeout(null, (int)(LongestStep * 1000));
         }
         SDL3.SDL_RemoveEventWatch(&DrawWhileResizing, 0);
         running = null;
@@ -45,9 +51,10 @@ public sealed unsafe partial class GameWindow
     {
         isStepping = true;
         double now = Clock.RealTimeSinceStart;
+        bool isHidden = isShown && (SDL3.SDL_GetWindowFlags(window) & Unseen) != 0;
+        Display.Target = isHidden ? null : target;
         GameLoop.Step((float)Math.Min(now - steppedAt, LongestStep));
         steppedAt = now;
-        bool isHidden = (SDL3.SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
         if (!isHidden) surface.Show();
         if (!isShown) isShown = SDL3.SDL_ShowWindow(window);       // it appears with its first frame, and not black
         isStepping = false;
@@ -73,13 +80,13 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Usually the monitor paces the frames. Where it doesn't, since the window is hidden or the driver waits for nothing, the
-    /// loop rests for what is left of a sixtieth of a second.
+    /// Usually the monitor paces the frames. Where the driver waits for nothing, the loop rests for what is left of a sixtieth of a
+    /// second.
     /// </summary>
-    static void Rest(double began, bool isHidden)
+    static void Rest(double began)
     {
         double left = began + FrameSeconds - Clock.RealTimeSinceStart;
-        if (left > (isHidden ? 0 : FrameSeconds / 2)) SDL3.SDL_DelayPrecise((ulong)(left * 1e9));
+        if (left > FrameSeconds / 2) SDL3.SDL_DelayPrecise((ulong)(left * 1e9));
     }
 
     /// <summary>Shows at least 60 frames a second: with every picture of a usual monitor, with every second or third of a fast one.</summary>

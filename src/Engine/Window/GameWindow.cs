@@ -109,7 +109,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL3.SDL_GetWindowSizeInPixels(window, &width, &height);
         if (width <= 0 || height <= 0) return;
         Screen.Density = SDL3.SDL_GetWindowPixelDensity(window);
-        Display.Target = surface.Resize(width, height);
+        Display.Target = target = surface.Resize(width, height);
         Screen.Resize(width, height);
     }
 

@@ -40,7 +40,7 @@ public sealed class AudioService : IAudioService, IServiceAsync
     {
         var files = await ContentCatalogue.FindLocationsAsync(EffectsLabel);
         var recipes = await Task.WhenAll(files.Select(file => ContentCatalogue.LoadAsync<SoundRecipes>(file)));
-        Audio.Load(recipes, await ContentCatalogue.LoadAsync<SoundRecipes>(MusicAddress));
+        foreach (var fault in Audio.Load(recipes, await ContentCatalogue.LoadAsync<SoundRecipes>(MusicAddress))) EngineLog.Error(fault.Message);
     }
 }
 

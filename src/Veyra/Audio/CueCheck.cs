@@ -2,14 +2,14 @@ using Veyra.Match3;
 
 namespace Veyra.Sound;
 
-/// <summary>Finds pieces of the board whose cues nobody would hear.</summary>
+/// <summary>Finds faulty recipes, and pieces of the board whose cues nobody would hear.</summary>
 sealed class CueCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()
     {
         var files = ContentCatalogue.FindLocationsAsync(AudioService.EffectsLabel).GetAwaiter().GetResult();
         var effects = files.Select(file => ContentCatalogue.Load<SoundRecipes>(file.PrimaryKey));
-        Audio.Load(effects, ContentCatalogue.Load<SoundRecipes>(AudioService.MusicAddress));
+        foreach (var fault in Audio.Load(effects, ContentCatalogue.Load<SoundRecipes>(AudioService.MusicAddress))) yield return fault;
         foreach (var piece in ContentCheck.FindAll<BaseArchetype>())
             foreach (string cue in (string[])[piece.OnDamagedEvent, piece.OnDestroyedEvent, piece.OnGoalCollectedEvent])
                 if (cue.Length > 0 && !Audio.Has(cue))

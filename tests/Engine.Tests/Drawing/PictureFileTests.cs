@@ -19,8 +19,29 @@ public sealed class PictureFileTests : EngineTest
     [InlineData("\n<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1' data-border='1 2'/>", "art/thing.svg(2): data-border=\"1 2\" doesn't fit: write left top right bottom.")]
     [InlineData("hello", "art/thing.svg(1)")]
     [InlineData("<svg xmlns='http://www.w3.org/2000/svg'/>", "The drawing has no size")]
+    [InlineData("<svg xmlns='http://www.w3.org/svg' viewBox='0 0 1 1'/>", "art/thing.svg(1): The svg element needs xmlns=")]
     public void Faults_are_named_with_their_place(string text, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Read(text)).Message);
+
+    [Theory]
+    [InlineData("<image href='http://localhost/a.png'/>")]
+    [InlineData("<use xmlns:x='http://www.w3.org/1999/xlink' x:href='file:///other.svg#a'/>")]
+    [InlineData("<path fill='url( http://localhost/a.svg#b)'/>")]
+    [InlineData("<style>@import 'http://localhost/a.css';</style>")]
+    public void A_drawing_refers_to_nothing_outside(string element)
+    {
+        var fault = Assert.Throws<ContentException>(() => Read($"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{element}</svg>"));
+        Assert.StartsWith("art/thing.svg(2): A drawing can't", fault.Message);
+    }
+
+    [Fact]
+    public void Endless_nesting_is_a_fault_and_no_crash()
+    {
+        string groups = string.Concat(Enumerable.Repeat("<g>", 20_000)) + string.Concat(Enumerable.Repeat("</g>", 20_000));
+        string text = $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>{groups}</svg>";
+        Assert.Contains("lie within each other", Assert.Throws<ContentException>(() => Read(text)).Message);
+        Assert.Contains("lie within each other", Assert.Throws<ContentException>(() => ContentXml.Read(text, "deep.xml")).Message);
+    }
 
     [Fact]
     public void A_drawing_takes_the_colour_that_it_leaves_open()

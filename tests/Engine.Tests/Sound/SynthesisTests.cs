@@ -46,7 +46,7 @@ public sealed class SynthesisTests : EngineTest
             { "voices": { "v": {{voice.Replace('\'', '"')}} },
               "groups": { "g": { "loudness": -20, "sounds": { "S": { "parts": [{ "voice": "v", "notes": "{{note}}", "step": 1 }] } } } } }
             """);
-        Assert.Empty(Log);
+        Assert.Empty(book.Faults);
         var sound = SoundRenderer.Render(book.Find("S")!, 0);
         Assert.Equal(hertz, Hertz(sound, Rate / 2, Rate * 0.98), 3.0);
     }
@@ -96,6 +96,8 @@ public sealed class SynthesisTests : EngineTest
     [InlineData("\"voice\": \"wod\"", "test.json(5): There is no voice wod. Did you mean wood?")]
     [InlineData("\"voice\": \"wood\", \"notes\": \"F4 H4\"", "test.json(5): \"H4\" is no note")]
     [InlineData("\"voice\": \"wood\", \"stepp\": 2", "test.json(5): There is no field stepp here. Did you mean step?")]
+    [InlineData("\"voice\": \"wood\", \"step\": -1", "test.json(5): step has to lie between")]
+    [InlineData("\"voice\": \"wood\", \"notes\": \"x:200\", \"step\": 9", "test.json(5): A sound can't last longer")]
     public void A_faulty_sound_is_named_and_the_others_are_heard(string part, string fault)
     {
         var book = SoundFiles.Book($$"""
@@ -107,6 +109,6 @@ public sealed class SynthesisTests : EngineTest
             """);
         Assert.NotNull(book.Find("Good"));
         Assert.Null(book.Find("Bad"));
-        Assert.StartsWith(fault, Assert.Single(Log).Message);
+        Assert.StartsWith(fault, Assert.Single(book.Faults).Message);
     }
 }

@@ -15,7 +15,7 @@ static class Rasters
     static long bytes;
     static int resizedAt = -1;
 
-    static Rasters() => Screen.Resized += () => resizedAt = Frame;
+    static Rasters() => Screen.Resized += NoteResize;
 
     /// <summary>Counts drawn frames.</summary>
     public static int Frame { get; private set; }
@@ -27,6 +27,7 @@ static class Rasters
         {
             Drop((_, r) => r.LastUsed <= resizedAt);
             resizedAt = -1;
+            Background.Run(NativeHeap.Trim).Forget();
         }
         // Sizes of long ago, or of a single photo, beside one that is in use.
         if (Frame % FramesUntilSpare == 0) Drop((set, r) => set.All.Count > 1 && r.LastUsed < Frame - FramesUntilSpare);
@@ -55,6 +56,13 @@ static class Rasters
     public static void DropTextures()
     {
         foreach (var (_, raster) in all) raster.DropTexture();
+    }
+
+    /// <summary>While a border is dragged, sizes come faster than they grow old: keeps what is shown, and one size of all else.</summary>
+    static void NoteResize()
+    {
+        Drop((set, r) => set.All.Count > 1 && r.LastUsed < Frame - 1);
+        resizedAt = Frame;
     }
 
     static void DropOldest()

@@ -28,9 +28,7 @@ sealed class AnimatorReader(string file)
 
     public AnimatorController Read(string text)
     {
-        XElement root;
-        try { root = XDocument.Parse(text, LoadOptions.SetLineInfo).Root!; }
-        catch (XmlException error) { throw new ContentException(error.Message, file, error.LineNumber, error); }
+        var root = ContentXml.Read(text, file);
         return At(root, () => ReadRoot(root));
     }
 

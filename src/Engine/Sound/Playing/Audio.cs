@@ -17,13 +17,15 @@ public static class Audio
     /// <summary>Hears the name of each effect that is played.</summary>
     public static event Action<string>? Played;
 
-    /// <summary>Takes the recipes by which everything is made. A faulty one is reported and left out.</summary>
+    /// <summary>Takes the recipes by which everything is made.</summary>
+    /// <returns>The faults of those that were left out.</returns>
     /// <exception cref="ContentException">A file has a fault that leaves nothing to play.</exception>
-    public static void Load(IEnumerable<SoundRecipes> effectRecipes, SoundRecipes musicRecipes)
+    public static IReadOnlyList<ContentException> Load(IEnumerable<SoundRecipes> effectRecipes, SoundRecipes musicRecipes)
     {
         effects = new SoundBook([.. effectRecipes.Select(file => file.Root)]);
         music = new MusicBook(musicRecipes.Root, effects);
         if (device != null) MakeSounds();
+        return [.. effects.Faults, .. music.Faults];
     }
 
     /// <summary>Opens the player's loudspeakers and begins to make the sounds ready. Without any, the game stays silent.</summary>

@@ -26,12 +26,15 @@ sealed class MusicBook
                 pieces.Add(piece);
                 byName.Add(property.Name, piece);
             }
-            catch (ContentException fault) { EngineLog.Error(fault.Message); }
+            catch (ContentException fault) { Faults.Add(fault); }
         }
         file.End();
     }
 
     public IReadOnlyList<MusicPiece> Pieces => pieces;
+
+    /// <summary>Why some were left out.</summary>
+    public List<ContentException> Faults { get; } = [];
 
     /// <summary>Several names may give the same piece.</summary>
     public MusicPiece? Find(string name) => byName.Find(name);
@@ -68,6 +71,8 @@ sealed class MusicBook
 /// <summary>A piece of music that repeats without end.</summary>
 sealed class MusicPiece
 {
+    const int MostMinutes = 10;
+
     public readonly float BeatsPerMinute, Swing, Loudness;
     public readonly int BeatsInBar;
     public readonly MusicPhrase[] Form;
@@ -79,13 +84,14 @@ sealed class MusicPiece
         Name = names.Split(' ')[0];
         BeatsPerMinute = node.Number("bpm") ?? throw node.Fault("A piece needs its bpm");
         BeatsInBar = (int)(node.Number("beats") ?? 4);
-        if (!(BeatsPerMinute > 0) || BeatsInBar < 1) throw node.Fault("bpm and beats have to be above 0");
         Swing = node.Number("swing") ?? 0;
         Loudness = usualLoudness + (node.Number("db") ?? 0);
         _ = node.Text("like");
         var phrases = ReadPhrases(node.Node("chords") ?? throw node.Fault("A piece needs chords"), chords);
         Form = [.. (node.Text("form") ?? throw node.Fault("A piece needs its form, the order of its phrases")).Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(name => phrases.Find(name) ?? throw node.Fault($"The phrase {name} has no chords"))];
+        if (Form.Sum(phrase => phrase.Bars.Length) * BeatsInBar / BeatsPerMinute > MostMinutes)
+            throw node.Fault($"A piece can't last longer than {MostMinutes} minutes");
         Tracks = [.. (node.Node("tracks") ?? throw node.Fault("A piece needs tracks")).Entries().Select(track => new MusicTrack(track.Node, voices))];
         node.End();
         Recipe = $"{Loudness} {node.Json}{string.Concat(Tracks.Select(t => t.Voice.Recipe))}";

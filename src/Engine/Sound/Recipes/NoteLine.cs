@@ -20,7 +20,7 @@ sealed class NoteLine
         {
             int colon = word.IndexOf(':');
             float length = 1;
-            if (colon >= 0 && !(float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length) && length > 0))
+            if (colon >= 0 && !(float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length) && length is >= 0.01f and <= 256))
                 throw node.Fault($"\"{word}\" has no readable length; write F4:3 for three steps");
             string chord = colon < 0 ? word : word[..colon];
             if (chord != ".")

@@ -9,6 +9,17 @@ namespace Engine;
 /// </summary>
 sealed class RecipeNode(JObject json, string file)
 {
+    /// <summary>What the numbers of a field may be, wherever it stands. Beyond that lie silence, noise, or more samples than memory.</summary>
+    static readonly Dictionary<string, (float Least, float Most)> limits = new()
+    {
+        ["step"] = (0.001f, 16), ["at"] = (0, 30), ["gap"] = (0, 60), ["env"] = (0, 30), ["echo"] = (0, 64), ["max"] = (1, 64),
+        ["db"] = (-80, 40), ["loudness"] = (-70, 0), ["pan"] = (-1, 1), ["room"] = (0, 2), ["vary"] = (0, 1200), ["duck"] = (-80, 60),
+        ["bpm"] = (20, 400), ["beats"] = (1, 16), ["swing"] = (0, 1), ["ratio"] = (0.01f, 64), ["hz"] = (0, Highest),
+    };
+
+    /// <summary>For all other fields: no frequency is higher.</summary>
+    const float Highest = 24_000;
+
     readonly HashSet<string> known = [];
 
     public string File => file;
@@ -69,8 +80,14 @@ sealed class RecipeNode(JObject json, string file)
 
     public ContentException Fault(string fault, JToken? at = null) => new(fault, file, ((IJsonLineInfo)(at ?? json)).LineNumber);
 
-    float NumberOf(JToken value, string name) =>
-        value.Type is JTokenType.Float or JTokenType.Integer ? (float)value : throw Fault($"{name} has to be a number", value);
+    /// <param name="name">The field whose limits hold.</param>
+    public float NumberOf(JToken value, string name)
+    {
+        if (value.Type is not (JTokenType.Float or JTokenType.Integer)) throw Fault($"{name} has to be a number", value);
+        var (least, most) = limits.GetValueOrDefault(name, (-Highest, Highest));
+        float number = (float)value;
+        return number >= least && number <= most ? number : throw Fault($"{name} has to lie between {least} and {most}", value);
+    }
 
     JToken? Get(string name)
     {

@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Engine;
 
 /// <summary>All effects, by name.</summary>
@@ -24,6 +26,9 @@ sealed class SoundBook
     /// <summary>In the order in which they are made ready: the board's come first.</summary>
     public IReadOnlyList<SoundCue> Cues => cues;
 
+    /// <summary>Why some were left out.</summary>
+    public List<ContentException> Faults { get; } = [];
+
     public SoundCue? Find(string name) => byName.Find(name);
 
     void ReadGroup(string name, RecipeNode group)
@@ -38,7 +43,7 @@ sealed class SoundBook
                 byName.Add(names, cue);
             }
             // One faulty sound keeps no other from being heard.
-            catch (ContentException fault) { EngineLog.Error(fault.Message); }
+            catch (ContentException fault) { Faults.Add(fault); }
         }
         _ = (group.Numbers("vary", 2), group.Numbers("duck", 2), group.Number("gap"), group.Number("room"), group.Number("loudness"));
         group.End();
@@ -81,7 +86,7 @@ sealed class SoundCue
         var duck = node.Numbers("duck", 2) ?? group.Numbers("duck", 2) ?? [0, 0];
         (DuckDecibels, DuckSeconds) = (duck[0], duck.Length > 1 ? duck[1] : 0);
         float room = node.Number("room") ?? group.Number("room") ?? 0;
-        Parts = [.. node.Row("parts").Select(part => part is Newtonsoft.Json.Linq.JObject one
+        Parts = [.. node.Row("parts").Select(part => part is JObject one
             ? new SoundPart(new(one, node.File), voices, room) : throw node.Fault("A part has to be an object in braces", part))];
         if (Parts.Length == 0) throw node.Fault("A sound needs a part");
         node.End();
@@ -106,6 +111,12 @@ sealed class SoundCue
 /// <summary>One voice of an effect, with what it plays.</summary>
 sealed class SoundPart
 {
+    /// <summary>Seconds. What goes on for longer is music.</summary>
+    const int Longest = 30;
+
+    /// <summary>Repeats end when they are so many decibels softer: nobody hears them any more.</summary>
+    public const float FaintestEcho = 40;
+
     public readonly SoundVoice Voice;
     public readonly NoteLine[] Takes;
     public readonly float Step, Start, Decibels, Pan, Room;
@@ -121,8 +132,10 @@ sealed class SoundPart
         Pan = node.Number("pan") ?? 0;
         Room = node.Number("room") ?? usualRoom;
         var echo = node.Numbers("echo", 2);
-        if (echo is { Length: 1 } or [_, <= 0]) throw node.Fault("echo is [steps, dB], and each repeat has to be quieter");
+        if (echo is { Length: 1 } or [_, < 1]) throw node.Fault("echo is [steps, dB], and each repeat has to be quieter");
         if (echo != null) (EchoSteps, EchoDecibels) = (echo[0], echo[1]);
+        float steps = Takes.Max(take => take.Length) + (echo is null ? 0 : FaintestEcho / EchoDecibels * EchoSteps);
+        if (!(Start + steps * Step <= Longest)) throw node.Fault($"A sound can't last longer than {Longest} seconds");
         node.End();
     }
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Engine;
 
 /// <summary>A material or instrument: layers that sound together.</summary>
@@ -21,7 +23,7 @@ sealed class SoundVoice(string name, SoundLayer[] layers, string recipe)
         var read = new Dictionary<string, SoundVoice>();
         foreach (var property in voices.Json.Properties())
         {
-            var layers = voices.Row(property.Name).Select(layer => layer is Newtonsoft.Json.Linq.JObject one
+            var layers = voices.Row(property.Name).Select(layer => layer is JObject one
                 ? new SoundLayer(new(one, voices.File)) : throw voices.Fault("A layer has to be an object in braces", layer));
             read[property.Name] = new(property.Name, [.. layers], property.Value.ToString());
         }
@@ -83,11 +85,10 @@ sealed class SoundLayer
 
     public float FrequencyOf(float note) => FixedFrequency > 0 ? FixedFrequency : note * Ratio;
 
-    static SoundMode ReadMode(RecipeNode node, Newtonsoft.Json.Linq.JToken row)
+    static SoundMode ReadMode(RecipeNode node, JToken row)
     {
-        if (row is not Newtonsoft.Json.Linq.JArray { Count: 3 } numbers || numbers.Any(n => n.Type is not (Newtonsoft.Json.Linq.JTokenType.Float or Newtonsoft.Json.Linq.JTokenType.Integer)))
-            throw node.Fault("A mode is [ratio, dB, dies over]", row);
-        return new((float)numbers[0], Decibels.ToFactor((float)numbers[1]), (float)numbers[2]);
+        if (row is not JArray { Count: 3 } numbers) throw node.Fault("A mode is [ratio, dB, dies over]", row);
+        return new(node.NumberOf(numbers[0], "ratio"), Decibels.ToFactor(node.NumberOf(numbers[1], "db")), node.NumberOf(numbers[2], "env"));
     }
 
     static FilterRecipe? ReadFilter(RecipeNode node, FilterKind kind) =>

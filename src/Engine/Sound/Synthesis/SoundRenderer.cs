@@ -18,8 +18,8 @@ static class SoundRenderer
             {
                 var sound = VoiceSynth.Render(part.Voice, note.Pitch, note.Length * part.Step, Decibels.ToFactor(part.Decibels + note.Decibels), ref chance);
                 float start = part.Start + note.Start * part.Step, softer = 0;
-                // Each repeat changes sides; what is 40 dB softer isn't heard any more.
-                for (int repeat = 0; softer < 40; repeat++, softer += part.EchoDecibels)
+                // Each repeat changes sides.
+                for (int repeat = 0; softer < SoundPart.FaintestEcho; repeat++, softer += part.EchoDecibels)
                 {
                     Place(sound, (int)((start + repeat * part.EchoSteps * part.Step) * Rate), Decibels.ToFactor(-softer), part.Pan, part.Room, repeat % 2 == 1, whole, room);
                     if (part.EchoDecibels <= 0) break;

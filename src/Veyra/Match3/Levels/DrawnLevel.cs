@@ -66,6 +66,8 @@ public sealed class DrawnLevel : Match3Level
         if (marks.Count > 0) CheckSize("marks", marks);
         if (sections.Count == 0 && (Width > WidestBoard || Height > HighestBoard))
             Report($"A board of {Width} columns and {Height} rows is too large to be played at once ({WidestBoard} and {HighestBoard}): divide it with \"sections\".");
+        foreach (var (colour, weight) in colours.Concat(firstColours).Where(entry => !AvailableColour.IsWeight(entry.Value)))
+            Report($"{colour} has the weight {weight}: write a number from 0 to {AvailableColour.Heaviest}.");
         if (letters == null) Report("letters is missing: write \"letters\": \"settings/match3/letters\".");
         if (faults.Count > 0) return;
 
@@ -119,7 +121,9 @@ public sealed class DrawnLevel : Match3Level
             if (factory.ValidateParameters(parameters) is { } fault) Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
             if (factory is CellFactory cell)
             {
-                if (ground.Exists(other => other.Position.Z == cell.Layer)) Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.");
+                string lies = $"{cell.Name} at {Place(square)} lies on layer {cell.Layer}";
+                if (cell.Layer is < 0 or > HighestLayer) Report($"{lies}: give it one from 0 to {HighestLayer}.");
+                if (ground.Exists(other => other.Position.Z == cell.Layer)) Report($"{lies}, and so does another cell there.");
                 ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
             }
             else if (standing is null) standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };

@@ -11,6 +11,9 @@ partial class Match3Level
     /// <summary>Squares times layers. No level comes near it, but one damaged place would reach far beyond.</summary>
     const int LargestBoard = 1 << 14;
 
+    /// <summary>Of the cells on one square; the ground lies on 0.</summary>
+    private protected const int HighestLayer = 15;
+
     /// <summary>What was loaded for this level from its binary form.</summary>
     readonly List<SettingsAsset> binaryLoadedAssets = [];
 
@@ -30,6 +33,8 @@ partial class Match3Level
             ReadPieces(stream, tables);
             ReadGoalsAndSpawners(stream, tables);
             RecalculateBounds();
+            if (Cells.FirstOrDefault(cell => cell.Position.Z > HighestLayer) is { Cell: not null } stray)
+                throw new InvalidDataException($"The level data is damaged: {stray} lies above layer {HighestLayer}.");
             var size = Bounds.Size;
             if ((long)size.X * size.Y * size.Z > LargestBoard)
                 throw new InvalidDataException($"The level data is damaged: its pieces lie on {size.X} x {size.Y} squares with {size.Z} layers.");
@@ -65,6 +70,8 @@ partial class Match3Level
     static AvailableColour[] ReadColours(MemoryStream stream) => ReadRecords(stream, stream.ReadByte(), 5, "colours", () =>
     {
         float amount = stream.ReadFloat();
+        if (!AvailableColour.IsWeight(amount))
+            throw new InvalidDataException($"The level data is damaged at byte {stream.Position}: {amount} is no weight of a colour.");
         return new AvailableColour { Colour = stream.ReadColour(), AmountAvailable = amount };
     });
 

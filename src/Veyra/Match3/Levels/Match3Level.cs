@@ -196,8 +196,13 @@ public partial class Match3Level : SettingsAsset
     /// <summary>A colour that a level uses, with its weight among those that spawn.</summary>
     public struct AvailableColour
     {
+        /// <summary>Weights are about 1. A colour that outweighs all others by far matches as it falls, and the board never rests.</summary>
+        public const float Heaviest = 10;
+
         public TileColour Colour;
         public float AmountAvailable;
+
+        public static bool IsWeight(float _amount) => _amount is >= 0 and <= Heaviest;
     }
 
     /// <summary>What made a piece.</summary>

@@ -45,6 +45,8 @@ public class BinaryLevelTests
     [InlineData(4, "FF", "announces 255 texts")]
     [InlineData(30, "FFFF", "announces 65535 tiles")]
     [InlineData(38, "01", "announces 1 sections")]
+    [InlineData(22, "0000C07F", "NaN is no weight")]
+    [InlineData(22, "0000007F", "is no weight")]
     [InlineData(26, "07", "there is no colour 7")]
     public async Task DamagedDataIsRefused(int at, string bytes, string message)
     {

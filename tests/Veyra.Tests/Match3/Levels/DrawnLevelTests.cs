@@ -79,6 +79,17 @@ public class DrawnLevelTests
             level.goals = new() { ["r"] = "7" };
         })).Message);
 
+    [Theory]
+    [InlineData(float.NaN)]
+    [InlineData(1e30f)]
+    [InlineData(-1)]
+    public void AWeightWithWhichNoBoardWouldRestIsRefused(float weight) =>
+        Assert.Contains("Red has the weight", Assert.Throws<ContentException>(() => Draw(level =>
+        {
+            level.board = ["rr", "rr"];
+            level.colours = new() { [TileColour.Red] = weight };
+        })).Message);
+
     DrawnLevel Draw(Action<DrawnLevel> write)
     {
         var source = new DrawnLevel { letters = letters };

@@ -1,0 +1,32 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>Reads the XML of templates, animators and drawings.</summary>
+static class ContentXml
+{
+    /// <summary>All who read these trees call themselves for each level, and an overflowing stack can't be caught.</summary>
+    const int DeepestNesting = 64;
+
+    /// <summary>The root element; it and all below it know their lines.</summary>
+    /// <exception cref="ContentException">The text is no XML, or is nested beyond reason.</exception>
+    public static XElement Read(string text, string path)
+    {
+        try
+        {
+            using var xml = XmlReader.Create(new StringReader(text));
+            while (xml.Read()) CheckNesting(xml, path);
+            return XDocument.Parse(text, LoadOptions.SetLineInfo).Root!;
+        }
+        catch (XmlException error) { throw new ContentException($"This is no valid XML. {error.Message}", path, error.LineNumber, error); }
+    }
+
+    public static void CheckNesting(XmlReader xml, string path)
+    {
+        if (xml.Depth > DeepestNesting) throw Fault(xml, path, $"More than {DeepestNesting} elements lie within each other: flatten them.");
+    }
+
+    /// <summary>A fault at the line that is being read.</summary>
+    public static ContentException Fault(XmlReader xml, string path, string fault) => new(fault, path, ((IXmlLineInfo)xml).LineNumber);
+}
