@@ -57,3 +57,23 @@ public struct Version : IEquatable<Version>, IComparable, IComparable<Version>
 
     public override string ToString() => VersionString ??= (VersionNumber / MajorScale).ToString(CultureInfo.InvariantCulture);
 }
+
+/// <summary>Versions from one on, written "2.0", or from one to another, written "2.0-2.9.9".</summary>
+public readonly record struct VersionRange
+{
+    public VersionRange(string _versionString)
+    {
+        if (string.IsNullOrWhiteSpace(_versionString)) throw new ArgumentNullException(nameof(_versionString));
+        string[] ends = _versionString.Split('-');
+        (MinVersion, MaxVersion) = (new(ends[0]), ends.Length > 1 ? new(ends[1]) : Version.Max);
+        if (MinVersion > MaxVersion)
+            throw new InvalidOperationException($"Min version '{MinVersion}' cannot be greater then max version '{MaxVersion}'");
+        if (ends.Length > 2) throw new FormatException($"Invalid version range format: {_versionString}");
+    }
+
+    public Version MinVersion { get; }
+    public Version MaxVersion { get; }
+
+    public bool IsSupported(Version _version, bool _maxVersionInclusive) =>
+        _version >= MinVersion && (_maxVersionInclusive ? _version <= MaxVersion : _version < MaxVersion);
+}

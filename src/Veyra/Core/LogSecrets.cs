@@ -5,7 +5,7 @@ namespace Veyra.Core;
 /// <summary>Takes out of a log what would let others act as the player: tokens, passwords and receipts.</summary>
 static partial class LogSecrets
 {
-    const string Hidden = "<hidden>";
+    public const string Hidden = "<hidden>";
 
     public static string Hide(string _log) => Token().Replace(Named().Replace(_log, "$1" + Hidden), Hidden);
 

@@ -1,7 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Logging;
-using Larkspur.Utilities;
 using Veyra.Core;
 
 namespace Veyra.Server;
@@ -37,8 +36,7 @@ public sealed partial class ServerService
         for (int i = 0; i < items.Count; i++)
         {
             bool fits = _includeAbVariants ? IsItemABVariantOfBundle(items[i].ItemId, id) : items[i].ItemId == id;
-            // PENDING(store): CatalogFilterService.IsItemHidden(items[i])
-            if (fits && !(_ignoreHidden && JsonHelper.IsJTokenTrue(items[i].CustomData.GetValueOrDefault("hidden")))) return items[i];
+            if (fits && !(_ignoreHidden && CatalogFilterService.IsItemHidden(items[i]))) return items[i];
         }
         return null;
     }
@@ -61,8 +59,7 @@ public sealed partial class ServerService
     public static string SanitizeABFromItemId(string _itemId) => _itemId is [.., '_', var letter] && char.IsAsciiLetter(letter) ? _itemId[..^2] : _itemId;
 
     /// <summary>Whether an offer may be shown now. Asking starts its time.</summary>
-    // PENDING(store): Service.Get<CatalogFilterService>().IsItemViewable(_itemId, true)
-    public static bool IsItemViewable(string? _itemId) => _itemId != null;
+    public static bool IsItemViewable(string? _itemId) => Service.Get<CatalogFilterService>().IsItemViewable(_itemId, _startViewTimer: true);
 
     /// <inheritdoc cref="IsItemViewable(string)"/>
     public static bool IsItemViewable(ICatalogItem _item) => IsItemViewable(_item.ItemId);

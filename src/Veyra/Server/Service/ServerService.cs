@@ -4,6 +4,7 @@ using Larkspur.Logging;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Store;
 
 namespace Veyra.Server;
 
@@ -50,8 +51,10 @@ public sealed partial class ServerService : Component, IServerService
     public async Task ReFetchAllUserData(CancellationToken _cancellationToken = default)
     {
         if (user is null) throw new InvalidOperationException("User must not be null at this point");
-        // PENDING(store): Service.Get<IStoreService>().FetchUserStoreDetails(_cancellationToken) beside it
-        await FetchRecord(_cancellationToken);
+
+        // During start-up the store may not be there yet; it then fetches its details when it starts.
+        var storeDetails = Service.TryGet<IStoreService>()?.FetchUserStoreDetails(_cancellationToken) ?? Task.CompletedTask;
+        await Task.WhenAll(FetchRecord(_cancellationToken), storeDetails);
         if (_cancellationToken.IsCancellationRequested) return;
         await Task.WhenAll([.. (OnReFetch?.GetInvocationList() ?? []).Select(handler => ((ReFetchDelegate)handler)())]);
         EventManager.Fire(this, new UserDataUpdatedEvent());

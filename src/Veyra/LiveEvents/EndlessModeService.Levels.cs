@@ -1,0 +1,76 @@
+using Veyra.Core;
+using Veyra.Match3;
+
+namespace Veyra.LiveEvents;
+
+// Endless levels are the story's, shuffled, recoloured and ever harder. A number gives every player the same level.
+public sealed partial class EndlessModeService
+{
+    const int SeedOffset = 99999;
+
+    /// <summary>Of a level that isn't an easy one: the largest share of its moves that is taken, and the share of its pieces that get stronger.</summary>
+    const float MostMovesTaken = .05f, ShareOfStrongerPieces = .5f;
+
+    /// <summary>The story level that the one in play was made from.</summary>
+    Match3Level? sourceLevel;
+
+    /// <summary>For developers: the next level is loaded as the endless variation of the story level.</summary>
+    public static bool ForceEndlessVariant { get; set; }
+
+    /// <summary>Whether the level in play is an endless one.</summary>
+    public bool StartedEndlessMode { get; set; }
+
+    /// <summary>The number of the endless level in play.</summary>
+    public int CurrentLevelIndex { get; set; }
+
+    [ProgramLoad]
+    static void Init() => ForceEndlessVariant = false;
+
+    /// <inheritdoc cref="GetEndlessLevelID(int, out bool)"/>
+    public int GetEndlessLevelID(int _endlessLevelNumber) => GetEndlessLevelID(_endlessLevelNumber, out _);
+
+    /// <summary>The story level behind an endless one. Each comes once before any comes again; every few levels there is an easy one.</summary>
+    /// <param name="_endlessLevelNumber">From 1.</param>
+    public int GetEndlessLevelID(int _endlessLevelNumber, out bool _easy)
+    {
+        int number = Math.Max(_endlessLevelNumber, 1), lastLevel = VeyraServerSettings.Settings.MaxMatch3Level;
+        int[] easyLevels = [.. (Settings.EasyLevels ?? []).Where(level => level <= lastLevel)];
+        int period = Settings.EasyLevelGap + 1, easyOnes = easyLevels.Length > 0 ? number / period : 0;
+        _easy = easyOnes > 0 && number % period == 0;
+        if (_easy) return Draw(easyLevels, easyOnes - 1);
+
+        // A game with no more levels than those that teach has to make do with them.
+        int firstLevel = lastLevel > EndlessModeSettings.AutoIgnoredLevels ? EndlessModeSettings.AutoIgnoredLevels + 1 : 1;
+        return Draw([.. Enumerable.Range(firstLevel, lastLevel - firstLevel + 1).Except(Settings.IgnoredLevels ?? [])], number - easyOnes - 1);
+    }
+
+    /// <param name="_convertLevelIndex">False takes the number for that of the story level to vary.</param>
+    public async Task<Match3Level> LoadEndlessLevel(int _endlessLevelIndex, bool _convertLevelIndex = true)
+    {
+        bool easy = false;
+        int storyLevel = _convertLevelIndex ? GetEndlessLevelID(_endlessLevelIndex, out easy) : _endlessLevelIndex;
+        UnloadLevel();
+        sourceLevel = await VeyraAssets.LoadAssetAsync<Match3Level>($"level_{storyLevel}");
+        return await sourceLevel.GenerateLevelVariation(
+            new RandomStream((uint)(_endlessLevelIndex + SeedOffset)), _randomizeColours: true, _randomizeOnBoardColours: false,
+            easy ? 0 : MostMovesTaken, easy ? 0 : Settings.GetDifficultyIncrease(_endlessLevelIndex), ShareOfStrongerPieces);
+    }
+
+    public void UnloadLevel()
+    {
+        VeyraAssets.Release(sourceLevel);
+        sourceLevel = null;
+    }
+
+    /// <summary>The card at a place in an endless row of decks, each shuffled anew.</summary>
+    static int Draw(int[] _deck, int _place)
+    {
+        var stream = new RandomStream((uint)(SeedOffset + _place / _deck.Length));
+        for (int last = _deck.Length - 1; last > 0; last--)
+        {
+            int other = stream.Index(last + 1);
+            (_deck[last], _deck[other]) = (_deck[other], _deck[last]);
+        }
+        return _deck[_place % _deck.Length];
+    }
+}

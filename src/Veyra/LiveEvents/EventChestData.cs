@@ -1,0 +1,133 @@
+using Larkspur.Events;
+using Newtonsoft.Json;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.Core.ProgressionEventSettings;
+
+namespace Veyra.LiveEvents;
+
+/// <summary>
+/// How far the player is in the live event of one kind. The server writes it, and each answer that changes it brings a new object: ask
+/// the service for a chest, don't keep one. This class itself is the chest of the event that counts wins.
+/// </summary>
+[JsonObject(MemberSerialization.OptIn)]
+public class EventChestData
+{
+    /// <summary>Null between two events.</summary>
+    [JsonProperty] public string? ProgressionEventID;
+
+    /// <summary>The highest tier that was claimed, from 0.</summary>
+    [JsonProperty] public int ProgressionEventCurrentClaim = -1;
+
+    [JsonProperty] public DateTime ProgressionEventEndTime, ProgressionEventCooldownTime;
+
+    /// <summary>Asks the home screen to open the event's popup.</summary>
+    [JsonProperty] public bool ShowPopupFlag;
+
+    /// <summary>Of this and all earlier events of the kind, oldest first.</summary>
+    [JsonProperty] public List<EventDecoration> EarnedDecorations = [];
+
+    /// <summary>A tier that is reached and not yet claimed.</summary>
+    /// <param name="Track">"Standard" or "Premium" in an event that has two.</param>
+    protected readonly record struct Prize(int Index, ProgressionEventTier Tier, string? Track = null);
+
+    public ProgressionEvent? EventSettings =>
+        string.IsNullOrEmpty(ProgressionEventID) ? null : VeyraServerSettings.Settings.ProgressionEventSettings.FindEvent(ProgressionEventID);
+
+    public List<ProgressionEventTier> ProgressionEventTiers =>
+        EventSettings?.ProgressionEventTiers ?? throw new InvalidOperationException($"Missing event settings for event {ProgressionEventID}");
+
+    public bool IsEventActive => FeatureToggles.ProgressionEventsEnabled && !string.IsNullOrEmpty(ProgressionEventID);
+
+    public TimeSpan EventRemainingTime => ProgressionEventEndTime - ServerService.Server.ServerTimeUTCNow;
+
+    public bool IsEventOver => !IsEventActive || EventRemainingTime <= TimeSpan.Zero;
+
+    /// <summary>Whether there is nothing left to win or to claim.</summary>
+    public virtual bool ShouldEventEnd =>
+        IsEventActive && (IsEventOver && UnclaimedRewardCount == 0 || Tiers.Count > 0 && ProgressionEventCurrentClaim >= Tiers.Count - 1);
+
+    /// <summary>What the player has collected in this run.</summary>
+    public virtual int Points => ServerService.User.CoreData.ProgressionEventLevelPoints;
+
+    /// <summary>The first tier that isn't claimed, or the last.</summary>
+    public int NextRewardID => Math.Clamp(ProgressionEventCurrentClaim + 1, 0, Math.Max(Tiers.Count - 1, 0));
+
+    /// <summary>The first tier that isn't reached, or the last.</summary>
+    public int CurrentEventTierNumber => Tiers.Count > 0
+        ? Math.Min(CountReached(Tiers), Tiers.Count - 1)
+        : throw new InvalidOperationException("Progression Event settings not configured!");
+
+    public ProgressionEventTier? CurrentEventTier => Tiers.Count > 0 ? Tiers[CurrentEventTierNumber] : null;
+
+    public ProgressionEventTier? PreviousEventTier => Tiers.Count > 0 && CurrentEventTierNumber > 0 ? Tiers[CurrentEventTierNumber - 1] : null;
+
+    public virtual int UnclaimedRewardCount => CountUnclaimed(Tiers, ProgressionEventCurrentClaim);
+
+    /// <summary>None between two events, and for one that the settings have lost.</summary>
+    protected IReadOnlyList<ProgressionEventTier> Tiers => (IReadOnlyList<ProgressionEventTier>?)EventSettings?.ProgressionEventTiers ?? [];
+
+    /// <summary>The total at which a tier is reached.</summary>
+    public virtual int PointsFor(ProgressionEventTier _tier) => _tier.RequiredLevelPoints;
+
+    /// <summary>Claims every tier that is reached.</summary>
+    /// <param name="_deferredArgs">Takes the arguments of the claim in place of a call: the caller sends them along with its own.</param>
+    public async Task ClaimRewards(string _eventArchetype, bool _showClaimRewardsPopup, Dictionary<string, object?>? _deferredArgs = null)
+    {
+        var prizes = UnclaimedPrizes().ToList();
+        if (prizes.Count == 0) return;
+        var decorations = prizes.SelectMany(prize => prize.Tier.eventDecorations ?? []).ToList();
+
+        // Noted before anything is awaited, so that a second press finds nothing to claim.
+        var takeBack = NoteAllAsClaimed();
+        if (_showClaimRewardsPopup)
+        {
+            var bundles = prizes.ConvertAll(prize => prize.Tier.BundleId);
+            EventManager.Fire(this, new ShowProgressionEventRewards { bundleCodes = bundles, enviroItems = decorations });
+        }
+        var arguments = _deferredArgs ?? [];
+        arguments["eventArchetype"] = _eventArchetype;
+        try
+        {
+            if (_deferredArgs is null) await CloudFunction.Run("Entity-ClaimEventRewards", arguments);
+        }
+        catch
+        {
+            takeBack();
+            throw;
+        }
+
+        foreach (var (index, tier, track) in prizes)
+        {
+            EventManager.Fire(this, new ProgressionEventClaimedRewards
+            {
+                eventID = ProgressionEventID ?? "", claimedRewardID = index, claimedRewardItemID = tier.BundleId, rewardTrackID = track,
+            });
+        }
+        if (decorations.Count > 0) EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
+    }
+
+    protected virtual IEnumerable<Prize> UnclaimedPrizes() => UnclaimedOf(Tiers, ProgressionEventCurrentClaim, _track: null);
+
+    /// <returns>What undoes it.</returns>
+    protected virtual Action NoteAllAsClaimed()
+    {
+        int before = ProgressionEventCurrentClaim;
+        ProgressionEventCurrentClaim += CountUnclaimed(Tiers, before);
+        return () => ProgressionEventCurrentClaim = before;
+    }
+
+    protected IEnumerable<Prize> UnclaimedOf(IReadOnlyList<ProgressionEventTier> _tiers, int _claim, string? _track) =>
+        Enumerable.Range(_claim + 1, CountUnclaimed(_tiers, _claim)).Select(index => new Prize(index, _tiers[index], _track));
+
+    protected int CountUnclaimed(IReadOnlyList<ProgressionEventTier> _tiers, int _claim) =>
+        IsEventActive ? Math.Max(CountReached(_tiers) - (_claim + 1), 0) : 0;
+
+    int CountReached(IReadOnlyList<ProgressionEventTier> _tiers)
+    {
+        int reached = 0;
+        while (reached < _tiers.Count && PointsFor(_tiers[reached]) <= Points) reached++;
+        return reached;
+    }
+}

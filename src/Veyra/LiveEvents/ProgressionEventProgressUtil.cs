@@ -1,0 +1,27 @@
+using Larkspur.GameFramework;
+using Veyra.Match3;
+using Veyra.Server;
+
+namespace Veyra.LiveEvents;
+
+/// <summary>Counts a level towards the live events ahead of the server, so that screens can show it at once.</summary>
+public static class ProgressionEventProgressUtil
+{
+    static ProgressionEventService Events => Service.Get<ProgressionEventService>();
+
+    public static void AddLevelGoalProgress(int _levels)
+    {
+        if (Events.ProgressionEventChestData.IsEventActive) ServerService.User.CoreData.ProgressionEventLevelPoints += _levels;
+    }
+
+    /// <summary>Whether it is a gem of the colour that the present tier counts, and that tier isn't reached yet.</summary>
+    public static bool IsTileNeededForCurrentGemRequiredProgress(Tile _tile) =>
+        Events.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: { } tier } chest
+        && chest.Points < tier.RequiredLevelGemPoints
+        && _tile is StandardColour_Tile gem && gem.Colour == chest.GetCascadeEventTileType(chest.CurrentEventTierNumber);
+
+    public static void AttemptAddTileDestroyedGoalProgress(Tile _tile)
+    {
+        // PENDING(level): if (IsTileNeededForCurrentGemRequiredProgress(_tile)) Match3Service.RewardedCasadePoints += the level's multiplier
+    }
+}

@@ -1,0 +1,189 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Match3;
+using Veyra.Scripts;
+using Veyra.Server;
+using Veyra.Store;
+
+namespace Veyra.LiveEvents;
+
+/// <summary>
+/// The live events that the player takes part in: at most one of each kind, each with its chest. The server starts, counts, pays and
+/// ends them; this service asks it to when the time has come, and keeps the chests that it answers.
+/// </summary>
+[DependsOn(typeof(ServerService))]
+public sealed partial class ProgressionEventService : IProgressionEventService, ICascadeEvent, IServiceStandard, IRegisterEmbeddedScriptInterface
+{
+    /// <summary>The kinds, as settings and server name them.</summary>
+    public const string Progression = "ProgressionEvent", Cascade = "CascadeEvent", SeasonPass = "SeasonPass";
+
+    /// <param name="DataKey">Of its chest in the player's data.</param>
+    /// <param name="AnswerKey">Of its chest in a cloud function's answer.</param>
+    sealed record Kind(string Name, Type Chest, string DataKey, string AnswerKey, PanelID Popup, PanelID OverNotice);
+
+    static readonly Kind[] kinds =
+    [
+        new(Progression, typeof(EventChestData), "ProgressionChests", "ProgressionEventUserData",
+            UIPopupIds.ProgressionEvent, UIPopupIds.ProgressionEventOver),
+        new(Cascade, typeof(CascadeChestData), "CascadeChests", "CascadeEventUserData",
+            UIPopupIds.CascadeEvent, UIPopupIds.ProgressionEventOver),
+        new(SeasonPass, typeof(SeasonPassChestData), "SeasonPassChests", "SeasonPassUserData",
+            UIPopupIds.SeasonPassEvent, UIPopupIds.SeasonPassEventOver),
+    ];
+
+    /// <summary>By kind. A kind without an event has an empty chest.</summary>
+    public Dictionary<string, EventChestData> ProgressionChestDatas { get; } = kinds.ToDictionary(kind => kind.Name, kind => Read(kind, null));
+
+    public EventChestData ProgressionEventChestData => ProgressionChestDatas[Progression];
+    public CascadeChestData CascadeEventChestData => (CascadeChestData)ProgressionChestDatas[Cascade];
+    public SeasonPassChestData SeasonPassChestData => (SeasonPassChestData)ProgressionChestDatas[SeasonPass];
+
+    public int CurrentCascadeCurrency => CascadeEventChestData.Points;
+
+    /// <summary>From when an event's popup is asked for until it has closed.</summary>
+    public bool ProgressionEventPopupOpening { get; private set; }
+
+    /// <summary>The kind whose event ended last, for the notice that says so.</summary>
+    public string LastEndedKind { get; private set; } = Progression;
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new EventEmbeddedScriptInterface(this)];
+
+    ISeasonPassChestData IProgressionEventService.SeasonPassChestData => SeasonPassChestData;
+
+    bool ICascadeEvent.IsEventActive => CascadeEventChestData.IsEventActive;
+
+    static DateTime Now => ServerService.Server.ServerTimeUTCNow;
+
+    public void InitEssentials()
+    {
+        LoadChests();
+        foreach (var kind in kinds) User.CustomUpdaterCallbacks[kind.AnswerKey] = answer => TakeChest(kind, answer);
+        ServerService.OnReFetch += () =>
+        {
+            LoadChests();
+            return Task.CompletedTask;
+        };
+        Customisation.compileEventDecorations += AddEarnedDecorations;
+    }
+
+    public void InitFinal()
+    {
+        var store = Service.Get<IStoreService>();
+        store.ProductClaims[PremiumPassProductId] = ClaimPremiumPass;
+        store.OnPurchase += TellOfPremiumPass;
+    }
+
+    /// <summary>Asks the server to start the events that can start.</summary>
+    /// <param name="_forceRun">Also when the settings say that none can.</param>
+    /// <param name="_tryEnd">A kind whose event is to end first, if it is over.</param>
+    /// <returns>The bundles that were paid for tiers that the ended event had left unclaimed.</returns>
+    public async Task<List<string>> UpdateEvent(bool _forceRun = false, string? _tryEnd = null)
+    {
+        List<string> paid = [];
+        if (_forceRun || _tryEnd != null || VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents.Any(CouldStart))
+            paid = (await CloudFunction.Run("Entity-UpdateEvents", new() { ["tryEnd"] = _tryEnd }))["paid"]?.ToObject<List<string>>() ?? [];
+        if (PremiumPassWaits) await ClaimPremiumPass();
+        return paid;
+    }
+
+    /// <summary>Opens the popup of a kind's event, and waits until it has closed. An event that is over is ended instead.</summary>
+    /// <param name="_eventStarted">Whether the event has only just begun.</param>
+    public async Task TryOpenEventPopup(string _groupID, string _openContext, string _screenName, bool _eventStarted = false)
+    {
+        var kind = Array.Find(kinds, kind => kind.Name == _groupID) ?? throw new ArgumentOutOfRangeException(nameof(_groupID), _groupID, null);
+        var popup = _groupID == SeasonPass && _eventStarted ? UIPopupIds.SeasonPassIntroPopup : kind.Popup;
+        var panels = Service.Get<UIPanelService>();
+        if (HasSomethingToShow(kind))
+        {
+            string eventID = ProgressionChestDatas[_groupID].ProgressionEventID ?? "NONE";
+            EventManager.Fire(this, new ProgressionEventOpened { eventID = eventID, screenName = _screenName, openContext = _openContext });
+            ProgressionEventPopupOpening = true;
+            try { await panels.GetPanel(popup).ShowPopupAsync(); }
+            finally { ProgressionEventPopupOpening = false; }
+        }
+        else panels.Hide(popup);
+        if (ProgressionChestDatas[_groupID].IsEventActive && !HasSomethingToShow(kind)) await End(kind);
+    }
+
+    /// <summary>Each kind has one look, which comes with its screens: there is nothing to wait for.</summary>
+    public Task LoadCurrentEventStyles() => Task.CompletedTask;
+
+    public Task DebugStartCascadeEvent() => DebugStart(Cascade);
+
+    public Task DebugStartSeasonPass() => DebugStart(SeasonPass);
+
+    /// <summary>What a pass leaves unclaimed is paid when it ends; the other kinds let the player claim it.</summary>
+    bool HasSomethingToShow(Kind _kind) => ProgressionChestDatas[_kind.Name] is var chest
+        && (!chest.IsEventOver && !chest.ShouldEventEnd || _kind.Name != SeasonPass && chest.UnclaimedRewardCount > 0);
+
+    async Task End(Kind _kind)
+    {
+        int decorationsBefore = ProgressionChestDatas[_kind.Name].EarnedDecorations.Count;
+        var paid = await UpdateEvent(_tryEnd: _kind.Name);
+        if (paid.Count == 0) return;
+        var decorations = ProgressionChestDatas[_kind.Name].EarnedDecorations.Skip(decorationsBefore).ToList();
+        if (decorations.Count > 0) EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
+        LastEndedKind = _kind.Name;
+        await Service.Get<UIPanelService>().GetPanel(_kind.OverNotice).ShowPopupAsync();
+        EventManager.Fire(this, new ShowProgressionEventRewards { bundleCodes = paid, enviroItems = decorations });
+    }
+
+    bool CouldStart(ProgressionEventSettings.ProgressionEvent _event) =>
+        ProgressionChestDatas.GetValueOrDefault(_event.EventArchetypeGroup) is { IsEventActive: false } chest
+        && chest.ProgressionEventCooldownTime <= Now
+        && _event is { AutoStartEvent: true, EventTimeWindowActive: true, EventMinimumRequirementsMet: true };
+
+    void LoadChests()
+    {
+        foreach (var kind in kinds) ProgressionChestDatas[kind.Name] = Read(kind, ServerService.User.DownloadedUserData?.GetValueOrDefault(kind.DataKey));
+    }
+
+    void TakeChest(Kind _kind, JToken _answer)
+    {
+        var old = ProgressionChestDatas[_kind.Name];
+        var chest = ProgressionChestDatas[_kind.Name] = Read(_kind, _answer);
+        EventManager.Fire(this, new UserDataUpdatedEvent());
+        ServerService.Server.UserData.UpdateDataCache(UserDataStorageType.LargeAndModerate, _kind.DataKey, _answer, "Cloudscript Update", true);
+
+        // An event that follows itself keeps its id, but not its end.
+        if (old.ProgressionEventID == chest.ProgressionEventID && old.ProgressionEventEndTime == chest.ProgressionEventEndTime) return;
+        if (old.IsEventActive)
+            EventManager.Fire(this, new ProgressionEventEnded { eventID = old.ProgressionEventID!, claimedRewardCount = old.ProgressionEventCurrentClaim });
+        if (chest.IsEventActive) EventManager.Fire(this, new ProgressionEventStarted { eventID = chest.ProgressionEventID! });
+    }
+
+    static EventChestData Read(Kind _kind, JToken? _json) => (EventChestData)(_json as JObject ?? []).ToObject(_kind.Chest)!;
+
+    /// <summary>Of two for one place the later is shown, so the pass's come last.</summary>
+    void AddEarnedDecorations(List<ProgressionEventSettings.EventDecoration> _decorations)
+    {
+        foreach (var chest in ProgressionChestDatas.Values) _decorations.AddRange(chest.EarnedDecorations);
+    }
+
+    /// <summary>Begins a kind's first event now, whatever its schedule says. The server believes a chest only from a developer.</summary>
+    async Task DebugStart(string _kind)
+    {
+        var kind = Array.Find(kinds, kind => kind.Name == _kind)!;
+        var settings = VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents.First(one => one.EventArchetypeGroup == _kind);
+        var chest = Read(kind, null);
+        chest.ProgressionEventID = settings.EventID;
+        chest.ProgressionEventEndTime = Now + (settings.EventDuration > 0 ? TimeSpan.FromSeconds(settings.EventDuration) : TimeSpan.FromDays(1));
+        chest.EarnedDecorations = ProgressionChestDatas[_kind].EarnedDecorations;
+        var json = JObject.FromObject(chest);
+        await AsyncCall.Try(ServerService.Server.UserData.SaveAsync(
+            kind.DataKey, json, UserDataStorageType.LargeAndModerate, $"Debug start {_kind}"));
+        TakeChest(kind, json);
+    }
+}
+
+/// <summary>What scripts know of the live events, as <c>api.progressionEvents</c>.</summary>
+public sealed class EventEmbeddedScriptInterface(ProgressionEventService events) : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "progressionEvents";
+
+    public bool HasUnclaimedRewards => events.ProgressionChestDatas.Values.Any(chest => chest.UnclaimedRewardCount > 0);
+}

@@ -1,0 +1,70 @@
+using Newtonsoft.Json;
+using Veyra.Core;
+using Veyra.Server;
+using static Veyra.Core.ProgressionEventSettings;
+
+namespace Veyra.LiveEvents;
+
+/// <summary>The chest of the season pass: a free track, a premium one, and after their last tier a grand prize that comes again and again.</summary>
+public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
+{
+    public const string StandardTrack = "Standard", PremiumTrack = "Premium";
+
+    /// <summary>The highest premium tier that was claimed, from 0.</summary>
+    [JsonProperty] public int PremiumCurrentClaim = -1;
+
+    [JsonProperty] public int GrandPrizesClaimed;
+
+    [JsonProperty] public bool PremiumActivated { get; set; }
+
+    public new SeasonPassEvent? EventSettings => base.EventSettings as SeasonPassEvent;
+
+    public IReadOnlyList<ProgressionEventTier> PremiumTiers => (IReadOnlyList<ProgressionEventTier>?)EventSettings?.PremiumEventTiers ?? [];
+
+    public override int Points => ServerService.User.CoreData.SeasonPassPoints;
+
+    /// <summary>By time alone: there is always another grand prize to win.</summary>
+    public override bool ShouldEventEnd => IsEventActive && IsEventOver;
+
+    /// <summary>Premium tiers that are reached and not claimed, with the premium pass or without.</summary>
+    public int PotentialPremiumRewards => CountUnclaimed(PremiumTiers, PremiumCurrentClaim);
+
+    /// <summary>How often the grand prize has been reached, with the premium pass or without.</summary>
+    public int UnlockedGrandPrizeTierCount
+    {
+        get
+        {
+            if (EventSettings is not { GrandPrize: not null } settings || Points < PointsForGrandPrize(0)) return 0;
+            return settings.GrandPrizeRepeatPoints > 0 ? 1 + (Points - PointsForGrandPrize(0)) / settings.GrandPrizeRepeatPoints : 1;
+        }
+    }
+
+    public override int UnclaimedRewardCount => base.UnclaimedRewardCount + (PremiumActivated ? PotentialPremiumRewards + UnclaimedGrandPrizes : 0);
+
+    int UnclaimedGrandPrizes => Math.Max(UnlockedGrandPrizeTierCount - GrandPrizesClaimed, 0);
+
+    /// <summary>The total at which the grand prize is reached after it was reached so many times before.</summary>
+    public int PointsForGrandPrize(int _timesBefore) => EventSettings is { GrandPrize: { } prize } settings && Tiers.Count > 0
+        ? PointsFor(Tiers[^1]) + prize.RequiredLevelPoints + _timesBefore * settings.GrandPrizeRepeatPoints
+        : int.MaxValue;
+
+    protected override IEnumerable<Prize> UnclaimedPrizes()
+    {
+        var free = UnclaimedOf(Tiers, ProgressionEventCurrentClaim, StandardTrack);
+        if (!PremiumActivated) return free;
+        var grand = Enumerable.Range(PremiumTiers.Count + GrandPrizesClaimed, UnclaimedGrandPrizes)
+            .Select(index => new Prize(index, EventSettings!.GrandPrize!, PremiumTrack));
+        return [.. free, .. UnclaimedOf(PremiumTiers, PremiumCurrentClaim, PremiumTrack), .. grand];
+    }
+
+    protected override Action NoteAllAsClaimed()
+    {
+        var before = (PremiumCurrentClaim, GrandPrizesClaimed);
+        if (PremiumActivated)
+        {
+            PremiumCurrentClaim += PotentialPremiumRewards;
+            GrandPrizesClaimed += UnclaimedGrandPrizes;
+        }
+        return base.NoteAllAsClaimed() + (() => (PremiumCurrentClaim, GrandPrizesClaimed) = before);
+    }
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Backend.Client;
+using Larkspur.Events;
+using Larkspur.Logging;
+using Veyra.Events;
+using static Veyra.Server.BackendServerAdapter;
+
+namespace Veyra.Server;
+
+/// <summary>Logs the player in and links accounts. Which login is used when is up to the server service.</summary>
+public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdapter, Func<CancellationToken, Task> reLoginCallback)
+    : IAuthenticationInterface
+{
+    const string FailureCountKey = "ConnectionFailedPrefCounter";
+    const string FirstFailureTimeKey = "ConnectionFailedInitialTimestamp", FirstFailureNetworkKey = "ConnectionFailedInitialConnection";
+    const int NoNetwork = 0, LocalNetwork = 2;
+
+    BackendUser? currentUser;
+    DateTime? loginTokenExpiry;
+
+    public static AuthenticationContext? BackendAuthenticationContext { get; private set; }
+
+    public static EntityKey? PlayerEntity { get; private set; }
+
+    /// <summary>Whole dollars, as of the login; null for a player who has bought nothing.</summary>
+    public static uint? TotalUSDSpent { get; private set; }
+
+    /// <summary>The player of this device's own account.</summary>
+    public static string? PlayerMasterID { get; private set; }
+
+    public bool IsLoggedIn => currentUser != null;
+
+    public IUser ActiveUser => currentUser ?? throw new InvalidOperationException("No user is currently logged in");
+
+    [ProgramLoad]
+    static void Init() => (BackendAuthenticationContext, PlayerEntity, TotalUSDSpent, PlayerMasterID) = (null, null, null, null);
+
+    public async Task<IUser> LoginAnonymous(string _userId, bool _forceReLogin, bool _useCustomId, CancellationToken _cancellationToken)
+    {
+        if (currentUser != null && !_forceReLogin) return currentUser;
+        string secret = _useCustomId ? _userId : "Standalone-" + Device.Id;
+        var answer = await BackendServerAdapter.ClientAPI.LoginAsync(LoginKind.Device, secret, createAccount: true);
+        var user = TakeLogin(answer, IUser.LoginTypes.Anonymous, _logError: true);
+        Log.Info(nameof(BackendAuthenticationAdapter), $"Anonymous login successful, BackendId: {user.UserMasterId}");
+        PlayerMasterID = user.UserMasterId;
+        return user;
+    }
+
+    public Task<IUser> LoginSocial(string _accessToken, bool _createNewAccount, CancellationToken _cancellationToken) =>
+        LoginLinked(LoginKind.Social, IUser.LoginTypes.Social, _accessToken, _createNewAccount);
+
+    public Task<IUser> LoginApple(string _identityToken, bool _createNewAccount, CancellationToken _cancellationToken) =>
+        LoginLinked(LoginKind.Apple, IUser.LoginTypes.Apple, _identityToken, _createNewAccount);
+
+    public Task<AccountLinkResult> LinkSocialAccount(string _accessToken, CancellationToken _cancellationToken) =>
+        Link(LoginKind.Social, _accessToken);
+
+    public Task<AccountLinkResult> LinkAppleAccount(string _identityToken, CancellationToken _cancellationToken) =>
+        Link(LoginKind.Apple, _identityToken);
+
+    public async Task RegisterPushNotifcations(string _deviceToken) =>
+        Verified(await BackendServerAdapter.ClientAPI.RegisterPushAsync(_deviceToken));
+
+    /// <summary>Logs in again if the token has expired, unless a developer has turned the clock.</summary>
+    public async Task VerifyLoggedIn(CancellationToken _cancellationToken)
+    {
+        if (loginTokenExpiry is not { } expiry || ExtraHours != 0 || serverAdapter.ServerTimeUTCNow <= expiry) return;
+        Log.Info(nameof(BackendAuthenticationAdapter), "User login expired, re-logging in");
+        currentUser = null;
+        await reLoginCallback(_cancellationToken);
+    }
+
+    // Callers try these to learn whether there is such an account, so a failure isn't logged.
+    async Task<IUser> LoginLinked(LoginKind _kind, IUser.LoginTypes _type, string _token, bool _createNewAccount) =>
+        TakeLogin(await BackendServerAdapter.ClientAPI.LoginAsync(_kind, _token, _createNewAccount), _type, _logError: false);
+
+    BackendUser TakeLogin(ApiAnswer<LoginResult> _answer, IUser.LoginTypes _type, bool _logError)
+    {
+        CheckForLoginConnectionIssue(_answer);
+        var login = Verified(_answer, _logError);
+        if (login.Account is null) throw new InvalidOperationException("Backend anonymous login account info null");
+        (BackendAuthenticationContext, PlayerEntity) = (login.AuthenticationContext, login.EntityToken.Entity);
+        (loginTokenExpiry, TotalUSDSpent) = (login.EntityToken.Expiration, login.Account.TotalUSDSpent);
+        return currentUser = new(login, _type);
+    }
+
+    static async Task<AccountLinkResult> Link(LoginKind _kind, string _token)
+    {
+        var answer = await BackendServerAdapter.ClientAPI.LinkAsync(_kind, _token);
+        if (answer.Error?.Code == ApiErrorCode.AccountAlreadyLinked) return AccountLinkResult.AccountAlreadyHasLink;
+        Verified(answer);
+        return AccountLinkResult.Successful;
+    }
+
+    /// <summary>Counts the logins that found no server, across restarts, and tells of them at the first that succeeds.</summary>
+    void CheckForLoginConnectionIssue(ApiAnswer _answer)
+    {
+        int failures = Preferences.GetInt(FailureCountKey);
+        long now = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
+        if (_answer.Error?.Code == ApiErrorCode.ServiceUnavailable)
+        {
+            if (failures == 0)
+            {
+                Preferences.SetInt(FirstFailureNetworkKey, Device.IsOnline ? LocalNetwork : NoNetwork);
+                Preferences.SetText(FirstFailureTimeKey, now.ToString(CultureInfo.InvariantCulture));
+            }
+            Preferences.SetInt(FailureCountKey, failures + 1);
+            Preferences.Save();
+        }
+        else if (_answer.Error is null && failures > 0)
+        {
+            _ = long.TryParse(Preferences.GetText(FirstFailureTimeKey), CultureInfo.InvariantCulture, out long first);
+            EventManager.Fire(this, new LoginFailedEvent { secondsSinceFirstAttempt = (int)(now - first), attemptCount = failures });
+            Preferences.Delete(FailureCountKey);
+            Preferences.Save();
+        }
+    }
+}
+
+/// <summary>The account that a login has opened.</summary>
+public sealed class BackendUser(LoginResult _login, IUser.LoginTypes _loginType) : IUser
+{
+    public string UserMasterId { get; } = _login.PlayerId;
+    public string UserTitleId { get; } = _login.EntityToken.Entity.Id;
+    public string? DisplayName { get; } = _login.Account.DisplayName;
+    public bool NewUser { get; } = _login.NewlyCreated;
+    public DateTime Created { get; } = _login.Account.Created;
+    public IUser.LoginTypes LoginType { get; } = _loginType;
+}

@@ -1,0 +1,164 @@
+using System.Text;
+using Backend.Client;
+using Backend.Transport;
+using Larkspur.GameFramework;
+using Larkspur.Versioning;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+
+namespace Veyra.Server;
+
+/// <summary>The game's side of the server: logs in, picks the server's content for this version, and keeps the server's time.</summary>
+public sealed class BackendServerAdapter : IServerInterface
+{
+    const string FakeTimeKey = "FakeDebugTimeHours";
+
+    static ClientAPI? clientAPI;
+    static EventsAPI? eventsAPI;
+    static CloudScriptAPI? cloudScriptAPI;
+    static DataAPI? dataAPI;
+    static GroupsAPI? groupsAPI;
+
+    readonly BackendAuthenticationAdapter authentication;
+
+    /// <summary>What the server's clock read when this program started; null until the server has said.</summary>
+    DateTime? serverStartTimeUTC;
+
+    /// <param name="_reloginCallback">Logs the player in again when the token has expired.</param>
+    public BackendServerAdapter(Func<CancellationToken, Task> _reloginCallback)
+    {
+        authentication = new(this, _reloginCallback);
+        Inventory = new BackendInventoryAdapter(this);
+        UserData = new BackendUserDataAdapter(this);
+        Social = new BackendSocialAdapter(this);
+        TitleData = new BackendTitleDataAdapter(this);
+        ServerScript = new BackendServerScriptAdapter(this);
+    }
+
+    public static ClientAPI ClientAPI => Existing(clientAPI);
+    public static EventsAPI EventsAPI => Existing(eventsAPI);
+    public static CloudScriptAPI CloudScriptAPI => Existing(cloudScriptAPI);
+    public static DataAPI DataAPI => Existing(dataAPI);
+    public static GroupsAPI GroupsAPI => Existing(groupsAPI, "Group");
+
+    public static BackendVersionLookup BackendVersion { get; set; } = new();
+
+    /// <summary>Cloud functions and saves take turns by this, so that neither overwrites what the other has just done.</summary>
+    public static MainThreadLock UpdateBackendDataLock { get; private set; } = new();
+
+    /// <summary>Hours by which a developer has put the clock forward.</summary>
+    public static int FakeTimeHours
+    {
+        get => Preferences.GetInt(FakeTimeKey);
+        set => Preferences.SetInt(FakeTimeKey, value);
+    }
+
+    /// <summary><see cref="FakeTimeHours"/> for those who may use debug tools, and 0 for all others.</summary>
+    internal static int ExtraHours => FakeTimeHours is var hours and not 0 && DebugToolsAllowed ? hours : 0;
+
+    static bool DebugToolsAllowed => CurrentBundleVersion.IsDebugBuild
+        || VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled
+        || Service.TryGet<IServerService>() is { UserLoggedIn: true, User.IsDevUser: true };
+
+    /// <summary>The defaults stand in until the settings have arrived.</summary>
+    internal static BackendLoggingSettings Logging =>
+        VeyraServerSettings.SettingsLoaded ? VeyraServerSettings.Settings.BackendLoggingSettings : new();
+
+    public IAuthenticationInterface Authentication => authentication;
+    public IInventoryInterface Inventory { get; }
+    public IUserDataInterface UserData { get; }
+    public ITitleDataInterface TitleData { get; }
+    public ISocialInterface Social { get; }
+    public IServerScriptInterface ServerScript { get; }
+
+    public int SCPurchasableModifierIndex { get; private set; }
+
+    public DateTime ServerTimeUTCNow => ServerTimeUTCNowNoDebug.AddHours(ExtraHours);
+
+    public DateTime ServerTimeUTCNowNoDebug => serverStartTimeUTC?.AddSeconds(Clock.RealTimeSinceStart) ?? Clock.UtcNow;
+
+    public string ServerSettingsVersion => BackendVersion.TitleDataVersion.VersionString ?? "";
+
+    public string CatalogVersion => BackendVersion.CatalogVersion;
+
+    [ProgramLoad]
+    static void Init()
+    {
+        (clientAPI, eventsAPI, cloudScriptAPI, dataAPI, groupsAPI) = (null, null, null, null, null);
+        (BackendVersion, UpdateBackendDataLock) = (new(), new());
+    }
+
+    /// <exception cref="VersionException">The server has nothing for this version of the game.</exception>
+    public async Task Initialise()
+    {
+        clientAPI ??= new(ServerConnection.Settings with { TitleId = BackendTitleId.TitleId });
+        await Authentication.LoginAnonymous(Device.Id);
+
+        // Every later login writes into the same context, so these are good for the whole run.
+        var (settings, context) = (clientAPI.Settings, clientAPI.Context);
+        (eventsAPI, cloudScriptAPI) = (new(settings, context), new(settings, context));
+        (dataAPI, groupsAPI) = (new(settings, context), new(settings, context));
+
+        string versions = Verified(await clientAPI.GetTitleDataAsync("Versions")).Data.Values.First();
+        BackendVersion = new((JArray)Wire.Parse(versions));
+        EngineLog.Info(BackendVersion.ToString());
+
+        // An embedded server reads this device's clock, and follows it through sleep and changes of date. So does the game, then.
+        if (!ServerConnection.IsEmbedded) UpdateServerUTCTime();
+        BackendRateLimiter.RateLimiterEnabled = !ServerConnection.IsEmbedded;
+    }
+
+    public void InitFinal() => SCPurchasableModifierIndex = Service.Get<IServerService>().SCPurchasableModifierIndex;
+
+    /// <summary>Logs in again if the token has expired.</summary>
+    public Task VerifyLoggedIn() => authentication.VerifyLoggedIn(CancellationToken.None);
+
+    /// <summary>Asks the server for its time, and doesn't wait for the answer.</summary>
+    public void UpdateServerUTCTime() => FetchServerTime().Forget();
+
+    async Task FetchServerTime()
+    {
+        try
+        {
+            if (clientAPI != null && await clientAPI.GetTimeAsync() is { Result.Time: var time })
+                serverStartTimeUTC = time.AddSeconds(-Clock.RealTimeSinceStart);
+        }
+        catch (HttpRequestException) { }            // the device's clock goes on standing in
+    }
+
+    /// <summary>The result of a call. An error is logged and raised.</summary>
+    internal static T Verified<T>(ApiAnswer<T> _answer, bool _logError = true) where T : class
+    {
+        VerifyBackendError(_answer, _answer.Request, _logError);
+        return _answer.Result!;
+    }
+
+    /// <inheritdoc cref="VerifyBackendError(ApiError, ApiRequest, bool)"/>
+    public static void VerifyBackendError(ApiAnswer _result, ApiRequest? _request, bool _logError) =>
+        VerifyBackendError(_result.Error, _request, _logError);
+
+    /// <exception cref="BackendAPIException">There is an error. Whether it is worth another try is read from this message.</exception>
+    public static void VerifyBackendError(ApiError? _error, ApiRequest? _request, bool _logError)
+    {
+        if (_error is null) return;
+        var message = new StringBuilder($"Backend return with code: {_error.HttpCode}, status= {_error.HttpStatus}. {_error.Code}\n");
+        message.Append($"{_error.Message}\nError Report: {_error.Report}\n");
+        if (_request is FunctionRequest function)
+        {
+            message.Append($"Function: {function.FunctionName}\n");
+            if (function.Parameter?.ToText() is { } parameters && parameters.Length <= Logging.MaxCloudscriptErrorParameterSize)
+                message.Append($"Parameters: {LogSecrets.Hide(parameters).Replace(Device.Id, LogSecrets.Hidden)}\n");
+        }
+        if (_logError) EngineLog.Error(message.ToString());
+        throw new BackendAPIException(message.ToString());
+    }
+
+    static T Existing<T>(T? _api, string _name = "Client") where T : Api =>
+        _api ?? throw new InvalidOperationException($"Backend {_name} API has not been initialised");
+}
+
+public static class BackendTitleId
+{
+    /// <summary>Names the game to its server.</summary>
+    public const string TitleId = "VEYRA";
+}

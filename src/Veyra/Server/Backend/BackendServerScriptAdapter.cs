@@ -1,0 +1,56 @@
+using Backend.Client;
+using Backend.Transport;
+using Larkspur.Events;
+using Larkspur.Versioning;
+using Newtonsoft.Json.Linq;
+using Veyra.Events;
+using static Veyra.Server.BackendServerAdapter;
+using Version = Larkspur.Server.Version;
+
+namespace Veyra.Server;
+
+/// <summary>Runs cloud functions, one at a time and never during a save.</summary>
+public sealed class BackendServerScriptAdapter(BackendServerAdapter serverAdapter) : IServerScriptInterface
+{
+    /// <exception cref="BackendAPIException">The call failed.</exception>
+    /// <exception cref="CloudFunctionException">The function refused.</exception>
+    public async Task<JObject> ExecuteFunctionAsync(
+        string _functionName, Dictionary<string, object?>? _args, Version _version, CancellationToken _cancellationToken, bool _allowTelemetry)
+    {
+        await serverAdapter.VerifyLoggedIn();
+        using var turn = await UpdateBackendDataLock.Lock($"Execute function '{_functionName}'");
+        _args ??= [];
+        if (ExtraHours != 0) _args["overrideExtraHours"] = ExtraHours;
+        _args["serverSettingsVersion"] = serverAdapter.ServerSettingsVersion;
+        if (_functionName.Split('-') is not [var prefix and ("Standard" or "Entity"), var name])
+        {
+            throw new InvalidOperationException(
+                $"Invalid function name '{_functionName}', must be prefixed with execution type ('Standard' or 'Entity')");
+        }
+
+        uint revision = (_version.VersionNumber != 0 ? _version : BackendVersion.CloudScriptVersion).VersionNumber;
+        bool recordAsEvent = _allowTelemetry && (CurrentBundleVersion.IsDebugBuild || Logging.SendCloudscriptPlaystreamEvents);
+        var request = new FunctionRequest(name, JObject.FromObject(_args), revision, recordAsEvent);
+        var answer = await (prefix == "Entity"
+            ? BackendServerAdapter.CloudScriptAPI.RunFunctionAsync(request)
+            : BackendServerAdapter.ClientAPI.RunFunctionAsync(request));
+        if (answer.Result is not { Error: null }) EventManager.Fire(this, new CloudscriptErrorEvent());
+
+        var result = Verified(answer);
+        if (result.Error is { } refusal)
+        {
+            var error = new CloudFunctionException(refusal);
+            EngineLog.Error(error.Message);
+            throw error;
+        }
+        return result.ReturnValue as JObject
+            ?? throw new InvalidOperationException($"'{_functionName}' answered {result.ReturnValue?.ToText() ?? "nothing"} in place of an object");
+    }
+}
+
+/// <summary>A cloud function said no, and changed nothing.</summary>
+public sealed class CloudFunctionException(ScriptError _error) : InvalidOperationException($"{_error.Message}\n{_error.StackTrace}")
+{
+    /// <summary>Its bare name, such as "NotEnoughCurrency".</summary>
+    public string Reason { get; } = _error.Message;
+}

@@ -1,0 +1,155 @@
+using System.Globalization;
+using Larkspur.Logging;
+using Newtonsoft.Json.Linq;
+
+namespace Veyra.Server;
+
+// A rule rewrites an item's custom data for the player at hand:
+//
+//     "OV_open": { "req": ["Match3>=21", "Spent==0||DEV==true"], "ovpri": 1, "hidden": false }
+//
+// All terms of "req" must hold, and of a term's alternatives one. An alternative is a kind, a subject, perhaps a modulo, an operator and
+// a right side, without blanks: "B_vx_bundle_one==true", "Match3%5==0". The kinds are in the file beside this one.
+public partial class ServerService
+{
+    public sealed partial class CatalogFilterService
+    {
+        const string RulePrefix = "OV_", RequirementKey = "req", PriorityKey = "ovpri";
+
+        public enum RequirementOperator
+        {
+            EqualTo, NotEqualTo, GreaterThan, LessThan, GreaterThanOrEqualTo, LessThanOrEqualTo,
+
+            /// <summary>As <see cref="EqualTo"/>, but an item's id doesn't stand for its variants.</summary>
+            ExactEqualTo,
+
+            NotExactEqualTo,
+        }
+
+        /// <summary>One alternative of a rule.</summary>
+        /// <param name="itemID">Whose rule it is.</param>
+        /// <param name="requirementID">Its kind; null for one without an operator, which never holds.</param>
+        public sealed record OverrideRequirement(
+            string itemID, string? requirementID, string lhs = "", string rhs = "", RequirementOperator op = default, int? lhsModulo = null)
+        {
+            public bool IsExact => op is RequirementOperator.ExactEqualTo or RequirementOperator.NotExactEqualTo;
+
+            public int ApplyLHSIntegerMath(int _value) => lhsModulo is { } modulo and not 0 ? (int)((long)_value % modulo) : _value;
+
+            public bool CheckRequirement() => !string.IsNullOrEmpty(requirementID) && requirementTestPrefixes[requirementID](this);
+        }
+
+        static readonly char[] requirementSpecialCharacters = ['<', '>', '=', '!'];
+
+        /// <summary>Of this pass: false while an item's rules are being applied, true once they are.</summary>
+        static readonly Dictionary<string, bool> itemOverridesProcessed = [];
+
+        /// <summary>Items for want of which a rule failed. Buying one of them calls for a new pass.</summary>
+        static readonly HashSet<string> itemDependencies = [];
+
+        [ProgramLoad]
+        static void ForgetRules()
+        {
+            itemOverridesProcessed.Clear();
+            itemDependencies.Clear();
+        }
+
+        /// <param name="_force">Also when that was done in this pass.</param>
+        public static void ApplyItemOverrides(ICatalogItem _item, bool _force)
+        {
+            if (!_force && itemOverridesProcessed.TryGetValue(_item.ItemId, out bool isDone))
+            {
+                if (isDone) return;
+                throw new InvalidOperationException($"Circular reference detected in catalog item requirements! {_item.ItemId}");
+            }
+            itemOverridesProcessed[_item.ItemId] = false;
+            foreach (var rule in RulesOf(_item))
+            {
+                if (rule[RequirementKey] is not { } requirement || !Holds(GetAndRequirements(requirement, _item.ItemId))) continue;
+                foreach (var (key, value) in rule)
+                    if (key is not (PriorityKey or RequirementKey)) _item.OverwriteCustomData(key, value);
+            }
+            itemOverridesProcessed[_item.ItemId] = true;
+        }
+
+        /// <summary>Lowest priority first, so that the highest has the last word.</summary>
+        static JObject[] RulesOf(ICatalogItem _item)
+        {
+            var entries = _item.CustomData.Where(entry => entry.Key.StartsWith(RulePrefix, StringComparison.Ordinal));
+            return [.. entries.Select(entry => entry.Value).OfType<JObject>().OrderBy(PriorityOf)];
+        }
+
+        static float PriorityOf(JObject _rule) =>
+            _rule.GetValue(PriorityKey, StringComparison.OrdinalIgnoreCase) is { Type: JTokenType.Integer or JTokenType.Float } number
+                ? (float)number
+                : 0;
+
+        // Every term is looked at, also after one has failed: each may name an item that is worth waiting for.
+        static bool Holds(List<List<OverrideRequirement>> _terms) => _terms.Count(term => !term.Exists(HoldsOrNoteWhyNot)) == 0;
+
+        static bool HoldsOrNoteWhyNot(OverrideRequirement _alternative)
+        {
+            if (_alternative.CheckRequirement()) return true;
+            if (_alternative.requirementID is Owns or OwnedFor or IsHidden) itemDependencies.Add(_alternative.lhs);
+            return false;
+        }
+
+        /// <summary>The terms of a requirement, each with its alternatives.</summary>
+        public static List<List<OverrideRequirement>> GetAndRequirements(JToken _token, string _itemID)
+        {
+            IEnumerable<JToken> terms = _token.Type switch
+            {
+                JTokenType.String => [_token],
+                JTokenType.Array => _token.Children(),
+                _ => throw new FormatException($"Invalid requirement token type found {_token}:{_token.Type}"),
+            };
+            return [.. terms.Select(term => GetOrRequirements(term, _itemID)).Where(alternatives => alternatives.Count > 0)];
+        }
+
+        public static List<OverrideRequirement> GetOrRequirements(JToken _token, string _itemID)
+        {
+            if (_token.Type != JTokenType.String)
+            {
+                Log.Error(LogCategory, $"Invalid requirement string {_token}");
+                return [];
+            }
+            string[] alternatives = ((string)_token!).Split("||", StringSplitOptions.RemoveEmptyEntries);
+            return [.. alternatives.Select(alternative => Parse(alternative, _itemID)).OfType<OverrideRequirement>()];
+        }
+
+        /// <returns>Null for an alternative of an unknown kind, which neither holds nor fails.</returns>
+        static OverrideRequirement? Parse(string _text, string _itemID)
+        {
+            int start = _text.IndexOfAny(requirementSpecialCharacters), end = _text.LastIndexOfAny(requirementSpecialCharacters) + 1;
+            if (start < 0)
+            {
+                Log.Error(LogCategory, $"Invalid requirement string '{_text}', cannot find conditional operator!");
+                return new(_itemID, requirementID: null);
+            }
+            var op = ParseOperator(_text[start..end]);
+            if (requirementTestPrefixes.Keys.FirstOrDefault(prefix => _text.StartsWith(prefix, StringComparison.OrdinalIgnoreCase)) is not { } kind)
+            {
+                Log.Warning(LogCategory, $"No requirement type found: {_text[..start]}");
+                return null;
+            }
+            string[] subject = _text[kind.Length..start].Split('%', 2);
+            if (subject.Length == 1) return new(_itemID, kind, subject[0], _text[end..], op);
+            return int.TryParse(subject[1], CultureInfo.InvariantCulture, out int modulo)
+                ? new(_itemID, kind, subject[0], _text[end..], op, modulo)
+                : throw new FormatException($"Failed to parse modulo string for requirement {_text} in item {_itemID}");
+        }
+
+        static RequirementOperator ParseOperator(string _text) => _text switch
+        {
+            "=" or "==" => RequirementOperator.EqualTo,
+            "!=" => RequirementOperator.NotEqualTo,
+            ">" => RequirementOperator.GreaterThan,
+            "<" => RequirementOperator.LessThan,
+            ">=" => RequirementOperator.GreaterThanOrEqualTo,
+            "<=" => RequirementOperator.LessThanOrEqualTo,
+            "===" => RequirementOperator.ExactEqualTo,
+            "!==" => RequirementOperator.NotExactEqualTo,
+            _ => throw new FormatException($"Invalid operator string '{_text}'"),
+        };
+    }
+}

@@ -1,0 +1,143 @@
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.Store;
+
+/// <summary>
+/// Offers of three bundles that open with a chapter and run for a few days, once each. A later offer takes the place of an earlier one.
+/// An offer's id is the name of its type.
+/// </summary>
+[DependsOn(typeof(ServerService), typeof(IStoreService))]
+public sealed class LimitedTimeOfferService : IServiceAsync
+{
+    public enum LimitedTimeOfferType { Starter = 0, ProgressPoint_A = 1, ProgressPoint_B = 2, ProgressPoint_C = 3 }
+
+    public static readonly IReadOnlyList<LimitedTimeOfferType> AllLimitedTimeOfferTypes = Enum.GetValues<LimitedTimeOfferType>();
+
+    OfferSettings settings = null!;
+
+    /// <summary>The text as last made, which a button asks for in every frame.</summary>
+    (long Seconds, string Text) remaining = (-1, "");
+
+    public string EssentialsLoadingMessage => "";
+    public string FinalLoadingMessage => "";
+
+    /// <summary>The offer that was started last.</summary>
+    public OfferSettings.Offer? ActiveOffer => TypeOf(Record.ActiveLimitedTimeOfferId) is { } type ? Terms(type) : null;
+
+    /// <summary>By the server's clock.</summary>
+    public DateTime ActiveOfferEndTime => DateTime.SpecifyKind(default, DateTimeKind.Utc).AddSeconds(StateOf(Record.ActiveLimitedTimeOfferId)?.ExpireTime ?? 0);
+
+    /// <summary>Of the active offer, as hours, minutes and seconds.</summary>
+    public string RemainingTimeText
+    {
+        get
+        {
+            long seconds = (long)Math.Max(SecondsLeft(Record.ActiveLimitedTimeOfferId), 0);
+            if (seconds != remaining.Seconds) remaining = (seconds, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+            return remaining.Text;
+        }
+    }
+
+    static bool OffersEnabled => Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("lto_enabled", true, true);
+
+    static Monetisation Record => ServerService.User.Monetisation;
+
+    /// <summary>The server's time as the record holds it: in seconds since the year 1.</summary>
+    static double Now => (double)ServerService.Server.ServerTimeUTCNow.Ticks / TimeSpan.TicksPerSecond;
+
+    public async Task InitEssentials()
+    {
+        settings = await VeyraAssets.LoadAssetAsync<OfferSettings>("settings/offers");
+        Service.Get<IStoreService>().OnPurchase += NoteBoughtBundle;
+    }
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public bool CanShowLimitedTimeOffer(string? _offerId) => TypeOf(_offerId) is { } type && CanShowLimitedTimeOffer(type);
+
+    public bool CanShowLimitedTimeOffer(LimitedTimeOfferType _type)
+    {
+        var user = ServerService.User;
+        if (!OffersEnabled || user.CoreData.Match3Level < settings.fromLevel || Terms(_type) is not { } terms) return false;
+        if (AllLimitedTimeOfferTypes.Any(later => later > _type && HasStartedLimitedTimeOffer(later))) return false;
+        return HasStartedLimitedTimeOffer(_type) ? HasActiveOffer(_type) : user.CurrentMainStoryChapter >= terms.fromChapter;
+    }
+
+    public bool HasActiveOffer(LimitedTimeOfferType _type) => HasActiveOffer(_type.ToString());
+
+    /// <summary>Whether it runs, and still has something to sell.</summary>
+    public bool HasActiveOffer(string? _offerId) => OffersEnabled && !HasOfferExpired(_offerId)
+        && StateOf(_offerId) is { HasStarted: true } and not { SmallBundleBought: true, MediumBundleBought: true, LargeBundleBought: true };
+
+    public bool HasOfferExpired(LimitedTimeOfferType _type) => HasOfferExpired(_type.ToString());
+
+    public bool HasOfferExpired(string? _offerId) =>
+        string.IsNullOrEmpty(_offerId) || StateOf(_offerId) is { HasStarted: true } && SecondsLeft(_offerId) < .1;
+
+    public bool HasSeenLimitedTimeOffer(LimitedTimeOfferType _type) => StateOf(_type.ToString()) is { HasBeenSeen: true };
+
+    public bool HasStartedLimitedTimeOffer(LimitedTimeOfferType _type) => StateOf(_type.ToString()) is { HasStarted: true };
+
+    /// <summary>Whether a bundle of the active offer has been bought.</summary>
+    public bool HasBought(string _bundleId) =>
+        (StateOf(Record.ActiveLimitedTimeOfferId), ActiveOffer?.bundles.IndexOf(_bundleId))
+        is ({ SmallBundleBought: true }, 0) or ({ MediumBundleBought: true }, 1) or ({ LargeBundleBought: true }, 2);
+
+    public void OnLimitedTimeOfferShown(LimitedTimeOfferType _type)
+    {
+        Record.GetLimitedTimeOfferSaveData(_type.ToString()).HasBeenSeen = true;
+        Save("Offer seen");
+    }
+
+    /// <inheritdoc cref="StartLTO(LimitedTimeOfferType)"/>
+    public bool StartLTO(string? _offerId) => TypeOf(_offerId) is { } type && StartLTO(type);
+
+    /// <summary>Starts an offer's countdown, and makes it the active one.</summary>
+    /// <returns>False while offers are off, and for one that has had its turn.</returns>
+    public bool StartLTO(LimitedTimeOfferType _type)
+    {
+        if (!OffersEnabled || HasStartedLimitedTimeOffer(_type) || Terms(_type) is not { } terms) return false;
+        Record.ActiveLimitedTimeOfferId = _type.ToString();
+        Record.GetLimitedTimeOfferSaveData(_type.ToString()).ExpireTime = Now + TimeSpan.FromDays(terms.days).TotalSeconds;
+        Save("Offer started");
+        return true;
+    }
+
+    void NoteBoughtBundle(string _itemId, bool _success)
+    {
+        if (!_success || ActiveOffer?.bundles.IndexOf(_itemId) is not (>= 0 and var size)) return;
+        var state = Record.GetLimitedTimeOfferSaveData(Record.ActiveLimitedTimeOfferId);
+        state.SmallBundleBought |= size == 0;
+        state.MediumBundleBought |= size == 1;
+        state.LargeBundleBought |= size == 2;
+        Save("Offer bought");
+    }
+
+    static LimitedTimeOfferType? TypeOf(string? _offerId) => Enum.TryParse(_offerId, out LimitedTimeOfferType type) ? type : null;
+
+    OfferSettings.Offer? Terms(LimitedTimeOfferType _type) => settings.offers.GetValueOrDefault(_type);
+
+    static Monetisation.LimitedTimeOfferData? StateOf(string? _offerId) => Record.LimitedTimeOfferSaveInfo.GetValueOrDefault(_offerId ?? "");
+
+    static double SecondsLeft(string? _offerId) => (StateOf(_offerId)?.ExpireTime ?? 0) - Now;
+
+    static void Save(string _reason) => AsyncCall.IgnoreAsyncCall(ServerService.User.SaveMonetisationDataAsync(_reason));
+}
+
+public sealed class OfferSettings : SettingsAsset
+{
+    public sealed class Offer
+    {
+        public int fromChapter, days;
+
+        /// <summary>The catalogue's ids of the small, the medium and the large one.</summary>
+        public List<string> bundles = [];
+    }
+
+    /// <summary>No offer is made before this level.</summary>
+    public int fromLevel;
+
+    public Dictionary<LimitedTimeOfferService.LimitedTimeOfferType, Offer> offers = [];
+}

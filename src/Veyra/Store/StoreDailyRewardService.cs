@@ -1,0 +1,79 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Ads;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.Store;
+
+public interface IStoreDailyRewardService : IService
+{
+    bool DailyRewardAvailable { get; }
+
+    /// <summary>From when on the next gift waits, by the server's clock.</summary>
+    DateTime DailyRewardRechargeTime { get; }
+}
+
+/// <summary>The store's two gifts of credits: one each day, and one every few hours for an advertisement.</summary>
+[DependsOn(typeof(ServerService))]
+public sealed class StoreDailyRewardService : IStoreDailyRewardService
+{
+    /// <summary>Less than a day, so that whoever comes at the same hour each day never has to wait.</summary>
+    static readonly TimeSpan DailyRecharge = new(22, 30, 0);
+
+    bool claiming;
+
+    public int RewardAmount => Settings.InStoreDailyRewardAmount;
+
+    public DateTime DailyRewardRechargeTime => Record.LastStoreRewardUTC + DailyRecharge;
+
+    public bool DailyRewardAvailable => Now > DailyRewardRechargeTime;
+
+    /// <summary>Whether the store has the second gift at all.</summary>
+    public bool AdRewardEnabled => Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("daily_gift_rv_available", true, true);
+
+    public DateTime AdRewardRechargeTime => Record.LastAdUTC.AddMinutes(Settings.StoreRewardAdRechargeTime);
+
+    public bool AdRewardAvailable => Now > AdRewardRechargeTime && AdRewardEnabled;
+
+    static DailyRewardsSettings Settings => VeyraServerSettings.Settings.DailyRewardSettings;
+
+    static UserDailyReward Record => ServerService.User.SecondaryData.DailyReward;
+
+    static DateTime Now => ServerService.Server.ServerTimeUTCNow;
+
+    /// <returns>Whether it was paid.</returns>
+    public async Task<bool> ClaimDailyReward()
+    {
+        if (!DailyRewardAvailable || !await Claim(_forAd: false) || DailyRewardAvailable) return false;
+        EventManager.Fire(this, new StoreDailyRewardClaimedEvent());
+        return true;
+    }
+
+    /// <summary>Shows an advertisement, and claims the gift if it was watched to its end.</summary>
+    /// <returns>Whether it was paid.</returns>
+    public async Task<bool> ClaimAdReward()
+    {
+        if (!AdRewardAvailable || !await Claim(_forAd: true) || AdRewardAvailable) return false;
+        EventManager.Fire(this, new StoreDailyRewardAdClaimedEvent());
+        return true;
+    }
+
+    /// <returns>Whether the server was asked.</returns>
+    async Task<bool> Claim(bool _forAd)
+    {
+        if (claiming) return false;
+        claiming = true;
+        try
+        {
+            if (_forAd && !await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.StoreHardCurrencyReward)) return false;
+
+            // The answer replaces the secondary data, and with it whatever of it isn't saved.
+            await AsyncCall.TrySaveProgress(() => ServerService.User.SaveSecondaryDataAsync("Store daily reward"));
+            await CloudFunction.Run("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = _forAd });
+            return true;
+        }
+        finally { claiming = false; }
+    }
+}

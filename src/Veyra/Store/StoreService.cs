@@ -1,0 +1,118 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Scripts;
+using Veyra.Server;
+
+namespace Veyra.Store;
+
+public interface IStoreService : IService
+{
+    /// <summary>After every attempt to buy something, with the item's id and whether it was bought.</summary>
+    event Action<string, bool>? OnPurchase;
+
+    /// <summary>
+    /// By product: what turns the bought item into what it stands for, such as the piggy bank's credits. It has finished before anybody
+    /// hears of the purchase.
+    /// </summary>
+    Dictionary<string, Func<Task>> ProductClaims { get; }
+
+    /// <summary>Whether the last purchase for money counted double.</summary>
+    bool BonusCurrencyClaimedLastPurchase { get; }
+
+    /// <summary>Learns which packs have counted double already.</summary>
+    Task FetchUserStoreDetails(CancellationToken _cancellationToken = default);
+
+    /// <summary>Whether this purchase of a pack would count double.</summary>
+    bool WouldCountDouble(ICatalogItem _item);
+
+    /// <summary>Asks the player to confirm, and buys an item for its price in money or in credits. One purchase runs at a time.</summary>
+    /// <returns>Whether it was bought.</returns>
+    Task<bool> Purchase(string _itemId);
+}
+
+/// <summary>Sells the catalogue's items. No money is ever taken: a purchase for money is pretended, and says so.</summary>
+[DependsOn(typeof(ServerService))]
+public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbeddedScriptInterface
+{
+    /// <summary>The ids of the packs that have counted double.</summary>
+    JObject claimedBonuses = [];
+
+    bool purchasing;
+
+    public event Action<string, bool>? OnPurchase;
+
+    public Dictionary<string, Func<Task>> ProductClaims { get; } = [];
+
+    public bool BonusCurrencyClaimedLastPurchase { get; private set; }
+
+    public string EssentialsLoadingMessage => "";
+    public string FinalLoadingMessage => "";
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new StoreEmbeddedScriptInterface()];
+
+    static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    // PENDING(store): ServerService.DataCache.hasClaimedBonusCurrency
+    public Task InitEssentials() => FetchUserStoreDetails();
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public async Task FetchUserStoreDetails(CancellationToken _cancellationToken = default) =>
+        claimedBonuses = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Standard-HasClaimedBonusCurrency");
+
+    public bool WouldCountDouble(ICatalogItem _item) => _item.IsCreditPack() && (bool?)claimedBonuses[_item.ItemId] != true
+        && Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("double_hc_on_first_purchase", true, false);
+
+    public async Task<bool> Purchase(string _itemId)
+    {
+        if (purchasing) return false;
+        var item = ServerService.GetCatalogItemForce(_itemId);
+        bool bought = false;
+        purchasing = true;
+        try
+        {
+            bought = await (item.PriceInCents() is null ? BuyForCredits(item) : BuyForMoney(item));
+        }
+        finally
+        {
+            purchasing = false;
+            OnPurchase?.Invoke(_itemId, bought);
+        }
+        if (bought) EventManager.Fire(this, new ShowStorePurchasesScreen { bundleCode = _itemId });
+        return bought;
+    }
+
+    // PENDING(store): the popups that ask
+    static async Task<bool> BuyForCredits(ICatalogItem _item)
+    {
+        if (await Panels.GetPanel(UIPopupIds.PopupPurchaseWithGameCurrency).ShowPopupAsync(true) != UIPanel.PopupResult_Confirm) return false;
+        await ServerService.User.PurchaseItemAsync(_item, Currency.CoinTokensCode);
+        return true;
+    }
+
+    async Task<bool> BuyForMoney(ICatalogItem _item)
+    {
+        if (await Panels.GetPanel(UIPopupIds.PopupPurchase).ShowPopupAsync(true) != UIPanel.PopupResult_Confirm) return false;
+
+        // Made once, so that the server knows a second try for what it is.
+        string receipt = $"pretend:{Guid.NewGuid():N}";
+        var answer = await CloudFunction.Run("Entity-RedeemReceipt", new() { ["productId"] = _item.ItemId, ["receipt"] = receipt });
+        BonusCurrencyClaimedLastPurchase = (bool?)answer["bonusClaimed"] == true;
+        if (BonusCurrencyClaimedLastPurchase) claimedBonuses[_item.ItemId] = true;
+        EventManager.Fire(this, new BackendItemIAPPurchasedEvent { ProductId = _item.ItemId, BonusCurrencyClaimed = BonusCurrencyClaimedLastPurchase });
+        if (ProductClaims.TryGetValue(_item.ItemId, out var claim)) await claim();
+        return true;
+    }
+}
+
+/// <summary>What scripts know of the store, as <c>api.store</c>.</summary>
+public sealed class StoreEmbeddedScriptInterface : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "store";
+
+    public bool DailyRewardAvailable => Service.Get<IStoreDailyRewardService>().DailyRewardAvailable;
+}
