@@ -25,6 +25,16 @@ public class BoardMatchesTests
     }
 
     [Fact]
+    public void AMatchThatNobodySwappedWaitsForWhatIsFallingBesideIt()
+    {
+        var board = text.Build("###r\n###.\n###.\nrrr.");
+        var sizes = new List<int>();
+        board.Matches.OnMatch += match => sizes.Add(match.Tiles.Length);
+        board.TickUntilRest(false, 60);
+        Assert.Equal([4], sizes);
+    }
+
+    [Fact]
     public void BesideAMatchEveryNeighbourHearsOnce()
     {
         var heard = new List<string>();

@@ -40,6 +40,16 @@ public class BoardMovesTests
         Assert.Same(reason is null ? b : a, board.Tiles[0, 0]);
     }
 
+    [Fact]
+    public void AShuffleLeavesProtectedSquaresAlone()
+    {
+        Int2[] kept = [new(0, 0), new(1, 1), new(2, 2), new(3, 3)];
+        var board = text.Build("rgbr\ngbrg\nbrgb\nrgbr", keptFromShuffles: kept);
+        var before = Array.ConvertAll(kept, square => board.Tiles[square]);
+        Assert.True(board.Moves.ShuffleUntilPossibleMove());
+        Assert.Equal(before, kept.Select(square => board.Tiles[square]));
+    }
+
     [Theory]
     [InlineData("rgr/brb", true)]
     [InlineData("rgb/gbr", false)]

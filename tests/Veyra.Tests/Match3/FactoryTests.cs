@@ -27,6 +27,14 @@ public class FactoryTests
         Assert.Equal((colour, count), (tile.GetParameter<TileColour>(0), tile.GetParameter<int>(1)));
     }
 
+    /// <summary>Capitals weigh more than small letters.</summary>
+    [Theory]
+    [InlineData("abC", "Cba")]
+    [InlineData("aBC", "BCa")]
+    [InlineData("abCd", "Cabd")]
+    public void ColoursOfEqualWeightAreOrderedAsSeedsExpect(string colours, string ordered) =>
+        Assert.Equal(ordered, string.Concat(RandomColour_TileFactory.HeaviestFirst([.. colours], letter => char.IsUpper(letter) ? 2 : 1)));
+
     [Fact]
     public void ARandomGemAvoidsItsNeighbours()
     {

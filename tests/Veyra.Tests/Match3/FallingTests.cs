@@ -44,16 +44,29 @@ public class FallingTests
     }
 
     [Fact]
-    public void AWallStopsTilesStraightAndAcross()
+    public void AWallStopsATile()
     {
-        var board = text.Build("r.\n..");
-        board.HorizontalWalls[0, 0] = board.HorizontalWalls[1, 0] = true;
+        var board = text.Build("r\n.");
+        board.HorizontalWalls[0, 0] = true;
         board.TickUntilRest(false, 40);
-        Assert.Equal("r.\n..", text.Write(board));
-        // Across, one free edge of the corner isn't enough.
-        board.HorizontalWalls[1, 0] = false;
+        Assert.Equal("r\n.", text.Write(board));
+    }
+
+    [Theory]
+    [InlineData("none", "../Br")]
+    [InlineData("below the tile", "r./B.")]
+    [InlineData("beside the tile", "r./B.")]
+    [InlineData("above the free square", "r./B.")]
+    [InlineData("beside the free square", "r./B.")]
+    public void NoTileSlidesAroundTheCornerOfAWall(string wall, string settled)
+    {
+        var board = text.Build("r.\nB.");
+        board.HorizontalWalls[0, 0] = wall == "below the tile";
+        board.VerticalWalls[0, 0] = wall == "beside the tile";
+        board.HorizontalWalls[1, 0] = wall == "above the free square";
+        board.VerticalWalls[0, 1] = wall == "beside the free square";
         board.TickUntilRest(false, 40);
-        Assert.Equal("r.\n..", text.Write(board));
+        Assert.Equal(settled.Replace('/', '\n'), text.Write(board));
     }
 
     [Fact]

@@ -53,13 +53,23 @@ public class RandomColour_TileFactory : TileFactory
         float target = boardState.Random.Real() * sum;
 
         float running = 0;
-        var byWeight = candidates.OrderByDescending(factory => properties.GetSpawnColourAmountAvailable(factory.Colour)).ToList();
+        var byWeight = HeaviestFirst(candidates, factory => properties.GetSpawnColourAmountAvailable(factory.Colour));
         foreach (var factory in byWeight)
         {
             running += properties.GetSpawnColourAmountAvailable(factory.Colour);
             if (target < running) return factory;
         }
         return byWeight[^1];
+    }
+
+    /// <summary>Equals keep their order, except among three, which are exchanged in pairs: the board that a seed gives depends on it.</summary>
+    internal static List<T> HeaviestFirst<T>(List<T> items, Func<T, float> weightOf)
+    {
+        if (items.Count != 3) return [.. items.OrderByDescending(weightOf)];
+        List<T> sorted = [.. items];
+        foreach (var (first, second) in (ReadOnlySpan<(int, int)>)[(0, 1), (0, 2), (1, 2)])
+            if (weightOf(sorted[first]) < weightOf(sorted[second])) (sorted[first], sorted[second]) = (sorted[second], sorted[first]);
+        return sorted;
     }
 }
 

@@ -23,6 +23,29 @@ public class HomingBombTests
     }
 
     [Fact]
+    public void NoSeedSendsTwoFlightsToOneOfTwoTargets()
+    {
+        for (uint seed = 1; seed <= 20; seed++)
+        {
+            var board = bombs.Build("h#T#T#h", goals: [bombs.GoalOf('T', 2)], view: view, seed: seed);
+            bombs.Explode(board, new(0, 0));
+            bombs.Explode(board, new(6, 0));
+            Assert.Equal([2, 4], board.MarkedHomingPositions.Select(target => target.TargetPos.X).Order());
+        }
+    }
+
+    /// <summary>The bomb that it is swapped with takes the hits on its square, so only what listens there can count them.</summary>
+    [Fact]
+    public void WithARocketItHitsTheSwappedSquareOnceMoreThanItsOtherNeighbours()
+    {
+        var board = bombs.Build("2h-####/######T", goals: [bombs.GoalOf('T', 1)], view: view);
+        var hit = new List<Int2>();
+        board.PositionDamaged += hit.Add;
+        bombs.Explode(board, new(1, 0), new(2, 0));
+        Assert.Equal((1, 2), (hit.Count(square => square == new Int2(0, 0)), hit.Count(square => square == new Int2(2, 0))));
+    }
+
+    [Fact]
     public void AFlightLooksForAnotherTargetWhenItsOwnIsNoLongerNeededAndFollowsIt()
     {
         var board = bombs.Build("h#T#2#.", goals: [bombs.GoalOf('T', 1), bombs.GoalOf('2', 1)], view: view);

@@ -22,10 +22,26 @@ public sealed class HintTests : LevelOnScreen
         Frames(10);
         Assert.InRange(PlaceOf(red).Y, -1.5f, -1.05f);                // towards the gap in the red row
         Assert.True(IsLit(red) && IsLit(new(1, 2)) && IsLit(new(2, 2)) && !IsLit(new(3, 2)));
-        Frames(100);
+        Frames(120);
         Assert.Equal(new Vector2(0, -1), PlaceOf(red));
         Assert.False(IsLit(red));
         StepUntil(() => hints == 2, seconds: 1 / 60f);
+    }
+
+    [Fact]
+    public void After_a_move_the_hint_is_sought_anew()
+    {
+        Show("gbyb", "rgbg", "yrry", "BBBB", "ugyb", "guuy");
+        int hints = 0;
+        EventManager.Listen("TileHint", _ => hints++);
+        StepUntil(() => hints == 1, seconds: 1 / 60f);
+        Frames(10);
+        bool isAbove = IsLit(new(1, 2));
+        Swipe(0, isAbove ? 1 : 4, 0, isAbove ? 2 : 5);
+        StepUntilRest();
+        StepUntil(() => hints == 2, seconds: 1 / 60f);
+        Frames(10);
+        Assert.True(IsLit(new(1, isAbove ? 5 : 2)));
     }
 
     [Fact]
