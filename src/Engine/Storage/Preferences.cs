@@ -68,8 +68,8 @@ public static class Preferences
     /// <summary>Saves in the background once changes are old enough. Runs each frame.</summary>
     internal static void Step()
     {
-        if (!isChanged || Clock.RealTimeSinceStart - changedAt < SecondsUntilSaved) return;
-        lock (guard) changedAt = Clock.RealTimeSinceStart;      // not again while this one is on its way
+        if (!isChanged || Clock.UnscaledTime - changedAt < SecondsUntilSaved) return;
+        lock (guard) changedAt = Clock.UnscaledTime;      // not again while this one is on its way
         Background.Run(Save).Forget();
     }
 
@@ -100,7 +100,7 @@ public static class Preferences
 
     static void MarkChanged()
     {
-        if (!isChanged) changedAt = Clock.RealTimeSinceStart;
+        if (!isChanged) changedAt = Clock.UnscaledTime;
         isChanged = true;
     }
 
