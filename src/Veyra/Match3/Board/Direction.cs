@@ -38,6 +38,15 @@ public static class DirectionUtils
         _fallPositions[1] = straight - across;
         _fallPositions[2] = straight + across;
     }
+
+    /// <summary>Degrees against the clock by which a picture that points down has to be turned.</summary>
+    public static float GetTurnFromDown(Direction _direction) => _direction switch
+    {
+        Direction.Up => 180,
+        Direction.Left => 270,
+        Direction.Right => 90,
+        _ => 0,
+    };
 }
 
 /// <summary>Sets of squares that several rules walk over.</summary>

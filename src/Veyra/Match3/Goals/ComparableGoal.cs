@@ -89,7 +89,8 @@ public abstract class ComparableGoal<T> : Goal where T : struct
 
     internal override int CountOf(Goal sample)
     {
-        var kind = ((ComparableGoal<T>)sample).Targets[0];
+        // Some pieces never count for a goal, and leave the sample empty.
+        if (((ComparableGoal<T>)sample).Targets is not [var kind, ..]) return 0;
         return Targets.Where(target => CompareTargetType(target, kind)).Sum(RequiredCount);
     }
 

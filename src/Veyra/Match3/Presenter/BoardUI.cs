@@ -15,6 +15,7 @@ public sealed partial class BoardUI
 {
     readonly BoardController boardController;
     readonly Match3AI match3AI;
+    readonly BoardSigns signs;
     readonly Match3EffectsService effectsService;
     readonly Match3BoosterService boosterService;
 
@@ -44,6 +45,8 @@ public sealed partial class BoardUI
         CreateMissingViews();
         _viewLibrary.WallView.OnBoardCreated(_boardController, this);
         RegenerateSpriteMasks();
+        signs = new(this, _boardController);
+        signs.Refresh();
 
         EventManager.Listen<GravitySwapEvent>(OnGravitySwap);
         BoardState.Matches.TileMatched += OnTileMatch;
@@ -112,6 +115,7 @@ public sealed partial class BoardUI
         foreach (var (cell, view) in activeCellViews) view.ViewArchetype.OnDestroyed(cell, view.ViewData, boardController);
         activeTileViews.Clear();
         activeCellViews.Clear();
+        signs.Remove();
     }
 
     bool IsContainerGone => BoardContainer.Object.IsDestroyed;
@@ -124,7 +128,11 @@ public sealed partial class BoardUI
         pendingTap = null;
     }
 
-    void OnGravitySwap(object _sender, GravitySwapEvent _event) => RegenerateSpriteMasks();
+    void OnGravitySwap(object _sender, GravitySwapEvent _event)
+    {
+        RegenerateSpriteMasks();
+        signs.Refresh();
+    }
 
     // One tick after the other, each when the views allow it. When the board rests, the player's move.
 

@@ -26,14 +26,20 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
     void CheckTileBottomOfBoard(Tile tile, BoardState boardState)
     {
         // It stays on the board for some ticks after it was collected.
-        if (tile.State == TileState.Destroyed || boardState.Positioning.GetCellAtPosition(tile.Position, true) is not { } cell) return;
-        var next = cell.CellArchetype.GetFallPosition(cell, boardState);
-        if (LetsTilesThrough(next, boardState) || boardState.Positioning.IsWallBetweenPositions(tile.Position, next)) return;
+        if (tile.State == TileState.Destroyed || !LeavesFrom(tile.Position, boardState)) return;
         tile.DestroyTile(boardState);
         tile.AnnounceCleared(boardState);
         if (!boardState.FiresEvents) return;
         EventManager.Fire("EvidenceCollected", this);
         EventManager.Fire(this, new Au_Match3TileBaseEvent(Au_TileTypes.GravityCollectable, Au_TileAction.Collected));
+    }
+
+    /// <summary>Whether the way ends behind this square, and no wall closes it.</summary>
+    internal static bool LeavesFrom(Int2 position, BoardState boardState)
+    {
+        if (boardState.Positioning.GetCellAtPosition(position, true) is not { } cell) return false;
+        var next = cell.CellArchetype.GetFallPosition(cell, boardState);
+        return !LetsTilesThrough(next, boardState) && !boardState.Positioning.IsWallBetweenPositions(position, next);
     }
 
     /// <summary>Whether tiles can stand on a square or fall through it.</summary>

@@ -27,6 +27,9 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     /// <summary>Without it, all levels have the background above.</summary>
     [Authored] LevelBackgrounds? levelBackgrounds;
 
+    /// <summary>The pictures of <see cref="BoardSigns"/>, all drawn pointing down.</summary>
+    public Sprite? ExitSign, GravitySign, BeltSign;
+
     /// <summary>The stapler booster's steps, in seconds.</summary>
     public float StaplerMoveToTargetTime { get; set; } = 0.3f;
     public float StaplerPauseAboveTargetTime { get; set; } = 0.3f;

@@ -49,13 +49,7 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
     public void UpdateGravityOverlayDirection(Cell _cell, StandardCell_CellViewData _cellView)
     {
         if (_cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
-        overlay.Transform.LocalRotation = _cell.Gravity switch
-        {
-            Direction.Up => 180,
-            Direction.Left => 270,
-            Direction.Right => 90,
-            _ => 0,
-        };
+        overlay.Transform.LocalRotation = DirectionUtils.GetTurnFromDown(_cell.Gravity);
     }
 
     void Flash(StandardCell_CellViewData cellView)
