@@ -39,15 +39,29 @@ public partial class UIPanel
     /// <returns>What it was closed with: "Confirm", "Cancel" or a word of its own.</returns>
     public Task<string> ShowPopupAsync(bool _clearQueue = false, CancellationToken _cancellationToken = default)
     {
+        var answer = QueueRequest(_cancellationToken);                  // before it is shown: it may be closed at once
+        UIPanelService.ShowPopup(PanelId, _clearQueue).Forget();
+        return answer;
+    }
+
+    /// <summary>Shows the popup at once, over any that is open; those that wait keep their turn. For a question that a popup asks.</summary>
+    /// <inheritdoc cref="ShowPopupAsync" path="/returns"/>
+    public Task<string> ShowPopupOnTopAsync()
+    {
+        var answer = QueueRequest(CancellationToken.None);
+        UIPanelService.Present(PanelId).Forget();
+        return answer;
+    }
+
+    Task<string> QueueRequest(CancellationToken _cancellationToken)
+    {
         var request = CurrentPopupSettings;
         request.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
         // Whoever asked goes on through the queue: the service still has to strike the panel off its list of active ones.
         request.PopupCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
         QueuedPopupSettings.Enqueue(request);
         CurrentPopupSettings = new();
-        var answer = WaitPopupAsync(_cancellationToken, request);       // before it is shown: it may be closed at once
-        UIPanelService.ShowPopup(PanelId, _clearQueue).Forget();
-        return answer;
+        return WaitPopupAsync(_cancellationToken, request);
     }
 
     /// <summary>What a request is closed with, or the one on screen; an empty text when nobody asked for it.</summary>

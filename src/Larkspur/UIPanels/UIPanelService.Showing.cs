@@ -263,7 +263,7 @@ public partial class UIPanelService
     }
 
     /// <summary>Shows a popup with its oldest request, and ends when that is answered.</summary>
-    async Task Present(PanelID _popupId)
+    internal async Task Present(PanelID _popupId)
     {
         // Whatever fails on the way, the request is taken off the panel: whoever asked gets an answer.
         try { Show(_popupId, false); }

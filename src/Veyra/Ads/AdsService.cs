@@ -1,7 +1,11 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Server;
+using Veyra.Sound;
 
 namespace Veyra.Ads;
 
@@ -19,20 +23,68 @@ public interface IVeyraAdsService : IService
     Task<bool> ShowInterstitialAd(AdPlacement _placement);
 }
 
-// PENDING(store): the house notice. Until it is there, nothing can be shown.
+/// <summary>There is no advertising network: wherever an advertisement would run, a notice of our own stands.</summary>
 public sealed class AdsService : IVeyraAdsService
 {
-    public bool RewardAdReady(AdPlacement _placement) => false;
+    /// <summary>In unscaled seconds. The start of the game counts as one, so that nobody is greeted with an advertisement.</summary>
+    double lastAdEnded;
 
-    public bool InterstitialAdAvailable(AdPlacement _placement) => false;
+    bool isShowing;
 
-    public Task<bool> ShowRewardAd(AdPlacement _placement) => Refuse(AdType.RewardedVideo, _placement);
+    static IRemoteConfigService RemoteConfig => Service.Get<IRemoteConfigService>();
 
-    public Task<bool> ShowInterstitialAd(AdPlacement _placement) => Refuse(AdType.Interstitial, _placement);
+    public bool RewardAdReady(AdPlacement _placement) => !isShowing;
 
-    Task<bool> Refuse(AdType _type, AdPlacement _placement)
+    public async Task<bool> ShowRewardAd(AdPlacement _placement)
     {
-        EventManager.Fire(this, new AdFinishedEvent { AdType = _type, Successful = _type == AdType.Interstitial, AdPlacement = _placement });
-        return Task.FromResult(false);
+        bool earned = !isShowing && await Show(AdType.RewardedVideo, _placement);
+        EventManager.Fire(this, new AdFinishedEvent { AdType = AdType.RewardedVideo, Successful = earned, AdPlacement = _placement });
+        return earned;
+    }
+
+    public bool InterstitialAdAvailable(AdPlacement _placement)
+    {
+        if (isShowing || !RemoteConfig.RemoteConfigValueEquals("interstitial_ads_enabled", true, false)) return false;
+        var (settings, user) = (VeyraServerSettings.Settings.AdSettings, ServerService.User);
+        bool hasPaid = BackendAuthenticationAdapter.TotalUSDSpent > 0
+            || user.CoreData.TotalCoinTokensPurchased >= settings.MinCoinTokensPurchasedToDisableInterstitials;
+        bool isNew = (ServerService.ServerTimeUTCNow - user.UserData.Created).Days < settings.DaysFromUserCreationTriggeringInterstitials;
+        if (hasPaid || isNew || settings.InterstitialExcludedCountries.Contains(NativeSystemLocale.GetLocale())) return false;
+        return CooldownSeconds(settings, user.CurrentMatch3Level) is >= 0 and var cooldown && Clock.UnscaledTime - lastAdEnded >= cooldown;
+    }
+
+    public async Task<bool> ShowInterstitialAd(AdPlacement _placement)
+    {
+        bool shown = !isShowing;
+        if (shown) await Show(AdType.Interstitial, _placement);
+        EventManager.Fire(this, new AdFinishedEvent { AdType = AdType.Interstitial, Successful = true, AdPlacement = _placement });
+        return shown;
+    }
+
+    /// <summary>One remote value for all levels, or else the settings' table. Negative where neither says anything: no advertisements.</summary>
+    static long CooldownSeconds(AdSettings _settings, int _level)
+    {
+        var values = RemoteConfig.ConfigValues;
+        if (values.TryGetValue("interstitial_ads_level_cooldown", out var seconds) && seconds.LongValue >= 0) return seconds.LongValue;
+        string? variant = values.GetValueOrDefault("interstitial_ads_level_cooldown_variant").StringValue;
+        return _settings.GetInterstitialAdCooldownVariant(variant)?.GetCooldownSeconds(_level) ?? -1;
+    }
+
+    /// <returns>Whether it was seen to its end.</returns>
+    async Task<bool> Show(AdType _type, AdPlacement _placement)
+    {
+        var audio = Service.Get<IAudioService>();
+        var notice = Service.Get<UIPanelService>().GetPanel<PNL_HouseNotice>();
+        isShowing = audio.IsMuted = true;
+        try
+        {
+            EventManager.Fire(this, new AdOpenedEvent { AdType = _type, AdPlacement = _placement });
+            return await notice.ShowPopupOnTopAsync() == UIPanel.PopupResult_Confirm;
+        }
+        finally
+        {
+            isShowing = audio.IsMuted = false;
+            lastAdEnded = Clock.UnscaledTime;
+        }
     }
 }

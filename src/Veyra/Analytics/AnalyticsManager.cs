@@ -55,14 +55,16 @@ public static class AnalyticsManager
         LogEvent("crashReport", new { type = _error.GetType().Name, message, place = _error.TargetSite?.DeclaringType?.Name });
     }
 
-    /// <param name="_fields">An object whose members say more.</param>
-    public static void LogEvent(string _name, object? _fields = null)
+    /// <param name="_fields">Objects whose members say more.</param>
+    public static void LogEvent(string _name, params object?[] _fields)
     {
+        var fields = new JObject();
+        foreach (object part in _fields.OfType<object>()) fields.Merge(JObject.FromObject(part, serializer));
         var line = new JObject
         {
             ["time"] = Clock.UtcNow.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture),
             ["name"] = _name,
-            ["fields"] = _fields is null ? [] : JObject.FromObject(_fields, serializer),
+            ["fields"] = fields,
         };
         if (SplitTestNames.Count > 0) line["splitTests"] = new JArray(SplitTestNames);
         (file ??= new(FilePath)).Append(line.ToString(Formatting.None));

@@ -22,6 +22,12 @@ public sealed class AudioService : IAudioService, IServiceAsync
 
     public float MusicVolume => music.Value;
 
+    public bool IsMuted
+    {
+        get => effects.IsMuted;
+        set => effects.IsMuted = music.IsMuted = value;
+    }
+
     public async Task InitEssentials()
     {
         try { await LoadRecipes(); }
@@ -50,6 +56,9 @@ public interface IAudioService : IService
     float SFXVolume { get; }
     float MusicVolume { get; }
 
+    /// <summary>Silences everything for a while, and leaves the player's volumes as they are.</summary>
+    bool IsMuted { get; set; }
+
     /// <summary>Silences effects, or gives them back the volume that they had.</summary>
     void ToggleSFX();
 
@@ -65,7 +74,17 @@ sealed class StoredVolume(SoundCategory category, string preferenceKey)
 
     public float Value => Preferences.GetFloat(preferenceKey, 1);
 
-    public void Apply() => Audio.SetVolume(category, Value);
+    public bool IsMuted
+    {
+        get;
+        set
+        {
+            field = value;
+            Apply();
+        }
+    }
+
+    public void Apply() => Audio.SetVolume(category, IsMuted ? 0 : Value);
 
     public void Toggle()
     {
@@ -73,5 +92,16 @@ sealed class StoredVolume(SoundCategory category, string preferenceKey)
         if (before > 0) whenOn = before;
         Preferences.SetFloat(preferenceKey, before > 0 ? 0 : whenOn);
         Apply();
+    }
+}
+
+/// <summary>A sound that content names, or none.</summary>
+public readonly record struct AudioItemReference(string? Name)
+{
+    public static AudioItemReference Parse(string _name) => new(_name);
+
+    public void PlayClipIfValid()
+    {
+        if (!string.IsNullOrEmpty(Name)) Audio.Play(Name);
     }
 }

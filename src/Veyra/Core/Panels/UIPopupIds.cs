@@ -11,6 +11,8 @@ public static class UIPopupIds
     public static readonly PanelID PopupCheckQuitApp = "Popup/CheckQuitApp";
     public static readonly PanelID PopupNotEnoughStars = "Popup/NotEnoughStars";
     public static readonly PanelID PopupPurchase = "Popup/Purchase";
+    public static readonly PanelID PopupPurchaseRefused = "Popup/PurchaseRefused";
+    public static readonly PanelID HouseNotice = "Popup/HouseNotice";
     public static readonly PanelID PopupPurchaseWithGameCurrency = "Popup/PurchaseWithGameCurrency";
     public static readonly PanelID PopupPurchaseSuccessful = "Popup/PopupPurchaseSuccessful";
     public static readonly PanelID PopupSendLife = "Popup/SendLife";

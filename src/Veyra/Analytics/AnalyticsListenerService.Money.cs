@@ -1,0 +1,78 @@
+using Veyra.Events;
+using Veyra.Match3;
+using Veyra.Server;
+
+namespace Veyra.Analytics;
+
+// Where money comes from and where it goes: "hcEvent" for credits, "scEvent" for coins and stars.
+public sealed partial class AnalyticsListenerService
+{
+    const string Source = "SOURCE", Sink = "SINK";
+    const string Coins = Currency.CoinsCode, Credits = Currency.CoinTokensCode, Stars = Currency.StarsCode;
+
+    static void HearMoney()
+    {
+        Hear<LevelCompleteEvent>(e =>
+        {
+            if (e.CompleteState != Match3GameState.GameWon) return;
+            Earned(Coins, e.EORCoinsEarned, "Level Won", $"level_{e.LevelIndex}");
+            Earned(Stars, e.IsEndlessMode ? 0 : 1, "Level Won", $"level_{e.LevelIndex}");
+        });
+        Hear<ChapterCompleteRewardsClaimedEvent>(e => EarnedBoth(e.CoinsEarned, e.CreditsEarned, "Chapter Complete"));
+        Hear<DataMigratedEvent>(e => EarnedBoth(e.scValue, e.hcValue, "Data Migration Compensation", e.version));
+        Hear<CourtCaseRewardClaimedEvent>(e => Earned(e.CurrencyCode, e.Amount, "Court Case"));
+        Hear<DailyRewardClaimedEvent>(e =>
+            Earned(e.RewardId, e.IsCurrency ? e.CurrencyAmount : 0, "Daily Reward", $"Daily Reward - {e.DailyRewardIndex}"));
+        Hear<GoalsClaimedEvent>(e => Earned(Credits, e.RewardedCredits, "Goals Claimed"));
+        Hear<PiggyBankClaimedEvent>(e => Earned(Credits, e.ClaimedCredits, "Piggy Bank"));
+        Hear<PreWarmerClaimedEvent>(_ => Earned(Credits, Settings.PreWarmerSettings.PreWarmerCreditsAmount, "PreWarmer"));
+        Hear<StoreDailyRewardClaimedEvent>(_ => Earned(Credits, Settings.DailyRewardSettings.InStoreDailyRewardAmount, "Store Gift"));
+        Hear<StoreDailyRewardAdClaimedEvent>(_ => Earned(Credits, Settings.DailyRewardSettings.InStoreDailyRewardAmount, "Store Ad Gift"));
+        Hear<BackendItemIAPPurchasedEvent>(e => EarnedBundle(e.ProductId, "IAP Purchased", e.ProductId, e.BonusCurrencyClaimed ? 2 : 1));
+        Hear<ProgressionEventClaimedRewards>(e => EarnedBundle(e.claimedRewardItemID, "Progression Event", e.eventID));
+        Hear<PromoCodeRedeemedEvent>(e => EarnedBundle(e.ItemId, "Promo Code", $"Promo redeem - {e.PromoCode} - {e.ItemId}"));
+
+        Hear<BoosterPurchasedEvent>(e => BoughtItem(e.BoosterId, "Booster Purchased"));
+        Hear<HubWorld.EnvironmentItemPurchased>(e => BoughtItem(e.itemId, "Decoration Purchased"));
+        Hear<PurchasedCustomisationSkinEvent>(e => Bought(e.styleCardId, e.currencyCode, e.cost, "Style Purchased"));
+        Hear<LevelContinuedEvent>(e =>
+            Bought("Match3LevelContinued", Credits, e.ContinueCost, "Level Continued", $"continued_level_{Player.CurrentMatch3Level}"));
+        Hear<LivesRefilledEvent>(_ => Bought("RefillLives", Credits, Settings.LivesSettings.RechargeLivesCost, "Lives Refilled"));
+        Hear<MultiChoiceSelectedEvent>(e => Bought(e.ChoiceNodeId, Credits, e.PurchaseCost, "Premium Choice"));
+        Hear<TaskStartedEvent>(e => Bought(e.TaskId, Stars, e.Resumed ? 0 : e.StarCost, "Task Started"));
+        Hear<ChapterGateUnlockedEvent>(_ =>
+            Flow(Sink, Stars, Settings.NarrativeSettings.Chapters.ElementAtOrDefault(Chapter).UnlockCost, "Chapter Gate", $"chapter_{Chapter}"));
+    }
+
+    static void Earned(string _currency, int _amount, string _sourceType, string? _source = null) =>
+        Flow(Source, _currency, _amount, _sourceType, _source ?? _sourceType);
+
+    static void EarnedBoth(int _coins, int _credits, string _sourceType, string? _source = null)
+    {
+        Earned(Coins, _coins, _sourceType, _source);
+        Earned(Credits, _credits, _sourceType, _source);
+    }
+
+    static void EarnedBundle(string? _itemId, string _sourceType, string _source, int _times = 1)
+    {
+        foreach (var (currency, amount) in ServerService.GetCatalogItem(_itemId)?.BundleCurrencies ?? [])
+            Earned(currency, amount * _times, _sourceType, _source);
+    }
+
+    static void BoughtItem(string _itemId, string _sourceType)
+    {
+        if (ServerService.GetCatalogItem(_itemId)?.VirtualCurrencyPrices?.FirstOrDefault() is { Key: { } currency, Value: var price })
+            Bought(_itemId, currency, (int)price, _sourceType);
+    }
+
+    static void Bought(string _item, string _currency, int _price, string _sourceType, string? _source = null)
+    {
+        if (_price > 0) Note("inGamePurchaseEvent", new { item = _item, currency = _currency, price = _price });
+        Flow(Sink, _currency, _price, _sourceType, _source ?? _item);
+    }
+
+    static void Flow(string mode, string currency, int amount, string sourceType, string source)
+    {
+        if (amount > 0) Note(currency == Credits ? "hcEvent" : "scEvent", new { mode, currency, amount, sourceType, source });
+    }
+}
