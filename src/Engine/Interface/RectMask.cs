@@ -7,13 +7,15 @@ public sealed class RectMask : Component, IPaintScope
     /// <summary>Moves the edges inwards; negative numbers outwards.</summary>
     public Borders Padding;
 
+    public float CornerRadius;
+
     internal Rectangle Area => Object.Rect!.Rect.Inset(Padding.Left, Padding.Top, Padding.Right, Padding.Bottom);
 
     bool IPaintScope.BeginPaint(Painter painter)
     {
         var area = Area;
         if (area.IsEmpty) return false;
-        painter.PushClip(area);
+        painter.PushClip(area, CornerRadius);
         return true;
     }
 

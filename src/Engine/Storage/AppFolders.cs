@@ -7,7 +7,7 @@ namespace Engine;
 public static class AppFolders
 {
     static readonly Lock guard = new();
-    static string? data, cache, temporary;
+    static string? data, cache, pictures, temporary;
 
     static AppFolders() => AppDomain.CurrentDomain.ProcessExit += (_, _) => DropTemporary();
 
@@ -16,6 +16,9 @@ public static class AppFolders
 
     /// <summary>What can be made or downloaded again. The folder exists.</summary>
     public static string Cache { get { lock (guard) return Existing(cache ?? Path.Combine(Temporary(), "cache")); } }
+
+    /// <summary>Where photos go: among the player's own pictures, or else with the data. The folder may not exist yet.</summary>
+    public static string Pictures { get { lock (guard) return pictures ?? Path.Combine(Data, "Pictures"); } }
 
     /// <summary>Uses the folders that this device has for the player's programs, and in them those of the named program.</summary>
     public static void UseDeviceFolders(string program)
@@ -27,12 +30,14 @@ public static class AppFolders
             : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", program)
             : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } named ? named : Path.Combine(home, ".cache"), program);
         Use(Path.Combine(local, program), caches);
+        string own = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
+        lock (guard) pictures = own.Length > 0 ? Path.Combine(own, program) : null;
     }
 
     /// <summary>Uses these folders; null returns to those that end with the run.</summary>
     public static void Use(string? dataFolder, string? cacheFolder)
     {
-        lock (guard) (data, cache) = (dataFolder, cacheFolder);
+        lock (guard) (data, cache, pictures) = (dataFolder, cacheFolder, null);
         Preferences.Forget();
     }
 

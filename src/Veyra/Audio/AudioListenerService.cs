@@ -39,10 +39,12 @@ public abstract class AudioListenerService : IServiceStandard
 /// <summary>Lets the panel on the same object be heard as it comes and goes.</summary>
 public sealed class PanelSounds : Component
 {
+    [Authored] string opens = "Panel_Open";
+
     protected override void Awake()
     {
         if (GetComponent<UIPanel>() is not { } panel) return;
-        panel.OnPanelShown.AddListener(() => Audio.Play("Panel_Open"));
+        panel.OnPanelShown.AddListener(() => Audio.Play(opens));
         panel.OnPanelHidden.AddListener(() => Audio.Play("Panel_Close"));
     }
 }

@@ -20,6 +20,12 @@ public interface ICustomisedEnvironment
 
     void ClearCustomCustomisationData();
 
+    /// <summary>Lets what stands in one place glow, and nothing else.</summary>
+    void Highlight(RoomPlace? place);
+
+    /// <summary>What is seen in a place now.</summary>
+    EnvironmentItemData? GetShownItem(int category);
+
     /// <summary>Gives back what was loaded. A room that was never shown hasn't woken, and so doesn't hear of its own end.</summary>
     void Unload();
 }
@@ -67,8 +73,12 @@ public abstract class CustomisedEnvironmentBase<EnvironmentDatabaseType> : BaseB
         await Task.WhenAll(room.places.Select(place => HandlerOf(place).ShowEquippedItem(Resolve(room, place, prizes), false)));
     }
 
-    /// <summary>What is seen in a place now.</summary>
     public EnvironmentItemData? GetShownItem(int category) => equippedItemHandlers.GetValueOrDefault(category)?.ItemData;
+
+    public void Highlight(RoomPlace? place)
+    {
+        foreach (var handler in equippedItemHandlers.Values) handler.Glow(place is not null && handler.ItemData?.Place == place);
+    }
 
     public void Unload()
     {

@@ -11,7 +11,14 @@ public sealed class DecorationItem : Component
     /// <summary>Sorting orders of the hindmost place behind the figure, and before it.</summary>
     const int Behind = -50, Before = 10;
 
+    /// <summary>Seconds in which a glow swells and fades.</summary>
+    const float GlowPeriod = 2;
+
     [Authored] SpriteRenderer picture = null!;
+
+    /// <summary>Its shape again, pale over it and golden around it, while it is the next to be replaced.</summary>
+    [Authored] SpriteRenderer veil = null!;
+    [Authored] SpriteRenderer[] halo = [];
 
     /// <summary>How far it falls when it is tried, in units of the room.</summary>
     [Authored] float dropHeight = 0.3f;
@@ -24,9 +31,15 @@ public sealed class DecorationItem : Component
         place = _place;
         Object.Name = place.place;
         Transform.LocalPosition = new(place.Bounds.Center.X, place.Bounds.Bottom, 0);
-        picture.Transform.LocalPosition = new(0, place.Bounds.Height / 2, 0);
-        picture.SortingOrder = (place.front ? Before : Behind) + place.Depth;
-        picture.Sprite = _art;
+        picture.Transform.Parent!.LocalPosition = new(0, place.Bounds.Height / 2, 0);
+        int order = (place.front ? Before : Behind) + place.Depth;
+        foreach (var part in (SpriteRenderer[])[.. halo, picture, veil]) (part.Sprite, part.SortingOrder) = (_art, order);
+    }
+
+    public void Glow(bool _isOn)
+    {
+        veil.Object.SetActive(_isOn);
+        foreach (var part in halo) part.Object.SetActive(_isOn && !place.IsSurface);
     }
 
     /// <summary>Lands as a gem does. Walls and floors stay put.</summary>
@@ -57,6 +70,11 @@ public sealed class DecorationItem : Component
         picture.Sprite.OrNull()?.Picture.ForgetPixels();
         VeyraAssets.Release(picture.Sprite);
         Destroy(Object);
+    }
+
+    protected override void Update()
+    {
+        if (veil.Object.ActiveSelf) veil.Color = Color.White.WithAlpha(0.5f + 0.16f * MathF.Sin((float)(Clock.Time % GlowPeriod) / GlowPeriod * MathF.Tau));
     }
 }
 
@@ -107,6 +125,8 @@ public sealed class VisuallyEquippedEnvironmentItemHandler(Transform container)
         currentEquippedItem.StandIn(itemData.Place, art);
         if (playEquipAnimation) currentEquippedItem.Land();
     }
+
+    public void Glow(bool isOn) => currentEquippedItem.OrNull()?.Glow(isOn);
 
     public void TriggerParticles() => currentEquippedItem.OrNull()?.Puff(Service.Get<EnvironmentService>().PlaceItemPFX);
 

@@ -65,12 +65,15 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
     /// <summary>Units of the room for one notch of the wheel.</summary>
     const float WheelStep = 0.8f;
 
+    /// <summary>So near to the screen's edge, in units of the room, buttons may be in the way.</summary>
+    const float ViewMargin = 2.2f;
+
     static readonly PanelID[] CoveringPanels = [UIPanelIds.Mailbox, UIPanelIds.CustomisationTaskSelection, UIPanelIds.Settings, UIPanelIds.Store];
 
     /// <summary>Where the pointer was in the last frame of a drag, in pixels.</summary>
     float? lastTouchXPos;
 
-    ICustomisedEnvironment Room =>
+    public ICustomisedEnvironment Room =>
         GetComponent<ICustomisedEnvironment>() ?? throw new InvalidOperationException($"{Name} is missing a ICustomisedEnvironment component");
 
     public override Task LoadEnvironmentAsync(bool showCharacter, Customisation? customCustomisation)
@@ -89,10 +92,16 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
     /// <summary>Moves the room sideways, but never so far that one of its edges is seen.</summary>
     public void Pan(float by)
     {
-        if (Camera.Main is not { } camera) return;
-        Rectangle view = camera.WorldBounds, room = CustomBounds;
+        Rectangle view = Environments.StartView, room = CustomBounds;
         by = MathF.Max(MathF.Min(by, view.Left - room.Left), view.Right - room.Right);
         if (by != 0) Transform.Position += new System.Numerics.Vector3(by, 0, 0);
+    }
+
+    /// <summary>Moves the room just so far that a point of it is well within the camera's first view.</summary>
+    public void BringIntoView(float x)
+    {
+        float reach = Environments.StartView.Width / 2 - ViewMargin, at = Transform.Position.X + x;
+        Pan(Math.Clamp(at, -reach, reach) - at);
     }
 
     protected override void OnEnable() => Screen.Resized += KeepEdgesOut;

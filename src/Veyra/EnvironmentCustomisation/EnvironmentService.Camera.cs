@@ -23,6 +23,9 @@ public sealed partial class EnvironmentService
     /// <summary>From the beginning of a focus until the camera is back.</summary>
     public bool CameraCustomFocus { get; private set; }
 
+    /// <summary>What the camera shows while it has no focus.</summary>
+    public Rectangle StartView => Rectangle.Around(new(cameraStartPos.X, cameraStartPos.Y), new Vector2(Screen.Aspect, 1) * 2 * cameraStartZoom);
+
     Camera MainCamera => mainCamera ?? throw NotStarted();
 
     /// <summary>Glides to a point of the world, or as near as the room's edges allow. Ends as well when another move takes over.</summary>

@@ -35,7 +35,8 @@ public sealed partial class EnvironmentService
 
     public SceneObject PlaceItemPFX => placeItemPFX;
 
-    public static string GetArtAddress(EnvironmentItemData item) => item.GetArtAddress(false);     // PENDING(rooms): the filter
+    public static string GetArtAddress(EnvironmentItemData item) =>
+        item.GetArtAddress(ServerService.CatalogFilterService.UseEnvironmentItemsABVariant);
 
     public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
         ContentCatalogue.FindLocationsAsync([.. preDownloadEnvironments, .. preDownloadEnvironmentItems]);

@@ -9,6 +9,8 @@ namespace Engine;
 /// </summary>
 public sealed partial class Painter
 {
+    readonly SKRoundRect roundClip = new();
+
     /// <summary>Which matrix the canvas has at the moment.</summary>
     enum CanvasSpace { Unknown, Current, Pixels }
 
@@ -120,11 +122,16 @@ public sealed partial class Painter
     public void PopOpacity(float before) => Opacity = before;
 
     /// <summary>Draws nothing outside this rectangle until <see cref="PopClip"/>.</summary>
-    public void PushClip(Rectangle inside)
+    public void PushClip(Rectangle inside, float cornerRadius = 0)
     {
         var canvas = Canvas;
         canvas.Save();
-        canvas.ClipRect(Down(inside), SKClipOperation.Intersect, antialias: space.SkewX != 0);
+        if (cornerRadius > 0)
+        {
+            roundClip.SetRect(Down(inside), cornerRadius, cornerRadius);
+            canvas.ClipRoundRect(roundClip, SKClipOperation.Intersect, antialias: true);
+        }
+        else canvas.ClipRect(Down(inside), SKClipOperation.Intersect, antialias: space.SkewX != 0);
         canvas.GetDeviceClipBounds(out visible);
     }
 
