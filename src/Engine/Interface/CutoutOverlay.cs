@@ -5,64 +5,120 @@ namespace Engine;
 
 /// <summary>
 /// Covers its rectangle but for some holes. It keeps the pointer from what lies below, except where there is a hole: so a
-/// tutorial leaves one thing to press.
+/// tutorial leaves one thing to press. Holes that touch share one outline.
 /// </summary>
 public sealed class CutoutOverlay : Graphic
 {
-    readonly SKPaint rim = new() { IsAntialias = true, IsStroke = true };
+    /// <summary>A line along the edge of the holes.</summary>
+    public sealed class Rim
+    {
+        public Color Color = Color.White;
+        public float Width;
+    }
+
+    readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+
+    /// <summary>Where the holes were when <see cref="outline"/> was made.</summary>
+    readonly List<Rectangle> holes = [];
+
+    SKPath? outline, surround;
+    Rectangle surrounded;
 
     /// <summary>The holes; only those that are active count. They may lie anywhere in the tree.</summary>
     public List<RectTransform> Cutouts = [];
 
     public float CornerRadius = 24;
 
-    public Color RimColor = Color.Clear;
-
-    /// <summary>Drawn around each hole.</summary>
-    public float RimWidth;
+    /// <summary>Drawn one above the other.</summary>
+    public List<Rim> Rims = [];
 
     public override bool IsHit(Vector2 point)
     {
         if (!base.IsHit(point)) return false;
         foreach (var cutout in Cutouts)
-            if (IsOpen(cutout) && HoleOf(cutout).Contains(point)) return false;
+            if (HoleOf(cutout).Contains(point)) return false;
         return true;
     }
 
-    static bool IsOpen(RectTransform? cutout) => cutout is { Object: { IsDestroyed: false, ActiveInHierarchy: true } };
-
-    /// <summary>Where a hole lies in this object's space.</summary>
-    Rectangle HoleOf(RectTransform cutout) =>
-        Matrix4x4.Invert(Transform.LocalToWorld, out var toOwn) ? cutout.Rect.Transform(cutout.LocalToWorld * toOwn) : default;
+    /// <summary>Where a hole lies in this object's space; empty while it is closed.</summary>
+    Rectangle HoleOf(RectTransform? cutout) =>
+        cutout is { Object: { IsDestroyed: false, ActiveInHierarchy: true } } && Matrix4x4.Invert(Transform.LocalToWorld, out var toOwn)
+            ? cutout.Rect.Transform(cutout.LocalToWorld * toOwn)
+            : default;
 
     protected internal override void Paint(Painter painter)
     {
-        var canvas = painter.Canvas;
-        canvas.Save();
-        foreach (var cutout in Cutouts)
+        if (HaveHolesMoved()) Trace();
+        var area = Area;
+        if (outline is null)
         {
-            if (!IsOpen(cutout)) continue;
-            using var hole = Rounded(HoleOf(cutout), CornerRadius);
-            canvas.ClipRoundRect(hole, SKClipOperation.Difference, antialias: true);
+            painter.DrawRect(area, Color);
+            return;
         }
-        painter.DrawRect(Area, Color);
-        canvas.Restore();
-        if (RimWidth <= 0 || RimColor.a <= 0) return;
-        rim.StrokeWidth = RimWidth;
-        rim.Color = RimColor.WithAlpha(RimColor.a * painter.Opacity).ToSkia();
-        foreach (var cutout in Cutouts)
-        {
-            if (!IsOpen(cutout)) continue;
-            using var hole = Rounded(HoleOf(cutout).Inflate(RimWidth / 2), CornerRadius + RimWidth / 2);
-            canvas.DrawRoundRect(hole, rim);
-        }
+        // Plain rectangles are filled many times faster than a path, so the path covers only what lies close to the holes.
+        var near = surrounded;
+        Cover(painter, new(area.Left, near.Top), area.Max);
+        Cover(painter, area.Min, new(area.Right, near.Bottom));
+        Cover(painter, new(area.Left, near.Bottom), new(near.Left, near.Top));
+        Cover(painter, new(near.Right, near.Bottom), new(area.Right, near.Top));
+        Draw(painter, surround!, Color, 0);
+        foreach (var rim in Rims) Draw(painter, outline, rim.Color, rim.Width);
     }
 
-    static SKRoundRect Rounded(Rectangle area, float radius)
+    /// <summary>Without smoothing, so that neighbours meet without a seam.</summary>
+    void Cover(Painter painter, Vector2 min, Vector2 max)
     {
-        radius = Math.Clamp(radius, 0, Math.Max(0, Math.Min(area.Width, area.Height) / 2));
-        return new(new SKRect(area.Left, -area.Top, area.Right, -area.Bottom), radius, radius);
+        if (max.X <= min.X || max.Y <= min.Y) return;
+        (paint.IsStroke, paint.IsAntialias, paint.Color) = (false, false, Color.WithAlpha(Color.a * painter.Opacity).ToSkia());
+        painter.Canvas.DrawRect(Down(Rectangle.Between(min, max)), paint);
     }
 
-    protected internal override void OnDestroy() => rim.Dispose();
+    void Draw(Painter painter, SKPath path, Color color, float strokeWidth)
+    {
+        (paint.IsStroke, paint.IsAntialias, paint.StrokeWidth) = (strokeWidth > 0, strokeWidth > 0 || Rims.Count == 0, strokeWidth);
+        paint.Color = color.WithAlpha(color.a * painter.Opacity).ToSkia();
+        painter.Canvas.DrawPath(path, paint);
+    }
+
+    bool HaveHolesMoved()
+    {
+        bool moved = holes.Count != Cutouts.Count;
+        for (int i = 0; i < Cutouts.Count && !moved; i++) moved = holes[i] != HoleOf(Cutouts[i]);
+        return moved;
+    }
+
+    void Trace()
+    {
+        DropPaths();
+        holes.Clear();
+        holes.AddRange(Cutouts.Select(HoleOf));
+        var open = holes.FindAll(hole => !hole.IsEmpty);
+        if (open.Count == 0) return;
+        using var builder = new SKPathBuilder();
+        foreach (var hole in open) builder.AddRect(Down(hole));
+        using var overlapping = builder.Detach();
+        using var joined = overlapping.Simplify();
+        using var rounding = new SKPaint { PathEffect = SKPathEffect.CreateCorner(CornerRadius) };
+        outline = rounding.GetFillPath(joined);
+        surrounded = open.Aggregate((all, hole) => all.Union(hole)).Inflate(2);
+        builder.FillType = SKPathFillType.EvenOdd;
+        builder.AddRect(Down(surrounded));
+        builder.AddPath(outline);
+        surround = builder.Detach();
+    }
+
+    static SKRect Down(Rectangle area) => new(area.Left, -area.Top, area.Right, -area.Bottom);
+
+    void DropPaths()
+    {
+        outline?.Dispose();
+        surround?.Dispose();
+        outline = surround = null;
+    }
+
+    protected internal override void OnDestroy()
+    {
+        DropPaths();
+        paint.Dispose();
+    }
 }

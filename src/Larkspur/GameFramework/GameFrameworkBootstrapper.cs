@@ -8,7 +8,7 @@ namespace Larkspur.GameFramework;
 /// Starts the game when its object is created: builds the root state machine, starts the services and tells everybody. From
 /// then on it moves the root machine once a frame, before all other components.
 /// </summary>
-[UpdateOrder(int.MinValue)]
+[UpdateOrder(int.MinValue + 1)]
 public sealed class GameFrameworkBootstrapper : Component
 {
     static StateMachine? gameStateMachine;

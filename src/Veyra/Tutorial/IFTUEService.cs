@@ -12,7 +12,7 @@ public interface IFTUEService : IService
 
     bool HasCompletedFTUE(FTUESectionId _sectionId);
 
-    Task RunFTUE(FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData);
+    Task RunFTUE(FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData = false);
 
     /// <summary>Ends the running section.</summary>
     /// <param name="_markAsComplete">Whether it counts as completed.</param>

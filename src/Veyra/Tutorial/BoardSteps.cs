@@ -1,0 +1,217 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Match3;
+
+namespace Veyra.Tutorial;
+
+/// <summary>A step on the board. Its squares are (column, row) of the level's drawing, from 0 at the top left.</summary>
+public abstract class Board_FTUEStep : FTUEStep
+{
+    protected static Match3Service Match3 => Service.Get<Match3Service>();
+
+    protected static BoardUI View => Match3.BoardUI ?? throw NoGame();
+
+    protected static BoardState Board => Match3.BoardController?.BoardState ?? throw NoGame();
+
+    protected static bool IsBoardResting() => Match3.BoardController?.BoardState.AtRest ?? true;
+
+    /// <summary>Where a square of the drawing lies on the board, which has a margin around it.</summary>
+    internal static Int2 PositionOf(Int2 square, BoardState board)
+    {
+        var squares = board.AllPositions.Where(board.Positioning.CellCanAcceptTile).ToList();
+        return square + new Int2(squares.Min(at => at.X), squares.Min(at => at.Y));
+    }
+
+    /// <summary>The piece of the world that some squares take, from the lower left one on.</summary>
+    internal static Rectangle AreaOf(Int2 position, int columns = 1, int rows = 1)
+    {
+        var middle = View.BoardToWorldPosition(position);
+        return new(middle.X - 0.5f, middle.Y - 0.5f, columns, rows);
+    }
+
+    protected static Tile TileAt(Int2 position) => Board.Tiles[position]
+        ?? throw new InvalidOperationException($"No tile at position {position}, can't complete FTUE step in ftue: {CurrentFTUESection}");
+
+    protected void Focus(Rectangle first, Rectangle second, Rectangle underHand)
+    {
+        Darkenator.FocusWorldRects(first, second);
+        Darkenator.HandFTUE.ShowOnTarget(underHand, handGesture);
+        Panels.Show(UIPanelIds.Darkenator);
+    }
+
+    /// <summary>However it ends, it no longer listens afterwards.</summary>
+    protected static async Task WaitForMove(BoardUI view, CancellationToken cancel)
+    {
+        bool hasMoved = false;
+        void Note() => hasMoved = true;
+        view.MoveMade += Note;
+        try { await Wait.Until(() => hasMoved, cancel); }
+        finally { view.MoveMade -= Note; }
+    }
+
+    protected void FireFunnelStep(PrimaryFTUESectionId step) => EventManager.Fire(this, new PrimaryFTUESectionEvent(step));
+
+    static InvalidOperationException NoGame() => new($"No match-3 game is currently running for FTUE: {CurrentFTUESection}");
+}
+
+/// <summary>Lets the player make one swap and no other move. A swap that the board would refuse is left out.</summary>
+public sealed class SwapTiles_FTUEStep : Board_FTUEStep
+{
+    const int LevelOfFirstFreeMove = 3;
+
+    [Authored] Int2 positionA, positionB;
+    [Authored] bool ignoreInvalidSwaps;
+
+    /// <summary>In place of the two squares, a row and a column (or a square) stay bright; each is given by its lower left end.</summary>
+    [Authored] bool useComplexDarkenator, complexDarkenatorVertIsSquare;
+    [Authored] Int2 complexDarkenatorPosHorizontal, complexDarkenatorPosVertical;
+    [Authored] int complexDarkenatorLengthHorizontal, complexDarkenatorLengthVertical;
+
+    [Authored] bool triggerPrimaryFTUESection;
+    [Authored] PrimaryFTUESectionId primaryFTUESection;
+
+    public override string Description => $"({positionA.X}, {positionA.Y}) -> ({positionB.X}, {positionB.Y})";
+
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        var view = View;
+        view.ToggleInputEnabled(false);
+        await Wait.Until(IsBoardResting, _cancellationToken);
+        view.ToggleInputEnabled(true);
+        if (FindSwap() is not { } swap)
+        {
+            EngineLog.Error($"Swap was not valid for FTUE step: {Description}, skipping FTUE step");
+            return;
+        }
+        view.SetRestrictedTileSwap(swap);
+        ShowDarkenator(swap);
+        try { await WaitForMove(view, _cancellationToken); }
+        finally { view.SetRestrictedTileSwap(null); }
+        if (triggerPrimaryFTUESection) FireFunnelStep(primaryFTUESection);
+        if (CurrentFTUESection == FTUESectionId.Match3_Bomb && primaryFTUESection == PrimaryFTUESectionId.b_Match3LShape) TellOfNextMove(view);
+    }
+
+    TileSwap? FindSwap()
+    {
+        var from = PositionOf(positionA, Board);
+        if (!Board.Positioning.IsInsideBoard(from)) return null;
+        var swap = new TileSwap(TileAt(from), TileAt(PositionOf(positionB, Board)));
+        return ignoreInvalidSwaps || IsValidSwap(swap) ? swap : null;
+    }
+
+    static bool IsValidSwap(TileSwap _swap) => _swap.IsValid(Board) && (!_swap.MatchRequired || Match3.BoardController!.SwapResultsInMatch(_swap));
+
+    void ShowDarkenator(TileSwap swap)
+    {
+        var both = AreaOf(swap.TileAStartPosition).Union(AreaOf(swap.TileBStartPosition));
+        int height = complexDarkenatorLengthVertical;
+        var row = AreaOf(PositionOf(complexDarkenatorPosHorizontal, Board), complexDarkenatorLengthHorizontal);
+        var column = AreaOf(PositionOf(complexDarkenatorPosVertical, Board), complexDarkenatorVertIsSquare ? height : 1, height);
+        if (useComplexDarkenator) Focus(row, column, both);
+        else Focus(both, both, both);
+    }
+
+    void TellOfNextMove(BoardUI view)
+    {
+        view.MoveMade += Tell;
+
+        void Tell()
+        {
+            view.MoveMade -= Tell;
+            if (Match3.CurrentLevelIndex == LevelOfFirstFreeMove) FireFunnelStep(PrimaryFTUESectionId.b_FirstUserMoveLevel3);
+        }
+    }
+}
+
+/// <summary>Lets the player tap one tile and make no other move.</summary>
+public sealed class TapTile_FTUEStep : Board_FTUEStep
+{
+    [Authored] Int2 position;
+    [Authored] bool ignoreNonTappableTile;
+
+    public override string Description => $"({position})";
+
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        var (view, at) = (View, PositionOf(position, Board));
+        if (!Board.Positioning.IsInsideBoard(at) || TileAt(at) is not ITappableTile && !ignoreNonTappableTile)
+        {
+            EngineLog.Error($"Tap was not valid for FTUE step: {Description}, skipping FTUE step");
+            return;
+        }
+        view.SetRestricedTileTap(TileAt(at));
+        Focus(AreaOf(at), AreaOf(at), AreaOf(at));
+        try { await WaitForMove(view, _cancellationToken); }
+        finally { view.SetRestricedTileTap(null); }
+        if (CurrentFTUESection == FTUESectionId.Match3_Bomb) FireFunnelStep(PrimaryFTUESectionId.b_Match3DoubleTap);
+    }
+}
+
+/// <summary>Waits until the board can be seen and nothing on it moves.</summary>
+public sealed class WaitForBoardRest_FTUEStep : Board_FTUEStep
+{
+    [Authored] bool allowInputWhileWaiting;
+
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        View.ToggleInputEnabled(allowInputWhileWaiting);
+        await Wait.Until(() => IsBoardResting() && !Service.Get<ILoadingTransitionService>().IsCovering, _cancellationToken);
+        Match3.BoardUI?.ToggleInputEnabled(true);
+    }
+}
+
+public sealed class WaitMatch3State_FTUEStep : FTUEStep
+{
+    [Authored] string stateName = "";
+
+    public override string Description => stateName;
+
+    protected override Task Run(CancellationToken _cancellationToken) =>
+        Wait.Until(() => FSM_Match3.FSM.CurrentState?.Name == stateName, _cancellationToken).AsTask();
+}
+
+public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
+{
+    [Authored] bool inputEnabled;
+
+    protected override Task Run(CancellationToken _cancellationToken)
+    {
+        View.ToggleInputEnabled(inputEnabled);
+        return Task.CompletedTask;
+    }
+}
+
+/// <summary>Says its line about a kind of piece, wherever one lies, and waits for a press anywhere.</summary>
+public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
+{
+    /// <summary>The names of the archetypes, of tiles or of cells, that count.</summary>
+    [Authored] string[] pieces = [];
+
+    internal IEnumerable<string> Pieces => pieces;
+
+    protected override Task Run(CancellationToken _cancellationToken)
+    {
+        if (FindPiece() is { } area)
+        {
+            Darkenator.FocusWorldRects(area, area);
+            Darkenator.HandFTUE.ShowOnTarget(area, FTUEHand.Gesture.Point);
+        }
+        return base.Run(_cancellationToken);
+    }
+
+    /// <summary>The one nearest to the middle of the screen; none where it is gone already.</summary>
+    Rectangle? FindPiece()
+    {
+        if (Service.Get<Match3Service>().BoardController?.BoardState is not { } board) return null;
+        var tiles = board.AllTiles.Where(tile => pieces.Contains(tile.TileArchetype.Name)).Select(tile => (At: tile.Position, tile.Size));
+        var cells = board.AllCells.Where(cell => pieces.Contains(cell.CellArchetype.Name))
+            .Select(cell => (At: new Int2(cell.Position.X, cell.Position.Y), cell.Size));
+        var middle = Camera.Main!.WorldBounds.Center;
+        return tiles.Concat(cells)
+            .Select(piece => (Rectangle?)Board_FTUEStep.AreaOf(piece.At, piece.Size.X, piece.Size.Y))
+            .MinBy(area => Vector2.DistanceSquared(area!.Value.Center, middle));
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Veyra.Core;
+
+namespace Veyra.Tutorial;
+
+/// <summary>Marks where, within something larger, the hand is to point.</summary>
+public sealed class FTUEHandTarget : Component;
+
+/// <summary>The hand of the lessons. It comes from the side where there is room, and keeps to the edge of what it means.</summary>
+public sealed class FTUEHand : Component
+{
+    public enum Gesture { None = 0, Point = 1, Tap = 2, DoubleTap = 3, SwipeUp = 4, SwipeDown = 5, SwipeLeft = 6, SwipeRight = 7, HandSide = 8 }
+
+    const string TapClip = "ANM_FTUEHand_Tap";
+    const int MillisecondsBeforeFirstTap = 2000;
+
+    /// <summary>How much of the screen the hand needs below and to the right of its fingertip.</summary>
+    const float RoomBelow = 0.26f, RoomAtRight = 0.16f;
+
+    /// <summary>How far from the target's middle to its edge the fingertip lies.</summary>
+    const float PointingReach = 0.85f, TappingReach = 0.4f;
+
+    static readonly int HandAnimIndexPropId = Animator.Hash("HandAnimIndex");
+
+    [Authored] Animator animator = null!;
+
+    /// <summary>Turns around the fingertip.</summary>
+    [Authored] Transform wrist = null!;
+
+    RectTransform? target;
+    Rectangle area;
+    Vector2 offset;
+    Gesture gesture;
+
+    public bool IsShown => animator.Object.ActiveInHierarchy;
+
+    /// <summary>Follows a thing of the interface.</summary>
+    /// <param name="_offset">In units of the world.</param>
+    public void ShowOnTarget(RectTransform _targetRT, Gesture _handGesture, Vector2 _offset = default)
+    {
+        (target, offset) = (_targetRT, _offset);
+        PlayAnimation(_handGesture);
+    }
+
+    /// <summary>Stays at a piece of the world.</summary>
+    public void ShowOnTarget(Rectangle _target, Gesture _handGesture)
+    {
+        (target, area, offset) = (null, _target, Vector2.Zero);
+        PlayAnimation(_handGesture);
+    }
+
+    /// <summary>Taps on one after another, for as long as a lesson runs.</summary>
+    public async Task ShowTapGestureAcrossMultipleTargets(IReadOnlyList<RectTransform> _targets, int _waitBetweenTargetsTime, CancellationToken _cancellationToken)
+    {
+        Hide();
+        await Wait.Milliseconds(MillisecondsBeforeFirstTap, _cancellationToken);
+        for (int next = 0; Service.Get<IFTUEService>().FTUEActive; next = (next + 1) % _targets.Count)
+        {
+            ShowOnTarget(_targets[next], Gesture.Tap);
+            animator.Play(TapClip);
+            await Wait.Seconds(GetAnimationTime(TapClip), _cancellationToken);
+            TogglePlayingCurrentAnimation(false);
+            await Wait.Milliseconds(_waitBetweenTargetsTime, _cancellationToken);
+        }
+    }
+
+    public void PlayAnimation(Gesture _handGesture)
+    {
+        gesture = _handGesture;
+        animator.Object.SetActive(false);       // it begins anew, at rest
+        animator.Object.SetActive(gesture != Gesture.None);
+        TogglePlayingCurrentAnimation(true);
+        Place();
+    }
+
+    public void TogglePlayingCurrentAnimation(bool _startPlaying) => animator.Speed = _startPlaying ? 1 : 0;
+
+    /// <summary>In seconds; 0 where there is no such clip.</summary>
+    public float GetAnimationTime(string _animationName) => animator.Controller?.Clips.FirstOrDefault(clip => clip.Name == _animationName)?.Length ?? 0;
+
+    public void Hide() => ShowOnTarget(default(Rectangle), Gesture.None);
+
+    public FTUEHandTarget? TryFindTargetInChildren(SceneObject _parent) => _parent.GetComponentInChildren<FTUEHandTarget>();
+
+    protected override void OnEnable() => Place();
+
+    protected override void LateUpdate() => Place();
+
+    void Place()
+    {
+        if (!IsShown || Camera.Main is not { } camera) return;
+        animator.SetInteger(HandAnimIndexPropId, (int)gesture);
+        if (target is { Object.IsDestroyed: false }) area = PNL_Darkenator.WorldArea(target);
+        var onScreen = camera.WorldToViewport(new(area.Center.X, area.Bottom, 0));
+        var side = new Vector2(onScreen.X > 1 - RoomAtRight ? -1 : 1, onScreen.Y < RoomBelow ? 1 : -1);
+        float reach = gesture switch
+        {
+            Gesture.Point or Gesture.HandSide => PointingReach,
+            Gesture.Tap or Gesture.DoubleTap => TappingReach,
+            _ => 0,
+        };
+        // Unturned, the finger points up. A swipe along a column comes from the side, so that the hand covers neither square.
+        bool isFromSide = gesture is Gesture.SwipeUp or Gesture.SwipeDown or Gesture.HandSide;
+        float turn = gesture == Gesture.SwipeDown ? 115 : isFromSide ? 65 : side.Y > 0 ? 135 : 35;
+        wrist.LocalRotation = side.X * turn;
+        wrist.LocalScale = new(side.X, 1, 1);
+        Transform.Position = new(area.Center + offset + side * reach * area.Size / 2, Transform.Position.Z);
+    }
+}

@@ -1,0 +1,54 @@
+using Larkspur.Events;
+using Larkspur.Logging;
+using Veyra.Core;
+using Veyra.Events;
+
+namespace Veyra.Tutorial;
+
+/// <summary>A file of lessons.</summary>
+public sealed class FTUESections : SettingsAsset
+{
+    public List<FTUESection> sections = [];
+}
+
+/// <summary>One lesson: steps that run one after another.</summary>
+public sealed class FTUESection
+{
+    [Authored] FTUESectionId sectionId;
+
+    /// <summary>With any, it takes the place of the section of the same id while one of them is active.</summary>
+    [Authored] string[] abVariants = [];
+
+    [Authored] bool requiresImmediateSave;
+    [Authored] List<FTUEStep> steps = [];
+
+    public FTUESectionId SectionId => sectionId;
+    public IReadOnlyList<FTUEStep> Steps => steps;
+    public bool IsABVariant => abVariants.Length > 0;
+    public bool GrantsServerItems => steps.Exists(step => step.GrantsServerItems);
+    public bool RequiresImmediateSave => requiresImmediateSave || GrantsServerItems;
+
+    [NotAuthored] public FTUEStep? ActiveStep { get; private set; }
+
+    public bool ShouldUseABVariant(IEnumerable<string> _abTags) =>
+        IsABVariant ? _abTags.Any(abVariants.Contains) : throw new InvalidOperationException("This FTUE section is not an AB variant section");
+
+    public async Task RunSection(string _ftueSectionId, int _ftueSectionIndex, CancellationToken _cancellationToken)
+    {
+        try
+        {
+            for (int index = 0; index < steps.Count && !_cancellationToken.IsCancellationRequested; index++)
+            {
+                var step = steps[index];
+                string task = "FTUE Run Step: " + (step.Description.Length > 0 ? step.Description : step.GetType().Name);
+                Log.TaskStart(Log.Severity.Trace, nameof(FTUEService), task);
+                var started = new StartedFTUEStepEvent { FTUESectionId = _ftueSectionId, FTUESectionIndex = _ftueSectionIndex, FTUEStepIndex = index };
+                if (index > 0) EventManager.Fire(this, started);    // the first is told by the section's own start
+                ActiveStep = step;
+                await step.RunStep(_cancellationToken);
+                Log.TaskComplete(Log.Severity.Trace, nameof(FTUEService), task);
+            }
+        }
+        finally { ActiveStep = null; }
+    }
+}

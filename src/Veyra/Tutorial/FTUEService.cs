@@ -1,0 +1,219 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Logging;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Match3;
+using Veyra.Scripts;
+using Veyra.Server;
+using Veyra.UI;
+
+namespace Veyra.Tutorial;
+
+/// <summary>
+/// Runs lessons and remembers which the player has had. Those of levels it starts by itself; all others are started by the screen or
+/// the script that reaches their moment. A lesson that fails or is cancelled counts as had: none may keep a player from playing.
+/// </summary>
+[DependsOn(typeof(IRemoteConfigService))]
+[UpdateOrder(int.MinValue)]     // it takes Escape before anybody else sees it
+public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegisterEmbeddedScriptInterface
+{
+    public const string FTUESectionAssetLabel = "FTUESection";
+
+    /// <summary>The lesson of a level.</summary>
+    public sealed class LevelFTUE
+    {
+        public int Level;
+        public FTUESectionId FTUE;
+
+        /// <summary>For lessons before a level: also when the player has had it.</summary>
+        public bool AlwaysPlay;
+    }
+
+    sealed record Running(FTUESection Section, CancellationTokenSource Cancel);
+
+    [Authored] List<LevelFTUE> levelFTUE = [], preGameLevelFTUE = [];
+
+    readonly List<FTUESection> ftueSections = [];
+
+    /// <summary>A screen may start a section while another runs; the later one is the active one for as long as it lasts.</summary>
+    readonly List<Running> running = [];
+
+    public string EssentialsLoadingMessage => "Loading FTUE Sections";
+    public string FinalLoadingMessage => "";
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new FTUEEmbeddedScriptInterface(this)];
+
+    public FTUESection? ActiveFTUESection => running.Count > 0 ? running[^1].Section : null;
+    public FTUESectionId? ActiveFTUE => ActiveFTUESection?.SectionId;
+    public bool FTUEActive => running.Count > 0;
+
+    [NotAuthored] public bool FTUEEnabled { get; private set; } = true;
+
+    /// <summary>A tester's choice of the other tutorial.</summary>
+    [NotAuthored] public bool? ForceAltFTUE { get; private set; }
+
+    /// <summary>Levels below this have no lessons; -1 where nothing is said.</summary>
+    public long Match3FTUEDisabledBelowLevel => Config.TryGetValue("disable_match3_ftue_below_level", out var level) ? level.LongValue : -1;
+
+    public bool AnyMatch3FTUEsDisabled => Match3FTUEDisabledBelowLevel >= 0;
+
+    public IEnumerable<int> TutorialLevels => levelFTUE.Select(row => row.Level);
+
+    public string[] ABVariants => Config.GetValueOrDefault("ftue_sections_variant").ToString().Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    internal IEnumerable<LevelFTUE> AllLevelRows => levelFTUE.Concat(preGameLevelFTUE);
+
+    static Dictionary<string, RemoteConfigValue> Config => Service.Get<IRemoteConfigService>().ConfigValues;
+
+    static List<FTUESectionId> Completed => ServerService.User.SecondaryData.completedFTUE;
+
+    public async Task InitEssentials()
+    {
+        await ReLoadFTUESections();
+        FSM_Match3.FSM.OnStateEntered += state => OnMatch3StateEntered(state).Forget();
+    }
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public async Task ReLoadFTUESections()
+    {
+        ftueSections.Clear();
+        var locations = await ContentCatalogue.FindLocationsAsync(FTUESectionAssetLabel, typeof(FTUESections));
+        var files = await Task.WhenAll(locations.Select(location => VeyraAssets.LoadAssetAsync<FTUESections>(location)));
+        ftueSections.AddRange(ApplyVariants([.. files.SelectMany(file => file.sections)], ABVariants));
+    }
+
+    internal static List<FTUESection> ApplyVariants(List<FTUESection> all, string[] activeTags)
+    {
+        var inForce = all.FindAll(section => !section.IsABVariant);
+        foreach (var variant in all.Where(section => section.IsABVariant && section.ShouldUseABVariant(activeTags)))
+        {
+            inForce.RemoveAll(section => section.SectionId == variant.SectionId);
+            inForce.Add(variant);
+        }
+        return inForce;
+    }
+
+    public void ToggleFTUEEnabled(bool _enabled) => FTUEEnabled = _enabled;
+
+    public void ToggleForceAltFTUE(bool _useAltFTUE) => ForceAltFTUE = _useAltFTUE;
+
+    public bool HasCompletedFTUE(FTUESectionId _sectionId) => Completed.Contains(_sectionId);
+
+    public void MarkFTUELocallyCompleted(FTUESectionId _sectionId)
+    {
+        if (!HasCompletedFTUE(_sectionId)) Completed.Add(_sectionId);
+    }
+
+    public void MarkFTUELocallyNotComplete(FTUESectionId _sectionId) => Completed.Remove(_sectionId);
+
+    // Lessons of levels
+
+    public bool LevelHasFTUE(int _levelIndex) => IsTaught(_levelIndex) && RowOf(levelFTUE, _levelIndex) != null;
+
+    public bool HasCompletedLevelFTUE(int _levelIndex) => GetLevelFTUESectionId(_levelIndex) is { } id && HasCompletedFTUE(id);
+
+    public FTUESectionId? GetLevelFTUESectionId(int _levelIndex) => RowOf(levelFTUE, _levelIndex)?.FTUE;
+
+    public void StartLevelFTUE(int _levelIndex)
+    {
+        if (IsTaught(_levelIndex) && RowOf(levelFTUE, _levelIndex) is { } row) RunFTUE(row.FTUE, false, false).Forget();
+    }
+
+    public bool LevelHasPreGameFTUE(int _levelIndex) => FTUEEnabled && IsTaught(_levelIndex) && RowOf(preGameLevelFTUE, _levelIndex) != null;
+
+    public bool HasCompletedPreGameLevelFTUE(int _levelIndex) =>
+        !FTUEEnabled || RowOf(preGameLevelFTUE, _levelIndex) is { } row && HasCompletedFTUE(row.FTUE);
+
+    public int? GetPreGameFTUELevelIndex(FTUESectionId _ftueSectionId) =>
+        FTUEEnabled ? preGameLevelFTUE.Find(row => row.FTUE == _ftueSectionId && IsTaught(row.Level))?.Level : null;
+
+    public void StartPreGameLevelFTUE(int _levelIndex)
+    {
+        if (IsTaught(_levelIndex) && RowOf(preGameLevelFTUE, _levelIndex) is { } row) RunFTUE(row.FTUE, row.AlwaysPlay, false).Forget();
+    }
+
+    bool IsTaught(int level) => level >= Match3FTUEDisabledBelowLevel;
+
+    static LevelFTUE? RowOf(List<LevelFTUE> table, int level) => table.Find(row => row.Level == level);
+
+    async Task OnMatch3StateEntered(BaseState state)
+    {
+        await Wait.NextFrame();
+        int level = Service.Get<Match3Service>().CurrentLevelIndex;
+        if (state.Name == "PlayLevel") StartLevelFTUE(level);
+        else if (state.Name == "PreGame") StartPreGameLevelFTUE(level);
+    }
+
+    // Running
+
+    public async Task RunFTUE(FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData = false)
+    {
+        bool wasCompleted = HasCompletedFTUE(_sectionId);
+        if (wasCompleted && !_runIfAlreadyCompleted || !FTUEEnabled || running.Exists(run => run.Section.SectionId == _sectionId)) return;
+        string name = _sectionId.ToString();
+        if (ftueSections.Find(section => section.SectionId == _sectionId) is not { } found)
+        {
+            Log.Error(nameof(FTUEService), $"No FTUE section found with section id: {name}");
+            return;
+        }
+        EventManager.Fire(this, new StartedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId });
+        double start = Clock.UnscaledTime;
+        try { await Teach(found); }
+        finally
+        {
+            float seconds = (float)(Clock.UnscaledTime - start);
+            if (!wasCompleted) MarkFTUELocallyCompleted(_sectionId);
+            if (!wasCompleted && (_saveCoreDataOnComplete || found.RequiresImmediateSave)) await Save($"FTUE {name} completed", _onlySaveSecondaryData);
+            EventManager.Fire(this, new CompletedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId, FTUETimeTaken = seconds });
+        }
+    }
+
+    public void CancelFTUE(bool _markAsComplete, bool _forceClearActiveFTUE)
+    {
+        Running[] cancelled = [.. running];
+        if (_forceClearActiveFTUE) running.Clear();
+        foreach (var run in cancelled)
+        {
+            if (_markAsComplete) MarkFTUELocallyCompleted(run.Section.SectionId);
+            run.Cancel.Cancel();
+        }
+        FTUEStep.HidePanels();
+    }
+
+    async Task Teach(FTUESection section)
+    {
+        string task = $"FTUE Section: {section.SectionId}";
+        Log.TaskStart(Log.Severity.Trace, nameof(FTUEService), task);
+        var run = new Running(section, new());
+        running.Add(run);
+        try { await section.RunSection(section.SectionId.ToString(), (int)section.SectionId, run.Cancel.Token); }
+        catch (Exception error)
+        {
+            if (error is not OperationCanceledException) EngineLog.Exception(error, this);
+            if (running.TrueForAll(other => other == run)) FTUEStep.HidePanels();
+            Service.Get<Match3Service>().BoardUI?.ToggleInputEnabled(true);
+            throw;
+        }
+        finally
+        {
+            running.Remove(run);
+            // The figure makes way for Ines, and at home nothing else would bring it back.
+            if (!FTUEActive && PNL_Currency.IsInMainHub) Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
+            Log.TaskComplete(Log.Severity.Trace, nameof(FTUEService), task);
+        }
+    }
+
+    static Task Save(string reason, bool onlySecondaryData) => AsyncCall.TrySaveProgress(
+        () => onlySecondaryData ? ServerService.User.SaveSecondaryDataAsync(reason) : ServerService.User.SaveCoreDataAsync(reason),
+        AsyncCall.LoadingScreenType.None);
+
+    /// <summary>In a lesson Escape closes nothing: it only asks whether to quit.</summary>
+    protected override void Update()
+    {
+        if (FTUEActive && ModalPanel.Top is not { IsAlert: true } && Input.TakePress(Key.Escape)) VeyraHelpers.AskUserIfWantCloseApp();
+    }
+}

@@ -1,0 +1,129 @@
+using System.Numerics;
+using Larkspur.UIPanels;
+
+namespace Veyra.Tutorial;
+
+/// <summary>Darkens the screen but for what a lesson is about, and lets the pointer through to that alone.</summary>
+public sealed class PNL_Darkenator : UIPanel
+{
+    public enum DarkenatorType
+    {
+        Normal = 0,
+
+        /// <summary>Not seen, but in the pointer's way.</summary>
+        Invisible = 1,
+
+        Underlay = 2,
+
+        /// <summary>Without a hole.</summary>
+        FullCover = 3,
+
+        /// <summary>Neither seen nor in the way.</summary>
+        None = 4,
+    }
+
+    const string ignoreEncapulationTag = "IgnoreFTUEEncapsulation";
+
+    /// <summary>In units of the canvas: around things of the interface, around squares, and for the hand beside either.</summary>
+    const float Margin = 14, SquareMargin = 5, RoomForHand = 48;
+
+    const float FadeSeconds = 0.2f;
+
+    [Authored] CutoutOverlay veil = null!;
+    [Authored] CanvasGroup canvasGroup = null!;
+    [Authored] RectTransform complexShape = null!, complexShapeSecondary = null!;
+    [Authored] FTUEHand handFTUE = null!;
+    [Authored] SceneObject skipButton = null!;
+
+    RectTransform? focusTarget;
+    (Rectangle First, Rectangle Second)? worldFocus;
+    DarkenatorType currentType;
+    bool encapsulateChildren;
+    float darkness;
+    int lastFrameShown;
+
+    public FTUEHand HandFTUE => handFTUE;
+
+    /// <summary>Keeps a thing of the interface bright, wherever it moves.</summary>
+    public void FocusRect(RectTransform _focusTarget, DarkenatorType _type, bool _encapsulateChildren)
+    {
+        (focusTarget, worldFocus, currentType, encapsulateChildren) = (_focusTarget, null, _type, _encapsulateChildren);
+        Refocus();
+    }
+
+    /// <summary>Keeps two pieces of the world bright; for one, pass it twice.</summary>
+    public void FocusWorldRects(Rectangle _rect, Rectangle _secondaryRect)
+    {
+        (focusTarget, worldFocus, currentType) = (null, (_rect, _secondaryRect), DarkenatorType.Normal);
+        Refocus();
+    }
+
+    /// <summary>The holes stay where they are.</summary>
+    public void ClearFocusTarget() => (focusTarget, worldFocus) = (null, null);
+
+    public void SetPressToSkipUIActive(bool _activeState) => skipButton.SetActive(_activeState);
+
+    protected override void OnInit() => OnTurnOff();
+
+    /// <summary>Between two steps that follow each other at once it stays dark.</summary>
+    protected override void OnTurnOn()
+    {
+        if (Clock.Frame - lastFrameShown > 1) darkness = 0;
+        Refocus();
+    }
+
+    protected override void OnTurnOff()
+    {
+        ClearFocusTarget();
+        handFTUE.Hide();
+        SetPressToSkipUIActive(false);
+    }
+
+    protected override void LateUpdate()
+    {
+        lastFrameShown = Clock.Frame;
+        darkness = Math.Min(1, darkness + Clock.UnscaledDeltaTime / FadeSeconds);
+        veil.Rims[0].Color = veil.Rims[0].Color.WithAlpha(0.28f + 0.14f * MathF.Sin((float)(Clock.UnscaledTime % Math.Tau) * 4));
+        Refocus();
+    }
+
+    void Refocus()
+    {
+        canvasGroup.Alpha = currentType is DarkenatorType.Invisible or DarkenatorType.None ? 0 : darkness;
+        veil.CatchesPointer = currentType != DarkenatorType.None;
+        complexShape.Object.SetActive(currentType != DarkenatorType.FullCover);
+        complexShapeSecondary.Object.SetActive(worldFocus is not null);
+        if (worldFocus is var (first, second))
+        {
+            Cut(complexShape, first, SquareMargin);
+            Cut(complexShapeSecondary, second, SquareMargin);
+            MakeWay(first.Union(second));
+        }
+        else if (focusTarget is { Object.IsDestroyed: false } && currentType != DarkenatorType.FullCover)
+        {
+            var area = encapsulateChildren ? Enclose(focusTarget, WorldArea(focusTarget)) : WorldArea(focusTarget);
+            Cut(complexShape, area, Margin);
+            MakeWay(area);
+        }
+    }
+
+    void MakeWay(Rectangle area) => PNL_FTUE_Dialogue.KeepClearOf(area.Inflate(RoomForHand * Transform.WorldScale.X));
+
+    void Cut(RectTransform hole, Rectangle area, float margin)
+    {
+        hole.Position = new(area.Center, hole.Position.Z);
+        hole.SetSize(area.Size / Transform.WorldScale.X + new Vector2(2 * margin));
+    }
+
+    internal static Rectangle WorldArea(RectTransform thing) => thing.Rect.Transform(thing.LocalToWorld);
+
+    static Rectangle Enclose(Transform parent, Rectangle area)
+    {
+        for (int i = 0; i < parent.ChildCount; i++)
+        {
+            if (parent.GetChild(i) is not RectTransform { Object.ActiveSelf: true } child) continue;
+            area = Enclose(child, child.Object.Tag == ignoreEncapulationTag ? area : area.Union(WorldArea(child)));
+        }
+        return area;
+    }
+}

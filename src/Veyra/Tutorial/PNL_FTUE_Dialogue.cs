@@ -1,0 +1,65 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+
+namespace Veyra.Tutorial;
+
+/// <summary>What Ines says in a lesson.</summary>
+public sealed class PNL_FTUE_Dialogue : UIPanel
+{
+    public enum DialoguePoisition { Top = 0, Bottom = 1, Center = 2 }
+
+    public sealed class DialogueBox
+    {
+        public DialoguePoisition Position;
+        public SceneObject Container = null!;
+        public UILocLabelBase Text = null!;
+    }
+
+    [Authored] List<DialogueBox> dialogueBoxes = [];
+
+    /// <summary>The box that was shown last.</summary>
+    public static DialogueBox? ActiveDialogueBox { get; private set; }
+
+    static PNL_FTUE_Dialogue Panel => Service.Get<UIPanelService>().GetPanel<PNL_FTUE_Dialogue>(UIPanelIds.FTUEDialogue);
+
+    public static void ShowDialogue(LocID _text, DialoguePoisition _position)
+    {
+        var panel = Panel;
+        var box = panel.dialogueBoxes.Find(box => box.Position == _position)
+            ?? throw new InvalidOperationException($"No dialogue box found for position {_position}");
+        panel.ShowIn(box, _text);
+        EventManager.Fire("FTUEBox", null);
+        panel.UIPanelService.Show(UIPanelIds.FTUEDialogue);
+        Service.Get<IEnvironmentService>().ToggleCharacterVisible(false);
+    }
+
+    /// <summary>Moves the line to the first box that leaves a piece of the world free, unless its own does.</summary>
+    public static void KeepClearOf(Rectangle area)
+    {
+        var panel = Panel;
+        if (!panel.IsActiveAndEnabled || ActiveDialogueBox is not { } shown || !Covers(shown, area)) return;
+        if (panel.dialogueBoxes.Find(box => !Covers(box, area)) is { } free) panel.ShowIn(free, shown.Text.AssignedLocID!);
+    }
+
+    public void HideAllDialogueBoxes()
+    {
+        ActiveDialogueBox = null;
+        foreach (var box in dialogueBoxes) box.Container.SetActive(false);
+    }
+
+    protected override void OnInit() => HideAllDialogueBoxes();
+
+    static bool Covers(DialogueBox box, Rectangle area) => box.Container.Rect!.Rect.Transform(box.Container.Transform.LocalToWorld).Overlaps(area);
+
+    void ShowIn(DialogueBox box, LocID text)
+    {
+        HideAllDialogueBoxes();
+        ActiveDialogueBox = box;
+        box.Text.Set(text);
+        box.Container.SetActive(true);
+    }
+}

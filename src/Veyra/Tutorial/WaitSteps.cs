@@ -1,0 +1,86 @@
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+
+namespace Veyra.Tutorial;
+
+// Steps that wait for the game, or do something for the player.
+
+public sealed class ShowPopup_FTUEStep : FTUEStep
+{
+    [Authored] LocID popupTitle = new(), popupBody = new();
+
+    protected override Task Run(CancellationToken _cancellationToken) =>
+        Panels.GetPopup(UIPopupIds.PopupDefault).SetTitle(popupTitle).SetBodyText(popupBody).ShowPopupAsync();
+}
+
+public sealed class ReturnNarrative_FTUEStep : FTUEStep
+{
+    protected override Task Run(CancellationToken _cancellationToken)
+    {
+        GameFSM.FSM.ChangeStateAsync("Narrative").Forget();
+        return Task.CompletedTask;
+    }
+}
+
+/// <summary>Waits until the game is in a mode.</summary>
+public sealed class WaitForState_FTUEStep : FTUEStep
+{
+    [Authored] string waitState = "";
+
+    public override string Description => waitState;
+
+    protected override Task Run(CancellationToken _cancellationToken) => GameFSM.FSM.WaitEnterStateAsync(waitState);
+}
+
+public sealed class WaitFrames_FTUEStep : FTUEStep
+{
+    [Authored] int waitFrames = 1;
+
+    public override string Description => $"Wait {waitFrames} frame{(waitFrames == 1 ? "" : "s")}";
+
+    protected override Task Run(CancellationToken _cancellationToken) => Wait.Frames(waitFrames, _cancellationToken).AsTask();
+}
+
+public sealed class WaitSeconds_FTUEStep : FTUEStep
+{
+    [Authored] float waitSeconds = 1;
+
+    public override string Description => $"Wait {waitSeconds}s";
+
+    protected override Task Run(CancellationToken _cancellationToken) => Wait.Milliseconds((int)(waitSeconds * 1000), _cancellationToken).AsTask();
+}
+
+/// <summary>Waits until no panel comes or goes, and no transition covers the screen.</summary>
+public sealed class WaitPanelAnimationsComplete_FTUEStep : FTUEStep
+{
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        // The panel that started the lesson may only just be about to appear.
+        do await Wait.NextFrame(_cancellationToken);
+        while (Panels.PanelsAnimating || Service.Get<ILoadingTransitionService>().IsCovering);
+    }
+}
+
+/// <summary>Waits until the screen that is being taught says so; cancelling doesn't end it.</summary>
+public class WaitCustomTrigger_FTUEStep : FTUEStep
+{
+    bool hasTriggered;
+
+    public static void TriggerIfSection(FTUESectionId _sectionId)
+    {
+        var tutorial = Service.Get<FTUEService>();
+        if (tutorial.ActiveFTUE == _sectionId) (tutorial.ActiveFTUESection?.ActiveStep as WaitCustomTrigger_FTUEStep)?.Trigger();
+    }
+
+    public void Trigger() => hasTriggered = true;
+
+    /// <summary>A trigger that comes while the target is still sought isn't lost.</summary>
+    public override Task RunStep(CancellationToken _cancellationToken)
+    {
+        hasTriggered = false;
+        return base.RunStep(_cancellationToken);
+    }
+
+    protected override Task Run(CancellationToken _cancellationToken) => Wait.Until(() => hasTriggered, CancellationToken.None).AsTask();
+}

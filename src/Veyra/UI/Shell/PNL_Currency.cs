@@ -1,0 +1,236 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Scripts;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>The purses along the upper edge. Screens say which are shown, and may count them by hand while rewards fly in.</summary>
+public sealed class PNL_Currency : UIPanel_Validated
+{
+    public readonly record struct CurrencySettings(bool Coins, bool CoinTokens, bool Stars, bool Lives, bool Medals, bool PlusIconsShowing);
+
+    const string MedalsCode = "ME", HomeScreen = "homeScreen";
+
+    /// <summary>Just above the canvas of popups.</summary>
+    const int OrderAbovePopups = 150;
+
+    [Authored] SceneObject livesContainer = null!, starsContainer = null!, coinsContainer = null!, coinTokensContainer = null!, medalsContainer = null!;
+    [Authored] Label starsText = null!, coinsText = null!, coinTokensText = null!, medalsText = null!, heartsText = null!, heartsTimer = null!;
+    [Authored] RectTransform coinsIcon = null!, coinTokensIcon = null!;
+    [Authored] SceneObject coinsIconPlusIcon = null!, coinsTokensIconPlusIcon = null!, heartsFull = null!, settingsBtn = null!, settingsNotifier = null!;
+    [Authored] Button coinsBtn = null!, coinTokensBtn = null!, hearthBtn = null!;
+    [Authored] Image heartsIcon = null!;
+    [Authored] Sprite infiniteHeartsIcon = null!;
+
+    Sprite? defaultHeartsIcon;
+    Canvas? canvas;
+    bool autoRefreshEnabled = true;
+
+    /// <summary>What the hearts show, so that nothing is written while it stays the same.</summary>
+    (int Lives, long Seconds, bool IsEndless)? shownLives;
+
+    /// <summary>What was last asked for. A screen that shows other purses for a while puts this back as it closes.</summary>
+    public static CurrencySettings Settings { get; private set; }
+
+    public static bool IsInMainHub => GameFSM.FSM.CurrentStatePath == "HubWorld.MainMenu";
+    public static bool IsInDecorationScreen => GameFSM.FSM.CurrentStatePath == "HubWorld.EnvironmentCustomisation";
+    public static bool IsInStyleScreen => GameFSM.FSM.IsInState("Style");
+
+    public static PNL_Currency Instance => Service.Get<UIPanelService>().GetPanel<PNL_Currency>(UIPanelIds.Currency);
+
+    public Label CoinsLabel => coinsText;
+    public Label CoinTokensLabel => coinTokensText;
+    public Label StarsLabel => starsText;
+    public SceneObject CoinsContainer => coinsContainer;
+    public SceneObject CoinTokensContainer => coinTokensContainer;
+    public SceneObject StarsContainer => starsContainer;
+    public SceneObject LivesContainer => livesContainer;
+    public SceneObject MeldalsContainer => medalsContainer;
+    public RectTransform CoinsIcon => coinsIcon;
+    public RectTransform CoinTokensIcon => coinTokensIcon;
+
+    static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
+    static bool LeadsToStore => LeadsToHearts || IsInStyleScreen;
+
+    bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
+
+    [ProgramLoad]
+    static void Forget() => Settings = default;
+
+    public static void ToggleVisibleCurrencies(bool _coins, bool _coinTokens, bool _stars, bool _lives, bool _medals, bool _plusIconsShowing) =>
+        ToggleVisibleCurrencies(new CurrencySettings(_coins, _coinTokens, _stars, _lives, _medals, _plusIconsShowing));
+
+    public static void ToggleVisibleCurrencies(CurrencySettings _settings)
+    {
+        Settings = _settings;
+        Instance.Apply(_settings);
+    }
+
+    public static void ShowAllCurrencies() => ToggleVisibleCurrencies(true, true, true, true, _medals: false, _plusIconsShowing: true);
+
+    public static void HideAllCurrencies() => ToggleVisibleCurrencies(default(CurrencySettings) with { PlusIconsShowing = true });
+
+    /// <summary>Leaves <see cref="Settings"/> as they are.</summary>
+    public static void ToggleVisibleCurrency(string _currencyCode, bool _visible)
+    {
+        Instance.GetCurrencyContainer(_currencyCode).SetActive(_visible);
+        Instance.HideWhatIsNotAvailable();
+    }
+
+    public static void SetCurrencyAmount(string _currencyCode, int _amount) => GetCurrencyLabel(_currencyCode).Text = $"{_amount}";
+
+    /// <summary>False keeps the amounts as they are, whatever happens to the player's record.</summary>
+    public static void ToggleAutoRefreshEnabled(bool _enabled) => Instance.autoRefreshEnabled = _enabled;
+
+    public static void Refresh() => Instance.RefreshUI();
+
+    public static void SetSettingsButtonVisibility(bool _visible)
+    {
+        Instance.settingsBtn.SetActive(_visible);
+        Instance.settingsNotifier.SetActive(EmbeddedScriptService.ExecuteCustom<bool>("SettingsNotifierEnabled"));
+    }
+
+    public static Label GetCurrencyLabel(string _currencyCode) => _currencyCode switch
+    {
+        Currency.CoinsCode => Instance.coinsText,
+        Currency.CoinTokensCode => Instance.coinTokensText,
+        Currency.StarsCode => Instance.starsText,
+        MedalsCode => Instance.medalsText,
+        _ => throw Unrecognised(_currencyCode),
+    };
+
+    /// <summary>A purse. Its position is that of its icon: the place to fly to.</summary>
+    public SceneObject GetCurrencyContainer(string _currencyCode) => _currencyCode switch
+    {
+        Currency.CoinsCode => coinsContainer,
+        Currency.CoinTokensCode => coinTokensContainer,
+        Currency.StarsCode => starsContainer,
+        _ => throw Unrecognised(_currencyCode),
+    };
+
+    public void UI_HeartsButtonClicked()
+    {
+        if (!LeadsToHearts || IsStoreOpen || UIPanelService.PanelIsActive(UIPopupIds.PopupNotEnoughLives)) return;
+        TellOfClick(HomeScreen, "home_livesButton");
+        UIPanelService.GetPanel(UIPopupIds.PopupNotEnoughLives).ShowPopup();
+    }
+
+    public void UI_CurrencyButtonClicked()
+    {
+        if (!LeadsToStore || IsStoreOpen) return;
+        UIPanelService.Show(UIPanelIds.Store);
+        TellOfClick(IsInDecorationScreen ? "decorationScreen" : IsInStyleScreen ? "style" : HomeScreen, "home_currencyButton");
+        EventManager.Fire(this, new NavigatedToStoreEvent { SourceScreen = "HubWorld Header" });
+    }
+
+    public void UI_SettingsButtonClicked()
+    {
+        TellOfClick(HomeScreen, "home_settings");
+        settingsNotifier.SetActive(false);
+        UIPanelService.Show(UIPanelIds.Settings);
+    }
+
+    protected override void OnInit_Validated()
+    {
+        EventManager.Listen<UserDataUpdatedEvent>(RefreshUI, this);
+        (defaultHeartsIcon, canvas) = (heartsIcon.Sprite, GetComponentInParent<Canvas>(includeInactive: true));
+    }
+
+    protected override void OnTurnOn()
+    {
+        settingsBtn.SetActive(false);
+        autoRefreshEnabled = true;
+        RefreshUI();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (livesContainer.ActiveInHierarchy && ServerService.UserLoggedIn) RefreshLives();
+        if (canvas != null) canvas.SortingOrder = ModalPanel.Top is { showsPurses: true } ? OrderAbovePopups : SortingOrder;
+    }
+
+    static InvalidOperationException Unrecognised(string code) => new($"Unrecognised currency code: {code}");
+
+    void TellOfClick(string screen, string button) => EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = screen, ButtonId = button });
+
+    void Apply(CurrencySettings settings)
+    {
+        coinsContainer.SetActive(settings.Coins);
+        coinTokensContainer.SetActive(settings.CoinTokens);
+        starsContainer.SetActive(settings.Stars);
+        livesContainer.SetActive(settings.Lives);
+        medalsContainer.SetActive(settings.Medals);
+        // A plus that leads nowhere would be a broken promise.
+        coinsIconPlusIcon.SetActive(settings.PlusIconsShowing && LeadsToStore);
+        coinsTokensIconPlusIcon.SetActive(settings.PlusIconsShowing && LeadsToStore);
+        hearthBtn.Interactable = LeadsToHearts;
+        coinsBtn.Interactable = coinTokensBtn.Interactable = LeadsToStore;
+        HideWhatIsNotAvailable();
+    }
+
+    void HideWhatIsNotAvailable()
+    {
+        if (EmbeddedScriptService.ExecuteCustom<bool>("CurrencyHUDAvailable")) return;
+        coinsContainer.SetActive(false);
+        coinTokensContainer.SetActive(false);
+    }
+
+    void RefreshUI()
+    {
+        if (!autoRefreshEnabled || !ServerService.UserLoggedIn) return;
+        var user = ServerService.User;
+        (starsText.Text, coinsText.Text, coinTokensText.Text) = ($"{user.Currency.Stars}", $"{user.Currency.Coins}", $"{user.Currency.CoinTokens}");
+        medalsText.Text = $"{user.CoreData.CompetitionPoints}";
+        RefreshLives();
+    }
+
+    void RefreshLives()
+    {
+        var lives = ServerService.User.CoreData.Lives;
+        var endlessFor = lives.InfiniteLivesTimeRemaining;
+        bool isEndless = endlessFor > TimeSpan.Zero, counts = isEndless || lives.Recharging;
+        var time = isEndless ? endlessFor : counts ? lives.TimeUntilRecharge : TimeSpan.Zero;
+        var state = (lives.CurrentLives, counts ? (long)time.TotalSeconds : -1, isEndless);
+        if (shownLives == state) return;
+        shownLives = state;
+        heartsIcon.Sprite = isEndless ? infiniteHeartsIcon : defaultHeartsIcon;
+        heartsText.Text = isEndless ? "" : $"{lives.CurrentLives}";
+        heartsTimer.Text = isEndless ? TimeText.Shortest(time) : counts ? TimeText.Minutes(time) : "";
+        heartsFull.SetActive(!counts);
+    }
+}
+
+/// <summary>One purse within a screen.</summary>
+public sealed class CurrencyHudElement : Component
+{
+    [Authored] Image currencyIcon = null!;
+    [Authored] Label currencyTextRef = null!;
+    string? displayedCurrencyCode;
+
+    public bool IsActive => Object.ActiveSelf;
+
+    /// <summary>Shows what the player has, and follows it.</summary>
+    public void Show(string _currencyCode)
+    {
+        Show(_currencyCode, ServerService.User.Currency.GetCurrencyAmount(_currencyCode));
+        EventManager.Listen<UserDataUpdatedEvent>(Follow);
+    }
+
+    public void Show(string _currencyCode, int _currencyAmount)
+    {
+        displayedCurrencyCode = _currencyCode;
+        Object.SetActive(true);
+        currencyIcon.Sprite = Service.Get<UIIconService>().GetCurrencyIcon(_currencyCode);
+        currencyTextRef.Text = $"{_currencyAmount}";
+    }
+
+    public void Hide() => Object.SetActive(false);
+
+    protected override void OnDisable() => EventManager.RemoveListener<UserDataUpdatedEvent>(Follow);
+
+    void Follow(object sender, UserDataUpdatedEvent updated) => Show(displayedCurrencyCode!);
+}
