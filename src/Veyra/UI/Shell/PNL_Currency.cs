@@ -164,9 +164,8 @@ public sealed class PNL_Currency : UIPanel_Validated
         starsContainer.SetActive(settings.Stars);
         livesContainer.SetActive(settings.Lives);
         medalsContainer.SetActive(settings.Medals);
-        // A plus that leads nowhere would be a broken promise.
-        coinsIconPlusIcon.SetActive(settings.PlusIconsShowing && LeadsToStore);
-        coinsTokensIconPlusIcon.SetActive(settings.PlusIconsShowing && LeadsToStore);
+        coinsIconPlusIcon.SetActive(settings.PlusIconsShowing);
+        coinsTokensIconPlusIcon.SetActive(settings.PlusIconsShowing);
         hearthBtn.Interactable = LeadsToHearts;
         coinsBtn.Interactable = coinTokensBtn.Interactable = LeadsToStore;
         HideWhatIsNotAvailable();

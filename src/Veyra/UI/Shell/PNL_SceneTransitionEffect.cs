@@ -3,6 +3,7 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 
 namespace Veyra.UI;
@@ -62,8 +63,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
 
     static PNL_SceneTransitionEffect Overlay => Service.Get<UIPanelService>().GetPanel<PNL_SceneTransitionEffect>(UIPanelIds.SceneTransitionOverlay);
 
-    // PENDING(shell): a room that still loads
-    bool MayOpen => canFadeOut && timeInState >= Math.Max(MinHangTime, hangDuration);
+    bool MayOpen => canFadeOut && timeInState >= Math.Max(MinHangTime, hangDuration) && !Service.Get<IEnvironmentService>().EnvironmentLoading;
 
     /// <inheritdoc cref="ShowTransition"/>
     public static void ShowRandomTransition(

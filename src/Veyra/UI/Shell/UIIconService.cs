@@ -1,11 +1,29 @@
 using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
 
 namespace Veyra.UI;
 
 /// <summary>The small pictures of things that many screens show.</summary>
 public sealed class UIIconService : Component, IService
 {
+    public sealed class RoomSprite
+    {
+        public int roomID;
+        public HubWorldEnvironments roomType;
+        public Sprite roomSprite = null!;
+    }
+
+    static readonly string[] packIds = ["vx_coinpack_one", "vx_coinpack_two", "vx_coinpack_three", "vx_coinpack_four", "vx_coinpack_five", "vx_coinpack_six"];
+
     [Authored] Sprite starIcon = null!, coinsIcon = null!, coinTokenIcon = null!, reputationIcon = null!;
+    [Authored] List<Sprite> currencyPackIcons = [];
+    [Authored] Dictionary<FurnitureVisualCategory, Sprite> furnitureCategorySprites = [];
+    [Authored] List<RoomSprite> roomSprites = [];
+    [Authored] GemImageSettings gemImageSettings = null!;
+
+    public IGemImageSettings GemImageSettings => gemImageSettings;
 
     /// <param name="_currencyId">"CN", "ST", "GM" or "RP", in any letter case.</param>
     public Sprite GetCurrencyIcon(string? _currencyId) => _currencyId?.ToUpperInvariant() switch
@@ -16,4 +34,23 @@ public sealed class UIIconService : Component, IService
         "RP" => reputationIcon,
         _ => throw new InvalidOperationException($"Unrecognised virtual currency id: {_currencyId}"),
     };
+
+    /// <summary>Null for anything but the six packs and their variants.</summary>
+    public Sprite? GetCurrencyPackIcon(string? _packId)
+    {
+        if (currencyPackIcons.Count != packIds.Length) throw new InvalidOperationException("Invalid number of currency pack icons");
+        return currencyPackIcons.ElementAtOrDefault(Array.IndexOf(packIds, ServerService.SanitizeABFromItemId(_packId ?? "")));
+    }
+
+    public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory _category) => furnitureCategorySprites.GetValueOrDefault(_category);
+
+    /// <param name="_roomID">Which of the homes or offices, from 0.</param>
+    public Sprite? GetRoomIcon(HubWorldEnvironments _environmentType, int _roomID) =>
+        roomSprites.Find(room => room.roomType == _environmentType && room.roomID == _roomID)?.roomSprite;
+
+    /// <summary>A piece of furniture without its empty margin; null for an unknown one.</summary>
+    public Task<Sprite?> GetEnvironmentIcon(string _decoID) => Service.Get<IEnvironmentService>().LoadDecorationIcon(_decoID);
+
+    // PENDING(shell): the renderer of style icons
+    public Task<Sprite?> GetStyleIcon(string _styleID, int _size) => Task.FromResult<Sprite?>(null);
 }

@@ -1,0 +1,105 @@
+using Larkspur.Utilities;
+using Veyra.Core;
+
+namespace Veyra.UI;
+
+/// <summary>A picture that takes a while to come. A sign turns in its place meanwhile.</summary>
+public abstract class UI_AsyncLoadedIcon : BaseBehaviour
+{
+    readonly MainThreadLock loadingLock = new();
+
+    [Authored] Sprite? loadingIcon;
+
+    /// <summary>In degrees a second.</summary>
+    [Authored] float rotateSpeed = 360;
+
+    [Authored] Image? image;
+    bool currentlyLoading;
+
+    public async Task Load(bool _releaseIfDisabledAfterLoad = true)
+    {
+        using var held = await loadingLock.Lock("Load async loaded icon");
+        Release();
+        SetIcon(loadingIcon);
+        currentlyLoading = true;
+        try { SetIcon(await LoadIcon()); }
+        finally
+        {
+            currentlyLoading = false;
+            Transform.LocalRotation = 0;
+        }
+        if (_releaseIfDisabledAfterLoad && !IsActiveAndEnabled) Release();
+    }
+
+    public void SetIcon(Sprite? _sprite)
+    {
+        image ??= GetComponent<Image>()!;
+        (image.Sprite, image.Enabled) = (_sprite, _sprite != null);     // without a sprite it would be a white square
+    }
+
+    protected abstract Task<Sprite?> LoadIcon();
+
+    /// <summary>Gives back what was loaded last.</summary>
+    protected abstract void Release();
+
+    protected override void Update()
+    {
+        if (currentlyLoading) Transform.LocalRotation = (float)(Clock.Time * rotateSpeed % 360);
+    }
+
+    protected override void OnDisable() => Release();
+}
+
+/// <summary>Fills an image with a picture that is loaded by its address. Of several loads, only the latest shows.</summary>
+public sealed class AddressableSpriteLoader : Component
+{
+    [Authored] Image image = null!;
+    [Authored] bool unloadOnDisable = true;
+
+    ILoadedAsset<EngineObject>? loadedSprite;
+    int latestLoad;
+
+    public Image Image => image;
+
+    [NotAuthored] public Sprite? sprite { get => image.Sprite; set => image.Sprite = value; }
+
+    public bool IsLoaded => loadedSprite is { IsLoaded: true };
+
+    /// <summary>Takes a picture, or the first picture of a template.</summary>
+    /// <returns>Whether the image now shows it.</returns>
+    public async Task<bool> LoadImage(AddressablePathReference _addressablePathRef)
+    {
+        int load = ++latestLoad;
+        image.Enabled = false;
+        var loaded = await _addressablePathRef.LoadAsset<EngineObject>();
+        if (load != latestLoad)
+        {
+            loaded.UnloadObject();
+            return false;
+        }
+        loadedSprite?.UnloadObject();
+        loadedSprite = loaded;
+        var picture = loaded.LoadedObject as Sprite ?? (loaded.LoadedObject as SceneObject)?.GetComponentInChildren<SpriteRenderer>(true)?.Sprite;
+        Show(picture);
+        return picture != null;
+    }
+
+    public void Unload()
+    {
+        latestLoad++;
+        loadedSprite?.UnloadObject();
+        loadedSprite = null;
+        Show(null);
+    }
+
+    protected override void OnDisable()
+    {
+        if (unloadOnDisable) Unload();
+    }
+
+    void Show(Sprite? picture)
+    {
+        (image.Sprite, image.Enabled) = (picture, picture != null);
+        image.Object.SetActive(picture != null);
+    }
+}

@@ -1,0 +1,138 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Newtonsoft.Json;
+using Veyra.Core;
+using Veyra.Scripts;
+using Veyra.Server;
+using Veyra.Store;
+using static Veyra.Store.LimitedTimeOfferService;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// Chooses the one offer, if any, that is shown as the player comes home: a new one at once; all others take turns, with a rest between
+/// them. Turns and rests outlast a restart.
+/// </summary>
+[DependsOn(typeof(LimitedTimeOfferService), typeof(UIPanelService), typeof(ServerService))]
+public sealed class PopupQueueService : IServiceStandard
+{
+    const string TimeOfLastPopupSaveKey = "PopupQueueLastTime", PreviousQueueOrderSaveKey = "PopupQueueLastOrder";
+    const float RunningOfferPriority = 100;
+
+    sealed record PopupInfo(PanelID popupId, Func<bool> conditionDelegate, Action? callbackWhenOpened, float priority);
+
+    static readonly OrderedDictionary<string, PanelID> bundleItemPopups = [];
+
+    List<PopupInfo> priorityPopupQueue = [], popupQueue = [];
+
+    /// <summary>Places in <see cref="popupQueue"/>, in the order in which they are tried.</summary>
+    List<int> queueOrderIndices = [];
+
+    DateTime timeOfLastPopup;
+    long minutesBetweenPopups = 20;
+
+    public bool PopupsEnabled { get; private set; } = true;
+
+    static DateTime Now => ServerService.ServerTimeUTCNow;
+
+    static LimitedTimeOfferService Offers => Service.Get<LimitedTimeOfferService>();
+
+    [ProgramLoad]
+    static void ForgetBundles() => bundleItemPopups.Clear();
+
+    /// <summary>Says which popup shows a bundle.</summary>
+    public static void AddBundlePopup(string _bundleItemID, PanelID _panelID) => bundleItemPopups[_bundleItemID] = _panelID;
+
+    public void TogglePopupsEnabled(bool _enabled) => PopupsEnabled = _enabled;
+
+    public void InitEssentials() { }
+
+    public void InitFinal()
+    {
+        timeOfLastPopup = Stored(TimeOfLastPopupSaveKey, nameof(InitFinal), text => new DateTime(JsonConvert.DeserializeObject<long>(text)));
+        if (timeOfLastPopup > Now) timeOfLastPopup = default;
+        if (Service.Get<IRemoteConfigService>().ConfigValues.TryGetValue("popup_queue_cooldown_time_mins", out var minutes))
+            minutesBetweenPopups = minutes.LongValue;
+    }
+
+    /// <summary>Shows at most one popup, and ends when that is closed.</summary>
+    public async Task CheckForQueuedPopup()
+    {
+        if (!PopupsEnabled || !EmbeddedScriptService.ExecuteCustom<bool>("PromoPopupsEnabled")) return;
+        InitQueues();
+        if (priorityPopupQueue.Find(popup => popup.conditionDelegate()) is { } unseen)
+        {
+            await Open(unseen);
+            return;
+        }
+        if ((Now - timeOfLastPopup).TotalMinutes < minutesBetweenPopups) return;
+        int turn = queueOrderIndices.FindIndex(index => popupQueue[index].conditionDelegate());
+        if (turn < 0) return;
+        int chosen = queueOrderIndices[turn];
+        queueOrderIndices.RemoveAt(turn);
+        queueOrderIndices.Add(chosen);
+        LocalSaveData.SetString(PreviousQueueOrderSaveKey, JsonConvert.SerializeObject(queueOrderIndices));
+        await Open(popupQueue[chosen]);
+    }
+
+    /// <summary>Anew for each return home, as the catalogue may have changed.</summary>
+    void InitQueues()
+    {
+        var latestFirst = AllLimitedTimeOfferTypes.Reverse().ToList();
+        priorityPopupQueue = latestFirst.ConvertAll(type => OfferPopup(type, onlyIfUnseen: true));
+        var bundles = bundleItemPopups.Select(bundle => BundlePopup(bundle.Key, bundle.Value)).OfType<PopupInfo>();
+        popupQueue = [.. bundles.Concat(latestFirst.Select(type => OfferPopup(type, onlyIfUnseen: false))).OrderByDescending(popup => popup.priority)];
+        queueOrderIndices = PriorQueueOrder() ?? [.. Enumerable.Range(0, popupQueue.Count)];
+    }
+
+    static PopupInfo OfferPopup(LimitedTimeOfferType type, bool onlyIfUnseen)
+    {
+        bool MayShow() => !Offers.HasOfferExpired(type) && Offers.CanShowLimitedTimeOffer(type) && !(onlyIfUnseen && Offers.HasSeenLimitedTimeOffer(type));
+
+        void Begin()
+        {
+            if (!Offers.HasStartedLimitedTimeOffer(type)) Offers.StartLTO(type);
+            if (!Offers.HasSeenLimitedTimeOffer(type)) Offers.OnLimitedTimeOfferShown(type);
+        }
+
+        return new(UIPopupIds.PopupLTOBundles, MayShow, Begin, RunningOfferPriority);
+    }
+
+    static PopupInfo? BundlePopup(string itemId, PanelID popup)
+    {
+        if (ServerService.GetCatalogItem(itemId, _includeAbVariants: true) is not { } item) return null;
+        bool MayShow() => !ServerService.User.OwnsItem(itemId, _includeABVariants: true) && item.IsViewable() && item.ShouldShowItemInPopup();
+        return new(popup, MayShow, null, item.GetPopupQueuePriority(out float priority) ? priority : 0);
+    }
+
+    /// <summary>Turns go on within a day, and while they still name each popup once.</summary>
+    List<int>? PriorQueueOrder()
+    {
+        if (timeOfLastPopup.Day != Now.Day) return null;
+        var order = Stored(PreviousQueueOrderSaveKey, "TryFetchPriorQueueOrder", JsonConvert.DeserializeObject<List<int>>);
+        return order != null && order.Order().SequenceEqual(Enumerable.Range(0, popupQueue.Count)) ? order : null;
+    }
+
+    /// <summary>What can't be read counts as absent.</summary>
+    static T? Stored<T>(string key, string asker, Func<string, T?> read)
+    {
+        if (!LocalSaveData.HasStringKey(key)) return default;
+        try { return read(LocalSaveData.GetString(key)); }
+        catch (Exception error) when (error is JsonException or ArgumentOutOfRangeException)
+        {
+            EngineLog.Error($"PopupQueueService.{asker} Error: {error.Message}");
+            return default;
+        }
+    }
+
+    async Task Open(PopupInfo popup)
+    {
+        var panel = Service.Get<UIPanelService>().GetPanel(popup.popupId);
+        timeOfLastPopup = Now;
+        LocalSaveData.SetString(TimeOfLastPopupSaveKey, JsonConvert.SerializeObject(timeOfLastPopup.Ticks));
+        LocalSaveData.Save();
+        popup.callbackWhenOpened?.Invoke();
+        try { await panel.ShowPopupAsync(); }
+        catch (OperationCanceledException) { }      // a more urgent popup took its place
+    }
+}
