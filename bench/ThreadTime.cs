@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>The time that this thread alone has worked, so that whatever else the machine does isn't counted; elsewhere than on Linux, plain time.</summary>
+/// <summary>
+/// The time that this thread alone has worked, so that whatever else the machine does isn't counted; elsewhere than on Linux, plain time.
+/// </summary>
 static partial class ThreadTime
 {
     const int ThreadClock = 3;

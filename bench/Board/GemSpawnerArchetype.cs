@@ -6,9 +6,11 @@ namespace Bench;
 /// <summary>Makes gems of random colours by the level's weights, and has no other rule.</summary>
 public sealed class GemSpawnerArchetype : SpawnerArchetype<Spawner>
 {
-    [NotAuthored] public IReadOnlyDictionary<TileColour, StandardColour_TileFactory> Factories = new Dictionary<TileColour, StandardColour_TileFactory>();
+    [NotAuthored] public IReadOnlyDictionary<TileColour, StandardColour_TileFactory> Factories =
+        new Dictionary<TileColour, StandardColour_TileFactory>();
 
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner, out ContributionType contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
+        out ContributionType contribution)
     {
         contribution = ContributionType.Infinite;
         return null;
@@ -21,5 +23,6 @@ public sealed class GemSpawnerArchetype : SpawnerArchetype<Spawner>
     protected override bool CanSpawnTile(Spawner spawner, Int2 position, BoardState boardState) => true;
 
     protected override Tile SpawnTile(Spawner spawner, Int2 position, BoardState boardState) =>
-        Factories[SelectRandomColour(boardState)].CreateTile(position, boardState, new() { CreationSource = Match3Level.CreationSource.Spawner });
+        Factories[SelectRandomColour(boardState)].CreateTile(position, boardState,
+            new() { CreationSource = Match3Level.CreationSource.Spawner });
 }

@@ -29,7 +29,8 @@ sealed class BareBoard
         });
         pieces = [.. layout.Pieces.Select(p => Own(p.Picture.Render(cell, cell)))];
         shadow = Own(layout.Shadow.Picture.Render(cell, cell));
-        panel = Own(layout.Panel.Stretch(new(BoardLayout.PanelWidth, BoardLayout.PanelHeight), true).Picture.Render(BoardLayout.PanelWidth, BoardLayout.PanelHeight));
+        panel = Own(layout.Panel.Stretch(new(BoardLayout.PanelWidth, BoardLayout.PanelHeight), true)
+            .Picture.Render(BoardLayout.PanelWidth, BoardLayout.PanelHeight));
         speck = Own(layout.Glow.Picture.Render(BoardLayout.Speck, BoardLayout.Speck));
         tints = [.. layout.Tints.Select(t => t.ToSkia())];
         tinted = [.. layout.Tints.Select(t => t.WithAlpha(1).ToSkia()).Distinct().Select(t => Picture(BoardLayout.Speck, BoardLayout.Speck, canvas =>
@@ -39,15 +40,18 @@ sealed class BareBoard
         }))];
         atlas = Picture(slot * 6, slot, canvas =>
         {
-            for (int i = 0; i < 6; i++) canvas.DrawImage((i < 5 ? layout.Pieces[i] : layout.Shadow).Picture.Render(cell, cell), i * slot + 1, 1, nearest);
+            for (int i = 0; i < 6; i++)
+                canvas.DrawImage((i < 5 ? layout.Pieces[i] : layout.Shadow).Picture.Render(cell, cell), i * slot + 1, 1, nearest);
         });
         SKRect Part(int kind) => SKRect.Create(kind * slot + 1, 1, cell, cell);
         int count = layout.Cells.Length;
         parts = [.. Enumerable.Range(0, 2 * count).Select(i => Part(i < count ? 5 : layout.Kinds[i - count]))];
-        places = [.. Enumerable.Range(0, 2 * count).Select(i => new SKRotationScaleMatrix(1, 0, layout.Cells[i % count].X, layout.Cells[i % count].Y))];
+        places = [.. Enumerable.Range(0, 2 * count)
+            .Select(i => new SKRotationScaleMatrix(1, 0, layout.Cells[i % count].X, layout.Cells[i % count].Y))];
         speckParts = [.. layout.Specks.Select(_ => SKRect.Create(BoardLayout.Speck, BoardLayout.Speck))];
         speckPlaces = [.. layout.Specks.Select(s => new SKRotationScaleMatrix(1, 0, s.X, s.Y))];
-        var font = new SKFont(SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-Bold.ttf")), BoardLayout.FontSize) { Subpixel = true, Edging = SKFontEdging.Antialias };
+        var font = new SKFont(SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-Bold.ttf")),
+            BoardLayout.FontSize) { Subpixel = true, Edging = SKFontEdging.Antialias };
         words = [.. layout.Labels.Select((_, i) => SKTextBlob.Create(BoardLayout.Word(i), font)!)];
     }
 
@@ -63,7 +67,8 @@ sealed class BareBoard
         else
         {
             foreach (var at in layout.Cells) canvas.DrawImage(shadow, at.X, at.Y, nearest);
-            for (int i = 0; i < layout.Cells.Length; i++) canvas.DrawImage(pieces[layout.Kinds[i]], layout.Cells[i].X, layout.Cells[i].Y, nearest);
+            for (int i = 0; i < layout.Cells.Length; i++)
+                canvas.DrawImage(pieces[layout.Kinds[i]], layout.Cells[i].X, layout.Cells[i].Y, nearest);
             foreach (var at in layout.Panels) canvas.DrawImage(panel, at.X, at.Y, nearest);
             for (int i = 0; i < layout.Specks.Length; i++)
             {

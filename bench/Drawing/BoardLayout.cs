@@ -59,5 +59,6 @@ sealed class BoardLayout
         new((corner.X + width / 2 - Width / 2f) / Cell, (Height / 2f - corner.Y - height / 2) / Cell, 0);
 
     static Sprite Svg(int width, int height, string content, Borders border = default) =>
-        new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes($"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 {width} {height}\">{content}</svg>")), "bench"), border: border);
+        new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes(
+            $"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 {width} {height}\">{content}</svg>")), "bench"), border: border);
 }

@@ -35,7 +35,8 @@ static class EngineBoard
             var word = new SceneObject("Word", canvas, isInterface: true);
             word.Rect!.Place($"top-left {layout.Labels[i].X} {-layout.Labels[i].Y + BoardLayout.FontSize} 160x40");
             var label = word.AddComponent<Label>();
-            (label.FontSize, label.Alignment, label.VerticalAlignment, label.Text) = (BoardLayout.FontSize, TextAlignment.Left, VerticalTextAlignment.Top, BoardLayout.Word(i));
+            (label.FontSize, label.Alignment, label.VerticalAlignment, label.Text) = (BoardLayout.FontSize, TextAlignment.Left,
+                VerticalTextAlignment.Top, BoardLayout.Word(i));
         }
 
         specks = new SceneObject("Specks").AddComponent<Specks>();

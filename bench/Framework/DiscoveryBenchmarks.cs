@@ -16,5 +16,6 @@ public class DiscoveryBenchmarks
     public object Services() => new ServiceTypeSearcher(settings).FindServiceTypes(includeTestServices: false);
 
     [Benchmark]
-    public object StateMachineBuilders() => GameFrameworkBootstrapper.ConstructFSM(settings, new ServiceProvider(settings, injectStaticDependencies: false));
+    public object StateMachineBuilders() =>
+        GameFrameworkBootstrapper.ConstructFSM(settings, new ServiceProvider(settings, injectStaticDependencies: false));
 }

@@ -14,7 +14,8 @@ public class EventBenchmarks
         public void Add(object sender, CurrencyReceivedEvent record) => Sum += record.Amount;
     }
 
-    readonly Action<object, CurrencyReceivedEvent>[] listeners = [.. Enumerable.Range(0, 10).Select(_ => (Action<object, CurrencyReceivedEvent>)new Counter().Add)];
+    readonly Action<object, CurrencyReceivedEvent>[] listeners =
+        [.. Enumerable.Range(0, 10).Select(_ => (Action<object, CurrencyReceivedEvent>)new Counter().Add)];
 
     [GlobalSetup]
     public void Listen()

@@ -25,9 +25,12 @@ public class ScreenBenchmarks
             """);
         for (int screen = 0; screen < Screens; screen++)
         {
-            var xml = new StringBuilder($"<Object name=\"Screen {screen}\" rect=\"fill\" layer=\"UI\"><ScreenPanel title=\"#Title\" rows=\"#List\" />\n");
-            xml.AppendLine("<Object name=\"Title\" rect=\"top 0 -40 600x80\"><Label text=\"Title\" fontSize=\"48\" /></Object><Object name=\"List\"><VerticalLayoutGroup spacing=\"8\" />");
-            for (int row = 0; row < Rows; row++) xml.AppendLine($"<Use name=\"Row {row}\" template=\"row\" text=\"ROW_{row}\" press=\"ScreenPanel.Choose({row})\" />");
+            var xml = new StringBuilder(
+                $"<Object name=\"Screen {screen}\" rect=\"fill\" layer=\"UI\"><ScreenPanel title=\"#Title\" rows=\"#List\" />\n");
+            xml.AppendLine("<Object name=\"Title\" rect=\"top 0 -40 600x80\"><Label text=\"Title\" fontSize=\"48\" /></Object><Object "
+                + "name=\"List\"><VerticalLayoutGroup spacing=\"8\" />");
+            for (int row = 0; row < Rows; row++)
+                xml.AppendLine($"<Use name=\"Row {row}\" template=\"row\" text=\"ROW_{row}\" press=\"ScreenPanel.Choose({row})\" />");
             File.WriteAllText(Path.Combine(folder, $"screen-{screen}.xml"), xml.Append("</Object></Object>").ToString());
         }
         ContentCatalogue.Open(folder);

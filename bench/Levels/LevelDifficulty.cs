@@ -19,7 +19,8 @@ static class LevelDifficulty
             .Where(level => wanted.Count == 0 || wanted.Contains(level.Name))
             .OrderBy(level => level.Name.Length).ThenBy(level => level.Name, StringComparer.Ordinal)
             .ToList();
-        Console.WriteLine($"level     difficulty moves thinker casual random  to spare  {string.Concat(shares.Select(share => $"{share,4}%"))}");
+        Console.WriteLine(
+            $"level     difficulty moves thinker casual random  to spare  {string.Concat(shares.Select(share => $"{share,4}%"))}");
         // One after the other, because hard levels stand together and take longer.
         var inTurn = Partitioner.Create(levels, EnumerablePartitionerOptions.NoBuffering).AsParallel().AsOrdered();
         foreach (string line in inTurn.WithMergeOptions(ParallelMergeOptions.NotBuffered).Select(level => Describe(level, games)))

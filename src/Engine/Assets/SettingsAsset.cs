@@ -75,7 +75,8 @@ public abstract class SettingsAsset : EngineObject
     }
 
     static bool HearsEnd(Type type) =>
-        type.GetMethod(nameof(OnUnloaded), BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public, [])!.DeclaringType != typeof(SettingsAsset);
+        type.GetMethod(nameof(OnUnloaded), BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public,
+            [])!.DeclaringType != typeof(SettingsAsset);
 }
 
 /// <summary>
@@ -109,7 +110,8 @@ sealed class SettingsReader(ContentFile file) : AuthoredReader
 {
     public SettingsAsset Read(AuthoredNode node, Type asked)
     {
-        if (node.ClassName is null) throw node.Fault($"The asset doesn't say what it is: write \"class\": \"{(asked.IsAbstract ? "…" : asked.Name)}\".");
+        if (node.ClassName is null)
+            throw node.Fault($"The asset doesn't say what it is: write \"class\": \"{(asked.IsAbstract ? "…" : asked.Name)}\".");
         SettingsAsset asset;
         try { asset = (SettingsAsset)Make(TypeCatalogue.Find(node.ClassName, typeof(SettingsAsset))); }
         catch (ContentException fault) { throw fault.At(node.File, node.Line); }

@@ -27,7 +27,9 @@ public static class ContentCatalogue
     /// content is first asked for.
     /// </param>
     /// <param name="cacheFolder">Where fetched files are kept; needed for a web address.</param>
-    /// <param name="programFolder">The content folder that comes with the program; with a web address, only "resources/…" is read from it.</param>
+    /// <param name="programFolder">
+    /// The content folder that comes with the program; with a web address, only "resources/…" is read from it.
+    /// </param>
     public static void Open(string address, string? cacheFolder = null, string? programFolder = null)
     {
         openResources = null;
@@ -68,7 +70,9 @@ public static class ContentCatalogue
     /// <summary>Whether something of that kind has this key.</summary>
     public static bool Has<T>(string key) where T : class => store != null && StoreOf(key).Find(key, typeof(T)) != null;
 
-    /// <summary>Loads content and fetches it first, with all that it refers to, where that is needed. What is here already is given at once.</summary>
+    /// <summary>
+    /// Loads content and fetches it first, with all that it refers to, where that is needed. What is here already is given at once.
+    /// </summary>
     /// <exception cref="ContentException">As for <see cref="Load{T}"/>, or it can't be fetched.</exception>
     public static async Task<T> LoadAsync<T>(string key, CancellationToken cancel = default) where T : class
     {
@@ -77,12 +81,14 @@ public static class ContentCatalogue
         var missing = MissingFiles(from, from.FilesOf(from.Index.Resolve(key)));
         if (missing.Count > 0) await new ContentDownload(from.Source, missing, cancel).Completion;
         var place = from.Find(key, typeof(T));
-        if (place is { Loader.LoadsInBackground: true } && !from.IsLoaded(place)) return (T)await Background.Run(() => from.Load(place, typeof(T), isUse: true), cancel);
+        if (place is { Loader.LoadsInBackground: true } && !from.IsLoaded(place))
+            return (T)await Background.Run(() => from.Load(place, typeof(T), isUse: true), cancel);
         return (T)from.Load(key, typeof(T), isUse: true);
     }
 
     /// <summary>Says that one user is done with content. False when it wasn't loaded from here, which is harmless.</summary>
-    public static bool Release(object? content) => content is not null && (store?.Release(content) == true || resources?.Release(content) == true);
+    public static bool Release(object? content) =>
+        content is not null && (store?.Release(content) == true || resources?.Release(content) == true);
 
     /// <summary>Everything that a loader knows, parts of files one by one. Files that can't be taken apart are reported.</summary>
     internal static List<ContentPlace> FindAll(Action<ContentException> report)
@@ -138,7 +144,10 @@ public static class ContentCatalogue
 
     static readonly Dictionary<SceneObject, object> instances = [];
 
-    /// <summary>Loads a template and puts a copy of it below <paramref name="parent"/>, or at the root of the scene. Its components wake inside this call.</summary>
+    /// <summary>
+    /// Loads a template and puts a copy of it below <paramref name="parent"/>, or at the root of the scene. Its components wake inside this
+    /// call.
+    /// </summary>
     public static async Task<SceneObject> InstantiateAsync(string key, SceneObject? parent = null, CancellationToken cancel = default)
     {
         var template = await LoadAsync<SceneObject>(key, cancel);
@@ -148,7 +157,9 @@ public static class ContentCatalogue
         return instance;
     }
 
-    /// <summary>Destroys a copy made by <see cref="InstantiateAsync"/> and releases its template. False, and nothing happens, for any other object.</summary>
+    /// <summary>
+    /// Destroys a copy made by <see cref="InstantiateAsync"/> and releases its template. False, and nothing happens, for any other object.
+    /// </summary>
     public static bool ReleaseInstance(SceneObject? instance)
     {
         if (instance is null || !instances.Remove(instance, out var template)) return false;
@@ -163,14 +174,17 @@ public static class ContentCatalogue
             if (instance.IsDestroyed && instances.Remove(instance)) Release(template);
     }
 
-    /// <summary>Makes sure that the catalogue itself is here. Only content from the web needs it, before anything is loaded without waiting.</summary>
+    /// <summary>
+    /// Makes sure that the catalogue itself is here. Only content from the web needs it, before anything is loaded without waiting.
+    /// </summary>
     public static Task OpenAsync(CancellationToken cancel = default) => Store.Source.OpenAsync(cancel);
 
     /// <summary>
     /// What keys, addresses and labels mean, in the order in which they are given and each thing once. Unknown ones mean
     /// nothing.
     /// </summary>
-    public static async Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(IEnumerable<string> keysAndLabels, Type? type = null, CancellationToken cancel = default)
+    public static async Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(IEnumerable<string> keysAndLabels, Type? type = null,
+        CancellationToken cancel = default)
     {
         var from = Store;
         if (from.Source.Index is null) await from.Source.OpenAsync(cancel);
@@ -185,10 +199,12 @@ public static class ContentCatalogue
     }
 
     /// <inheritdoc cref="FindLocationsAsync(IEnumerable{string}, Type?, CancellationToken)"/>
-    public static Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(string keyOrLabel, Type? type = null, CancellationToken cancel = default) =>
+    public static Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(string keyOrLabel, Type? type = null,
+        CancellationToken cancel = default) =>
         FindLocationsAsync([keyOrLabel], type, cancel);
 
-    public static Task<T> LoadAsync<T>(ContentLocation location, CancellationToken cancel = default) where T : class => LoadAsync<T>(location.PrimaryKey, cancel);
+    public static Task<T> LoadAsync<T>(ContentLocation location, CancellationToken cancel = default) where T : class =>
+        LoadAsync<T>(location.PrimaryKey, cancel);
 
     /// <summary>Bytes that are still to be fetched for these things and all that they refer to; 0 when all is here.</summary>
     public static async Task<long> FindDownloadSizeAsync(IEnumerable<ContentLocation> locations, CancellationToken cancel = default)
@@ -206,7 +222,9 @@ public static class ContentCatalogue
     }
 
     static IEnumerable<ContentEntry> EntriesOf(ContentStore from, IEnumerable<ContentLocation> locations) =>
-        locations.SelectMany(l => from.FilesOf(l.PrimaryKey) is { Count: > 0 } files ? files : throw new ContentException($"{l.PrimaryKey} is not part of the content at {from.Source.Place}."));
+        locations.SelectMany(l => from.FilesOf(l.PrimaryKey) is { Count: > 0 } files
+            ? files
+            : throw new ContentException($"{l.PrimaryKey} is not part of the content at {from.Source.Place}."));
 
     static List<ContentEntry> MissingFiles(ContentStore from, IEnumerable<ContentEntry> wanted)
     {

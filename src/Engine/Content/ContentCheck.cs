@@ -93,7 +93,8 @@ static class MissingValues
     {
         foreach (var component in at.Components)
             if (ContentPlaces.Of(component) is { } place)
-                foreach (var fault in FindIn(component, component.GetType().Name, new(ReferenceEqualityComparer.Instance), place, offered)) yield return fault;
+                foreach (var fault in FindIn(component, component.GetType().Name, new(ReferenceEqualityComparer.Instance), place, offered))
+                    yield return fault;
         if (isRoot || ContentPlaces.Of(at) is not { } use) yield break;
         foreach (var offer in TemplateOffers.Of(at))
             if (offer.Target is Component target && !offered.Contains((target, offer.Field.ToLowerInvariant()))
@@ -101,7 +102,8 @@ static class MissingValues
                 yield return use.Fault($"\"{at.Name}\" needs a value for {offer.Name}: write {offer.Name}=\"…\".");
     }
 
-    static IEnumerable<ContentException> FindIn(object owner, string path, HashSet<object> seen, AuthoredNode? place, HashSet<(EngineObject, string)> offered)
+    static IEnumerable<ContentException> FindIn(object owner, string path, HashSet<object> seen, AuthoredNode? place,
+        HashSet<(EngineObject, string)> offered)
     {
         if (!seen.Add(owner)) yield break;
         place = ContentPlaces.Of(owner) ?? place;
@@ -112,17 +114,23 @@ static class MissingValues
             if (IsMissing(value))
             {
                 if (member.IsRequired && !(owner is EngineObject target && offered.Contains((target, member.Name.ToLowerInvariant()))))
-                    yield return Fault(place, $"{name} has no value. Write one; or declare it with a question mark if it may be missing, or [NotAuthored] if code sets it.");
+                    yield return Fault(place, $"{name} has no value. Write one; "
+                        + "or declare it with a question mark if it may be missing, or [NotAuthored] if code sets it.");
             }
             else
                 foreach (var fault in FindInValue(value!, name, seen, place, offered)) yield return fault;
         }
     }
 
-    static IEnumerable<ContentException> FindInValue(object value, string path, HashSet<object> seen, AuthoredNode? place, HashSet<(EngineObject, string)> offered)
+    static IEnumerable<ContentException> FindInValue(object value, string path, HashSet<object> seen, AuthoredNode? place,
+        HashSet<(EngineObject, string)> offered)
     {
         if (value is AssetReference { IsKeyValid: true } reference)
-            return ContentCatalogue.Has<object>(reference.Address) ? [] : [Fault(ContentPlaces.Of(reference) ?? place, $"{path} leads to \"{reference.Address}\", and there is nothing.{ContentCatalogue.Suggest(reference.Address)}")];
+        {
+            if (ContentCatalogue.Has<object>(reference.Address)) return [];
+            string fault = $"{path} leads to \"{reference.Address}\", and there is nothing.{ContentCatalogue.Suggest(reference.Address)}";
+            return [Fault(ContentPlaces.Of(reference) ?? place, fault)];
+        }
         if (value is string or AuthoredEvent || value.GetType().IsPrimitive) return [];
         if (value is IDictionary map) value = map.Values;
         if (value is IEnumerable items)

@@ -27,7 +27,9 @@ public sealed class ContentException : Exception
 
     /// <summary>One exception for all faults of a file, so that they can be mended together.</summary>
     public static ContentException Of(IReadOnlyList<ContentException> faults) =>
-        faults.Count == 1 ? faults[0] : new(faults[0].Fault, faults[0].File, faults[0].Line, faults[0]) { Others = [.. faults[0].Others, .. faults.Skip(1)] };
+        faults.Count == 1
+            ? faults[0]
+            : new(faults[0].Fault, faults[0].File, faults[0].Line, faults[0]) { Others = [.. faults[0].Others, .. faults.Skip(1)] };
 }
 
 /// <summary>A thing that can be loaded: a file or a part of one, and the loader that makes it.</summary>

@@ -82,13 +82,16 @@ sealed class ContentIndex
         string address = folder + named.Text;
         if (!named.Name.EndsWith('*')) keys[named.Name] = address;
         else
-            foreach (string found in Match(address, named)) keys[string.Concat(named.Name.AsSpan(..^1), found.AsSpan(address.Length - 1))] = found;
+            foreach (string found in Match(address, named))
+                keys[string.Concat(named.Name.AsSpan(..^1), found.AsSpan(address.Length - 1))] = found;
     }
 
     IEnumerable<string> Match(string pattern, AuthoredNode place)
     {
         if (!pattern.EndsWith('*')) return [pattern];
-        var found = Entries.Where(e => e.Path.StartsWith(pattern[..^1], StringComparison.Ordinal) && !e.Path.EndsWith(FileName, StringComparison.Ordinal)).Select(AddressOf).Distinct().ToList();
+        string start = pattern[..^1];
+        var matching = Entries.Where(entry => entry.Path.StartsWith(start, StringComparison.Ordinal));
+        var found = matching.Where(entry => !entry.Path.EndsWith(FileName, StringComparison.Ordinal)).Select(AddressOf).Distinct().ToList();
         return found.Count > 0 ? found : throw place.Fault($"Nothing lies at {pattern}.");
     }
 }

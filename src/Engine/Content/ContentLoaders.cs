@@ -64,7 +64,9 @@ public interface IContentLoader
     /// </summary>
     IReadOnlyList<string> Endings { get; }
 
-    /// <summary>Whether it may run on another thread while the game goes on: true only when it loads no other content and touches no scene object.</summary>
+    /// <summary>
+    /// Whether it may run on another thread while the game goes on: true only when it loads no other content and touches no scene object.
+    /// </summary>
     bool LoadsInBackground => false;
 
     /// <summary>Names of the things in one file that have addresses of their own: "settings/tiles/Red" is Red in settings/tiles.json.</summary>
@@ -104,7 +106,8 @@ sealed class RawLoader : IContentLoader
     public bool LoadsInBackground => true;
 
     /// <summary>Null for types that need a loader of their own.</summary>
-    public static RawLoader? For(Type asked) => asked == typeof(string) ? text : asked == typeof(byte[]) || asked == typeof(object) ? bytes : null;
+    public static RawLoader? For(Type asked) =>
+        asked == typeof(string) ? text : asked == typeof(byte[]) || asked == typeof(object) ? bytes : null;
 
     public object Load(ContentFile file, Type asked) => ContentType == typeof(string) ? file.ReadText() : file.ReadBytes();
 }

@@ -44,7 +44,9 @@ public static partial class ContentManifest
         try
         {
             var manifest = JObject.Parse(json);
-            var index = new ContentIndex(manifest["files"]!.Select(f => new ContentEntry((string)f["path"]!, (long)f["size"]!, Hash(f), [.. f["needs"]!.Select(n => (string)n!)])));
+            static string[] NeedsOf(JToken file) => [.. file["needs"]!.Select(path => (string)path!)];
+            var entries = manifest["files"]!.Select(f => new ContentEntry((string)f["path"]!, (long)f["size"]!, Hash(f), NeedsOf(f)));
+            var index = new ContentIndex(entries);
             index.Add(manifest);
             return index;
         }
@@ -56,16 +58,21 @@ public static partial class ContentManifest
 
     /// <summary>A hash names a file on this device, so nothing else may pass for one.</summary>
     static string Hash(JToken file) =>
-        (string?)file["sha256"] is { Length: 64 } hash && hash.All(char.IsAsciiHexDigitLower) ? hash : throw new FormatException($"{file["path"]} has no SHA-256.");
+        (string?)file["sha256"] is { Length: 64 } hash && hash.All(char.IsAsciiHexDigitLower)
+            ? hash
+            : throw new FormatException($"{file["path"]} has no SHA-256.");
 
-    /// <summary>Templates and settings name other content between quotes. A text that happens to be an address costs a download too many, no more.</summary>
+    /// <summary>
+    /// Templates and settings name other content between quotes. A text that happens to be an address costs a download too many, no more.
+    /// </summary>
     static IEnumerable<string> FindNeeds(ContentEntry entry, byte[] bytes, ContentIndex index)
     {
         if (Path.GetExtension(entry.Path) is not (".xml" or ".json") || Path.GetFileName(entry.Path) == ContentIndex.FileName) return [];
         return Quoted().Matches(System.Text.Encoding.UTF8.GetString(bytes))
             .SelectMany(m => m.Groups[1].Value.Split(','))
             .Select(text => index.Resolve(text.Trim()))
-            .SelectMany(address => index.At(address).Count > 0 || !address.Contains('/') ? index.At(address) : index.At(address[..address.LastIndexOf('/')]))
+            .Select(address => index.At(address).Count > 0 || !address.Contains('/') ? address : address[..address.LastIndexOf('/')])
+            .SelectMany(index.At)
             .Select(e => e.Path).Where(p => p != entry.Path).Distinct().Order(StringComparer.Ordinal);
     }
 

@@ -52,8 +52,10 @@ sealed class FolderSource(string folder) : IContentSource
     static ContentIndex Scan(string folder)
     {
         if (!Directory.Exists(folder)) throw new ContentException($"There is no content folder {folder}.");
-        var files = new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Where(f => !f.Name.StartsWith('.') && f.Extension != NotesEnding);
-        var found = new ContentIndex(files.Select(f => new ContentEntry(Path.GetRelativePath(folder, f.FullName).Replace('\\', '/'), f.Length, "", [])));
+        var all = new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories);
+        var files = all.Where(f => !f.Name.StartsWith('.') && f.Extension != NotesEnding);
+        string PathOf(FileInfo file) => Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
+        var found = new ContentIndex(files.Select(file => new ContentEntry(PathOf(file), file.Length, "", [])));
         foreach (var entry in found.Entries)
             if (entry.Path == ContentIndex.FileName || entry.Path.EndsWith("/" + ContentIndex.FileName, StringComparison.Ordinal))
                 found.Add(entry.Path, File.ReadAllText(Path.Combine(folder, entry.Path)));

@@ -17,7 +17,9 @@ sealed class ContentStore(IContentSource source)
 
     public IContentSource Source => source;
 
-    public ContentIndex Index => source.Index ?? throw new ContentException($"The content at {source.Place} isn't open yet: await ContentCatalogue.OpenAsync() first.");
+    public ContentIndex Index =>
+        source.Index
+            ?? throw new ContentException($"The content at {source.Place} isn't open yet: await ContentCatalogue.OpenAsync() first.");
 
     /// <param name="isUse">Whether the caller will release it; references within content hold theirs by themselves.</param>
     /// <exception cref="ContentException">There is no such content, it is of another kind, or it has a fault.</exception>
@@ -52,7 +54,8 @@ sealed class ContentStore(IContentSource source)
         string address = Index.Resolve(key);
         foreach (var entry in Index.At(address))
             if (LoaderOf(entry, asked) is { } loader) return new(address, entry, "", loader);
-        if (RawLoader.For(asked) is { } raw && (Index.AtPath(address) ?? Index.At(address).FirstOrDefault()) is { } any) return new(address, any, "", raw);
+        if (RawLoader.For(asked) is { } raw && (Index.AtPath(address) ?? Index.At(address).FirstOrDefault()) is { } any)
+            return new(address, any, "", raw);
         int slash = address.LastIndexOf('/');
         if (slash < 0) return null;
         foreach (var entry in Index.At(address[..slash]))
@@ -94,7 +97,9 @@ sealed class ContentStore(IContentSource source)
         {
             if (Known(place) is { } known) return known;
             // Whoever asks again before the object is there would wait for itself.
-            if (begun.Contains(place)) throw new ContentException($"{place.Address} contains itself: {string.Join(" > ", begun.SkipWhile(p => p != place).Append(place).Select(p => p.Address))}.");
+            if (begun.Contains(place))
+                throw new ContentException($"{place.Address} contains itself: "
+                    + $"{string.Join(" > ", begun.SkipWhile(p => p != place).Append(place).Select(p => p.Address))}.");
             begun.Add(place);
             int before = finished.Count;
             try
@@ -149,12 +154,14 @@ sealed class ContentStore(IContentSource source)
 
     static (string, string, IContentLoader) KeyOf(ContentPlace place) => (place.Entry.Path, place.Part, place.Loader);
 
-    ContentFile FileOf(ContentPlace place) => new(place.Address, place.Entry.Path, place.Part, () => source.Read(place.Entry)) { Parsed = parsed };
+    ContentFile FileOf(ContentPlace place) =>
+        new(place.Address, place.Entry.Path, place.Part, () => source.Read(place.Entry)) { Parsed = parsed };
 
     ContentException Missing(string key, Type asked)
     {
         var others = Index.At(Index.Resolve(key));
-        if (others.Count > 0 && RawLoader.For(asked) is null) return new($"{string.Join(" and ", others.Select(o => o.Path))} can't give a {asked.Name}.");
+        if (others.Count > 0 && RawLoader.For(asked) is null)
+            return new($"{string.Join(" and ", others.Select(o => o.Path))} can't give a {asked.Name}.");
         return new($"There is no {asked.Name} at \"{key}\".{NearestName.Suggest(key, Index.Addresses)}");
     }
 }

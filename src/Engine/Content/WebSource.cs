@@ -38,7 +38,11 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
     public byte[] Read(ContentEntry entry)
     {
         try { return File.ReadAllBytes(CachedAt(entry.Hash)); }
-        catch (IOException error) { throw new ContentException("The file isn't on this device yet: load it with LoadAsync, or download it first.", entry.Path, cause: error); }
+        catch (IOException error)
+        {
+            throw new ContentException("The file isn't on this device yet: load it with LoadAsync, or download it first.", entry.Path,
+                cause: error);
+        }
     }
 
     public async Task DownloadAsync(ContentEntry entry, Action<int>? received, CancellationToken cancel)
@@ -64,7 +68,8 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
                     received?.Invoke(count);
                 }
             }
-            if (Convert.ToHexStringLower(hash.GetHashAndReset()) != entry.Hash) throw new ContentException("The fetched file is not what the manifest promises. Try again later.", entry.Path);
+            if (Convert.ToHexStringLower(hash.GetHashAndReset()) != entry.Hash)
+                throw new ContentException("The fetched file is not what the manifest promises. Try again later.", entry.Path);
             File.Move(unfinished, CachedAt(entry.Hash), overwrite: true);
         }
         catch (Exception error) when (error is HttpRequestException or IOException || IsSilence(error, cancel))
@@ -77,9 +82,11 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
     async Task Open(CancellationToken cancel)
     {
         address = FillPlaceholders(template).TrimEnd('/');
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback))
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri)
+            || uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback))
             throw new ContentException($"Content comes from https addresses only, not from {address}.");
-        string kept = Path.Combine(cacheFolder, Convert.ToHexStringLower(SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(address))) + ".manifest");
+        string kept = Path.Combine(cacheFolder,
+            Convert.ToHexStringLower(SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(address))) + ".manifest");
         string text;
         try
         {
@@ -109,7 +116,8 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
         int dot = name.LastIndexOf('.');
         var type = TypeCatalogue.Find(dot < 0 ? name : name[..dot], typeof(object));
         const BindingFlags statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.FlattenHierarchy;
-        object? value = type.GetProperty(name[(dot + 1)..], statics)?.GetValue(null) ?? type.GetField(name[(dot + 1)..], statics)?.GetValue(null);
+        object? value = type.GetProperty(name[(dot + 1)..], statics)?.GetValue(null)
+            ?? type.GetField(name[(dot + 1)..], statics)?.GetValue(null);
         return value?.ToString() ?? throw new ContentException($"The content address {text} needs a value of {name}, and there is none.");
     });
 

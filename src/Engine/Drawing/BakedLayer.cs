@@ -60,7 +60,8 @@ public sealed class BakedLayer : Visual
         if (!Matrix4x4.Invert(Transform.LocalToWorld, out var toLocal)) return;
         area = Area.IsEmpty ? below.FindBounds(toLocal) : Area;
         if (area.IsEmpty) return;
-        int width = Math.Max(1, (int)MathF.Ceiling(area.Width * wanted - 0.01f)), height = Math.Max(1, (int)MathF.Ceiling(area.Height * wanted - 0.01f));
+        int width = Math.Max(1, (int)MathF.Ceiling(area.Width * wanted - 0.01f)), height = Math.Max(1,
+            (int)MathF.Ceiling(area.Height * wanted - 0.01f));
         area = new(area.X, area.Top - height / wanted, width / wanted, height / wanted);
         var toPixels = new Matrix3x2(toLocal.M11, toLocal.M12, toLocal.M21, toLocal.M22, toLocal.M41, toLocal.M42)
             * Matrix3x2.CreateTranslation(-area.X, -area.Top) * Matrix3x2.CreateScale(wanted, -wanted);

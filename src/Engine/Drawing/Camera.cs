@@ -104,7 +104,8 @@ public sealed class Camera : Component
     public Vector3 ViewportToWorld(Vector2 share) => ScreenToWorld(share * new Vector2(Screen.Width, Screen.Height));
 
     /// <summary>What it shows, as an upright rectangle of the world.</summary>
-    public Rectangle WorldBounds => new Rectangle(-OrthographicSize * Screen.Aspect, -OrthographicSize, 2 * OrthographicSize * Screen.Aspect, 2 * OrthographicSize)
+    public Rectangle WorldBounds =>
+        new Rectangle(-OrthographicSize * Screen.Aspect, -OrthographicSize, 2 * OrthographicSize * Screen.Aspect, 2 * OrthographicSize)
         .Transform(Matrix4x4.CreateRotationZ(Transform.Rotation * (MathF.PI / 180)) * Matrix4x4.CreateTranslation(Transform.Position));
 
     /// <summary>

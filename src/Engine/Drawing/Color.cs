@@ -17,7 +17,9 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     {
         color = White;
         var digits = (text ?? "").AsSpan().Trim().TrimStart('#');
-        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint value)) return false;
+        if (digits.Length is not (6 or 8)
+            || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint value))
+            return false;
         if (digits.Length == 6) value = value << 8 | 0xFF;
         color = new((value >> 24) / 255f, (value >> 16 & 0xFF) / 255f, (value >> 8 & 0xFF) / 255f, (value & 0xFF) / 255f);
         return true;
@@ -30,7 +32,8 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     public static Color Lerp(Color from, Color to, float share)
     {
         share = Math.Clamp(share, 0, 1);
-        return new(from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share, from.a + (to.a - from.a) * share);
+        return new(from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share,
+            from.a + (to.a - from.a) * share);
     }
 
     public static Color operator *(Color left, Color right) => new(left.r * right.r, left.g * right.g, left.b * right.b, left.a * right.a);

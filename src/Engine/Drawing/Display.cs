@@ -36,7 +36,8 @@ public static class Display
     /// <param name="scale">How many times as wide and high as the screen it is, and as sharp.</param>
     public static BitmapPicture RenderToPicture(int scale = 1)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Screen.Width * scale, Screen.Height * scale, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var info = new SKImageInfo(Screen.Width * scale, Screen.Height * scale, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+        using var surface = SKSurface.Create(info);
         Paint(new(surface.Canvas, IsOnGpu: false, surface), isPhoto: true, scale);
         return new(surface.Snapshot(), "Screen");
     }

@@ -21,10 +21,13 @@ sealed partial class Shader
 
     Shader(string name, string source)
     {
-        effect = SKRuntimeEffect.CreateShader(source, out string errors) ?? throw new ContentException($"The shader can't be translated: {errors}", $"{name}.sksl");
+        effect = SKRuntimeEffect.CreateShader(source, out string errors)
+            ?? throw new ContentException($"The shader can't be translated: {errors}", $"{name}.sksl");
         ReadsScreen = effect.Children.Contains("screen");
-        OnlyColours = effect.Children.Count() == 1 && !source.Contains(Place) && Sample().Matches(source).All(static sample => sample.Groups["place"].Value == "at");
-        foreach (Match setting in Setting().Matches(source)) settings[setting.Groups["name"].Value] = setting.Groups["size"].Value is { Length: > 0 } size ? int.Parse(size) : 1;
+        OnlyColours = effect.Children.Count() == 1 && !source.Contains(Place)
+            && Sample().Matches(source).All(static sample => sample.Groups["place"].Value == "at");
+        foreach (Match setting in Setting().Matches(source))
+            settings[setting.Groups["name"].Value] = setting.Groups["size"].Value is { Length: > 0 } size ? int.Parse(size) : 1;
     }
 
     public bool ReadsScreen { get; }
@@ -43,7 +46,9 @@ sealed partial class Shader
     }
 
     public static IEnumerable<string> Names =>
-        typeof(Shader).Assembly.GetManifestResourceNames().Where(n => n.EndsWith(".sksl", StringComparison.Ordinal)).Select(Path.GetFileNameWithoutExtension)!;
+        typeof(Shader).Assembly.GetManifestResourceNames()
+            .Where(n => n.EndsWith(".sksl", StringComparison.Ordinal))
+            .Select(Path.GetFileNameWithoutExtension)!;
 
     /// <param name="place">Where the picture is drawn, in the canvas's space; pictures among the settings are stretched to it.</param>
     public SKShader With(Material material, SKShader picture, SKShader? screen, SKRect place)

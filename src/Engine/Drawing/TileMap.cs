@@ -52,7 +52,8 @@ public sealed class TileMap : Visual
         {
             var centre = Matrix4x4.CreateTranslation((cell.X + 0.5f) * CellSize.X, (cell.Y + 0.5f) * CellSize.Y, 0);
             painter.Enter(tile.Rotation == 0 ? centre * map : Matrix4x4.CreateRotationZ(tile.Rotation * (MathF.PI / 180)) * centre * map);
-            painter.DrawSprite(tile.Sprite, Rectangle.Around(default, tile.Sprite == null ? default : tile.Sprite.Size), tile.Color * Color, tile.FlipX, tile.FlipY, Material);
+            painter.DrawSprite(tile.Sprite, Rectangle.Around(default, tile.Sprite == null ? default : tile.Sprite.Size), tile.Color * Color,
+                tile.FlipX, tile.FlipY, Material);
         }
         painter.JoinsNeighbours = false;
     }

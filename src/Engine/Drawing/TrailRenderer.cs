@@ -36,7 +36,8 @@ public sealed class TrailRenderer : Visual
         if (gone > 0) marks.RemoveRange(0, gone);
         if (!IsEmitting) return;
         var place = Place;
-        if (marks.Count == 0 || Vector2.DistanceSquared(marks[^1].Place, place) >= LeastDistance * LeastDistance) marks.Add(new(place, Clock.Time));
+        if (marks.Count == 0 || Vector2.DistanceSquared(marks[^1].Place, place) >= LeastDistance * LeastDistance)
+            marks.Add(new(place, Clock.Time));
     }
 
     Vector2 Place

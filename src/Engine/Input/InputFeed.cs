@@ -13,9 +13,11 @@ public static class InputFeed
     /// <summary>The pointer has left the window.</summary>
     public static void LosePointer() => InputSystem.Report(new(InputEventKind.PointerLeft));
 
-    public static void PressPointer(PointerButton button = PointerButton.Primary) => InputSystem.Report(new(InputEventKind.PointerButton, Button: (int)button, IsDown: true));
+    public static void PressPointer(PointerButton button = PointerButton.Primary) =>
+        InputSystem.Report(new(InputEventKind.PointerButton, Button: (int)button, IsDown: true));
 
-    public static void ReleasePointer(PointerButton button = PointerButton.Primary) => InputSystem.Report(new(InputEventKind.PointerButton, Button: (int)button));
+    public static void ReleasePointer(PointerButton button = PointerButton.Primary) =>
+        InputSystem.Report(new(InputEventKind.PointerButton, Button: (int)button));
 
     public static void TurnWheel(Vector2 notches) => InputSystem.Report(new(InputEventKind.Wheel, notches));
 
@@ -38,6 +40,7 @@ public static class InputFeed
 }
 
 /// <summary>One report of a device.</summary>
-readonly record struct InputEvent(InputEventKind Kind, Vector2 Place = default, int Button = 0, bool IsDown = false, long Touch = 0, string? Text = null);
+readonly record struct InputEvent(InputEventKind Kind, Vector2 Place = default, int Button = 0, bool IsDown = false, long Touch = 0,
+    string? Text = null);
 
 enum InputEventKind { PointerMoved, PointerLeft, PointerButton, Wheel, Key, KeyRepeated, Text, Composition, TouchMoved, TouchButton }

@@ -68,7 +68,8 @@ static class InputSystem
         int index = frame.Touches.FindIndex(t => t.Id == report.Touch);
         if (index < 0)
         {
-            if (report.Kind == InputEventKind.TouchButton && report.IsDown) frame.Touches.Add(new(report.Touch, report.Place, IsNew: true, HasEnded: false));
+            if (report.Kind == InputEventKind.TouchButton && report.IsDown)
+                frame.Touches.Add(new(report.Touch, report.Place, IsNew: true, HasEnded: false));
             return true;
         }
         var touch = frame.Touches[index];

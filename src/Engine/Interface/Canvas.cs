@@ -121,11 +121,14 @@ public sealed class Canvas : Visual, IPaintScope
 
     internal void Fit()
     {
-        if (Object is not { ActiveInHierarchy: true } || mode == CanvasMode.World || Object.Rect is not { } rect || ParentCanvas != null) return;
+        if (Object is not { ActiveInHierarchy: true } || mode == CanvasMode.World || Object.Rect is not { } rect || ParentCanvas != null)
+            return;
         unfitted ??= (rect.SizeDelta, rect.LocalPosition, rect.LocalAngles, rect.LocalScale);
         var viewer = Viewer;
         float cameraHeight = 2 * (viewer?.OrthographicSize ?? 5);
-        ScaleFactor = Object.GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.ScaleFor(Screen.Width, Screen.Height) : 1;
+        ScaleFactor = Object.GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler
+            ? scaler.ScaleFor(Screen.Width, Screen.Height)
+            : 1;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
         rect.SizeDelta = new Vector2(Screen.Width, Screen.Height) / ScaleFactor;
         var place = viewer?.Transform.Position ?? Vector3.Zero;

@@ -64,7 +64,8 @@ static class Canvases
     static bool IsCutOff(SceneObject canvas, Vector3 world)
     {
         for (var above = canvas.Transform.Parent; above != null; above = above.Parent)
-            if (above.Object.GetComponent<RectMask>() is { IsActiveAndEnabled: true } mask && !mask.Area.Contains(In(above, world))) return true;
+            if (above.Object.GetComponent<RectMask>() is { IsActiveAndEnabled: true } mask && !mask.Area.Contains(In(above, world)))
+                return true;
         return false;
     }
 
@@ -98,7 +99,8 @@ static class Canvases
         for (; rightDepth > leftDepth; rightDepth--) right = right.Parent!;
         if (ReferenceEquals(left, right)) return deeper;
         while (!ReferenceEquals(left.Parent, right.Parent)) (left, right) = (left.Parent!, right.Parent!);
-        if (left.Parent is null && left.Object.Scene != right.Object.Scene) return Place(left.Object.Scene).CompareTo(Place(right.Object.Scene));
+        if (left.Parent is null && left.Object.Scene != right.Object.Scene)
+            return Place(left.Object.Scene).CompareTo(Place(right.Object.Scene));
         return left.SiblingIndex.CompareTo(right.SiblingIndex);
     }
 

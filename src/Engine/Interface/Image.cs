@@ -71,7 +71,8 @@ public sealed class Image : Graphic, ILayoutElement
         if (sprite == null) return default;
         var border = sprite.Border;
         // A sliced picture may shrink to its borders and grows to whatever there is.
-        if (KindFor(sprite) == ImageKind.Sliced) return new(Preferred: UnitsPerPixel * (axis == 0 ? border.Left + border.Right : border.Top + border.Bottom));
+        if (KindFor(sprite) == ImageKind.Sliced)
+            return new(Preferred: UnitsPerPixel * (axis == 0 ? border.Left + border.Right : border.Top + border.Bottom));
         return new(Preferred: sprite.PixelSize[axis]);
     }
 
@@ -105,7 +106,8 @@ public sealed class Image : Graphic, ILayoutElement
         return made;
     }
 
-    ImageKind KindFor(Sprite shown) => Kind != ImageKind.Auto ? Kind : shown.Border.IsNone || PreservesAspect ? ImageKind.Stretched : ImageKind.Sliced;
+    ImageKind KindFor(Sprite shown) =>
+        Kind != ImageKind.Auto ? Kind : shown.Border.IsNone || PreservesAspect ? ImageKind.Stretched : ImageKind.Sliced;
 
     internal static Rectangle Fit(Rectangle area, Vector2 shape)
     {

@@ -76,7 +76,8 @@ public static class InterfaceInput
         pointer.IsDragging = false;
         pointer.PressPosition = pointer.Position;
         var clicked = HandlerAbove<IPointerClickHandler>(pointer.Target);
-        bool isRepeated = clicked != null && ReferenceEquals(clicked, pointer.Clicked) && Clock.UnscaledTime - pointer.LastClickTime <= DoubleClickTime;
+        bool isRepeated = clicked != null && ReferenceEquals(clicked, pointer.Clicked)
+            && Clock.UnscaledTime - pointer.LastClickTime <= DoubleClickTime;
         if (!isRepeated) pointer.ClickCount = 0;
         pointer.Clicked = clicked;
         pointer.Pressed = HandlerAbove<IPointerPressHandler>(pointer.Target);
@@ -109,7 +110,8 @@ public static class InterfaceInput
     static void Release(PointerEvent pointer)
     {
         var clicked = pointer.Clicked;
-        bool isClick = clicked is { IsDestroyed: false, ActiveInHierarchy: true } && ReferenceEquals(clicked, HandlerAbove<IPointerClickHandler>(pointer.Target));
+        bool isClick = clicked is { IsDestroyed: false, ActiveInHierarchy: true }
+            && ReferenceEquals(clicked, HandlerAbove<IPointerClickHandler>(pointer.Target));
         EndPress(pointer);
         if (isClick)
         {
@@ -203,7 +205,9 @@ public static class InterfaceInput
     static readonly PointerEvent mouse = new(0);
     static readonly List<(long Touch, PointerEvent Pointer)> fingers = [];
 
-    /// <summary>Systems report the first finger as a mouse as well, sometimes a little later: until this frame, the mouse is a finger.</summary>
+    /// <summary>
+    /// Systems report the first finger as a mouse as well, sometimes a little later: until this frame, the mouse is a finger.
+    /// </summary>
     static int mouseIsFingerUntil;
 
     internal static void Step()

@@ -42,7 +42,8 @@ public sealed class Shape : Graphic
         if (LowerColor is null || shaded == (area, upper, lower)) return;
         shaded = (area, upper, lower);
         fill.Shader?.Dispose();
-        fill.Shader = SKShader.CreateLinearGradient(new(0, -area.Top), new(0, -area.Bottom), [upper.ToSkia(), lower.ToSkia()], SKShaderTileMode.Clamp);
+        fill.Shader = SKShader.CreateLinearGradient(new(0, -area.Top), new(0, -area.Bottom), [upper.ToSkia(), lower.ToSkia()],
+            SKShaderTileMode.Clamp);
     }
 
     static void Draw(Painter painter, Rectangle area, float radius, SKPaint paint)

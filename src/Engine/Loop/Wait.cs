@@ -19,7 +19,8 @@ public static class Wait
 
     public static ValueTask Milliseconds(int milliseconds, CancellationToken cancel = default) => Seconds(milliseconds / 1000f, cancel);
 
-    public static ValueTask UnscaledSeconds(float seconds, CancellationToken cancel = default) => FrameWait.ForTime(seconds, scaled: false, cancel);
+    public static ValueTask UnscaledSeconds(float seconds, CancellationToken cancel = default) =>
+        FrameWait.ForTime(seconds, scaled: false, cancel);
 
     /// <summary>Goes on as soon as the condition holds: at once if it holds now, else tested once a frame.</summary>
     public static ValueTask Until(Func<bool> condition, CancellationToken cancel = default)

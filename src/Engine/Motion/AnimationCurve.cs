@@ -57,7 +57,9 @@ public sealed class AnimationCurve
             bool isRead = words.Length is 2 or 4;
             for (int i = 0; isRead && i < words.Length; i++)
                 isRead = float.TryParse(words[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]);
-            if (!isRead) throw new FormatException($"\"{part}\" is no key of a curve: write \"time value\" or \"time value slope-before slope-after\".");
+            if (!isRead)
+                throw new FormatException(
+                    $"\"{part}\" is no key of a curve: write \"time value\" or \"time value slope-before slope-after\".");
             keys.Add(new(numbers[0], numbers[1], numbers[2], numbers[3]));
         }
         return new([.. keys]);

@@ -142,8 +142,9 @@ sealed record ComponentCallbacks(bool Updates, bool LateUpdates, bool HearsQuit,
     static bool Overrides(Type type, string name)
     {
         // A generic or hidden overload may share the name; only the callback itself has the base declaration.
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var at = type; at != null && at != typeof(Component); at = at.BaseType)
-            foreach (var method in at.GetMember(name, MemberTypes.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var method in at.GetMember(name, MemberTypes.Method, Own))
                 if (((MethodInfo)method).GetBaseDefinition().DeclaringType == typeof(Component)) return true;
         return false;
     }

@@ -196,7 +196,12 @@ public sealed class SceneObject : EngineObject
 
     static SceneObject CopyObjects(SceneObject from, ValueCopier copier, List<(Component, Component)> components)
     {
-        var to = new SceneObject(from.Name, from.Transform is RectTransform, isLive: false) { Tag = from.Tag, Layer = from.Layer, ActiveSelf = from.ActiveSelf };
+        var to = new SceneObject(from.Name, from.Transform is RectTransform, isLive: false)
+        {
+            Tag = from.Tag,
+            Layer = from.Layer,
+            ActiveSelf = from.ActiveSelf,
+        };
         to.Transform.CopyPlacementFrom(from.Transform);
         copier.Add(from, to);
         foreach (var component in from.components)

@@ -29,7 +29,8 @@ public static class Scenes
     /// <summary>Moves a root object, with all below it, to where scene changes don't reach it.</summary>
     public static void KeepAcrossScenes(SceneObject root)
     {
-        if (root.Transform.Parent != null) throw new ArgumentException($"\"{root.Name}\" is no root object; only those can be kept.", nameof(root));
+        if (root.Transform.Parent != null)
+            throw new ArgumentException($"\"{root.Name}\" is no root object; only those can be kept.", nameof(root));
         Persistent.Add(root);
     }
 

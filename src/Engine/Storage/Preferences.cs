@@ -114,11 +114,16 @@ public static class Preferences
         try { return Parse(File.ReadAllText(path)); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or JsonException or OverflowException)
         {
-            try { EngineLog.Error($"The preferences could not be read ({error.Message}). Everything starts at its default; the file is kept as {SafeFile.SetAside(path)}."); }
+            try
+            {
+                EngineLog.Error($"The preferences could not be read ({error.Message}). "
+                    + $"Everything starts at its default; the file is kept as {SafeFile.SetAside(path)}.");
+            }
             catch (Exception stuck) when (stuck is IOException or UnauthorizedAccessException)
             {
                 mayWrite = false;
-                EngineLog.Error($"The preferences in {path} can't be read ({error.Message}) nor moved. They stay untouched, and changes last until the program ends.");
+                EngineLog.Error($"The preferences in {path} can't be read ({error.Message}) nor moved. They stay untouched, "
+                    + "and changes last until the program ends.");
             }
             return [];
         }

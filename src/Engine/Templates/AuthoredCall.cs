@@ -31,7 +31,8 @@ public sealed class AuthoredCall
     public static AuthoredCall Parse(string text, SceneObject at, Type? eventValue = null) =>
         Parse(text, at, eventValue, TextValue.Parse, name => ObjectNames.Find(at, name));
 
-    internal static AuthoredCall Parse(string text, SceneObject at, Type? eventValue, Func<string, Type, object?> convert, Func<string, SceneObject> findObject)
+    internal static AuthoredCall Parse(string text, SceneObject at, Type? eventValue, Func<string, Type, object?> convert,
+        Func<string, SceneObject> findObject)
     {
         text = text.Trim();
         string? value = null;
@@ -51,7 +52,8 @@ public sealed class AuthoredCall
         var names = targets.SelectMany(t => Operations(t.GetType())).Select(m => m.Name);
         string where = owner.Length > 0 ? owner : $"\"{at.Name}\"";
         if (names.Contains(operation))
-            throw new ContentException($"{where}.{operation} exists, but doesn't fit {(value is null ? "a call without a value" : $"the value \"{value}\"")}: an operation takes at most one value.");
+            throw new ContentException($"{where}.{operation} exists, but doesn't fit "
+                + $"{(value is null ? "a call without a value" : $"the value \"{value}\"")}: an operation takes at most one value.");
         throw new ContentException($"{where} has no public operation called {operation}.{NearestName.Suggest(operation, names)}");
     }
 
@@ -80,13 +82,15 @@ public sealed class AuthoredCall
             className = owner[(dot + 1)..];
             var own = at.Components.Where(c => IsCalled(c, className)).ToList<EngineObject>();
             if (own.Count > 0) return own;
-            throw new ContentException($"\"{name}\" has no component called {className}.{NearestName.Suggest(className, at.Components.Select(c => c.GetType().Name))}");
+            throw new ContentException($"\"{name}\" has no component called "
+                + $"{className}.{NearestName.Suggest(className, at.Components.Select(c => c.GetType().Name))}");
         }
         for (var above = at; above != null; above = above.Transform.Parent?.Object)
             if (above.Components.FirstOrDefault(c => IsCalled(c, className)) is { } found) return [found];
         var all = ObjectNames.RootOf(at).GetComponentsInChildren<Component>(includeInactive: true);
         if (all.Find(c => IsCalled(c, className)) is { } elsewhere) return [elsewhere];
-        throw new ContentException($"There is no component called {className} here.{NearestName.Suggest(className, all.Select(c => c.GetType().Name))}");
+        throw new ContentException(
+            $"There is no component called {className} here.{NearestName.Suggest(className, all.Select(c => c.GetType().Name))}");
     }
 
     static bool IsCalled(Component component, string className)
@@ -112,15 +116,18 @@ public sealed class AuthoredCall
             if (failure != null) throw failure;
             return null;
         }
-        if (eventValue != null && named.Find(m => m.GetParameters() is [var only] && only.ParameterType.IsAssignableFrom(eventValue)) is { } taking)
+        if (eventValue != null
+            && named.Find(m => m.GetParameters() is [var only] && only.ParameterType.IsAssignableFrom(eventValue)) is { } taking)
             return new(target, taking, [], true);
         var plain = named.Where(m => m.GetParameters().All(p => p.IsOptional)).MinBy(m => m.GetParameters().Length);
         return plain is null ? null : new(target, plain, [.. Defaults(plain.GetParameters(), 0)], false);
     }
 
     static IEnumerable<object?> Defaults(ParameterInfo[] parameters, int from) => parameters.Skip(from).Select(p =>
-        p.DefaultValue ?? (p.ParameterType.IsValueType && Nullable.GetUnderlyingType(p.ParameterType) is null ? Activator.CreateInstance(p.ParameterType) : null));
+        p.DefaultValue ?? (p.ParameterType.IsValueType && Nullable.GetUnderlyingType(p.ParameterType) is null
+            ? Activator.CreateInstance(p.ParameterType) : null));
 
     static IEnumerable<MethodInfo> Operations(Type type) =>
-        type.GetMethods(BindingFlags.Instance | BindingFlags.Public).Where(m => !m.IsSpecialName && !m.IsGenericMethodDefinition && m.DeclaringType != typeof(object));
+        type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
+            .Where(m => !m.IsSpecialName && !m.IsGenericMethodDefinition && m.DeclaringType != typeof(object));
 }

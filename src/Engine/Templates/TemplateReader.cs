@@ -10,7 +10,9 @@ namespace Engine;
 /// </summary>
 sealed class TemplateReader(ContentFile file) : AuthoredReader
 {
-    /// <summary>Objects that this file names itself, or takes over from a base: <c>#Name</c> means them before any inside a used template.</summary>
+    /// <summary>
+    /// Objects that this file names itself, or takes over from a base: <c>#Name</c> means them before any inside a used template.
+    /// </summary>
     readonly HashSet<SceneObject> own = [];
     readonly HashSet<SceneObject> inherited = [];
     readonly HashSet<Component> claimed = [];
@@ -21,7 +23,9 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
 
     public SceneObject Read(XElement element)
     {
-        if (element.Name != "Object") throw new ContentException($"A template begins with an Object element, not with {element.Name}.", file.Path, AuthoredNode.LineOf(element));
+        if (element.Name != "Object")
+            throw new ContentException($"A template begins with an Object element, not with {element.Name}.", file.Path,
+                AuthoredNode.LineOf(element));
         var root = BuildObject(AuthoredNode.FromXml(element, file.Path), null);
         file.Announce(root);
         foreach (var (at, node, fill) in fillings)
@@ -46,7 +50,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         own.Add(made);
         ContentPlaces.Note(made, node);
         if (parent != null && made.Transform.Parent is null) made.Transform.HangBelow(parent.Transform);
-        if (made.Transform is RectTransform rect && node.Member("rect") is null && node.Member(source) is null && !inherited.Contains(made)) rect.Fill();
+        if (made.Transform is RectTransform rect && node.Member("rect") is null && node.Member(source) is null && !inherited.Contains(made))
+            rect.Fill();
 
         var offers = TemplateOffers.Of(made);
         foreach (var member in node.Members)
@@ -63,7 +68,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         }
         if (made.Layer != Layer.Default) SpreadLayer(made, made.Layer);
         if (parent is null) fillings.Add((made, node, () => CollectOffers(made, node, offers)));
-        else if (node.Items.Find(i => i.Name == "Offer") is { } misplaced) Report(misplaced.Fault("Only the template's outermost object offers values."));
+        else if (node.Items.Find(i => i.Name == "Offer") is { } misplaced)
+            Report(misplaced.Fault("Only the template's outermost object offers values."));
         return made;
     }
 
@@ -82,7 +88,9 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
     SceneObject CopyTemplate(string address, bool isOwn)
     {
         var template = (SceneObject)ContentCatalogue.Load(address, typeof(SceneObject));
-        if (!ContentCatalogue.IsComplete(template)) throw new ContentException($"{address} refers to this template, so it can't be part of it as well. Break the circle with an AssetReference field.");
+        if (!ContentCatalogue.IsComplete(template))
+            throw new ContentException(
+                $"{address} refers to this template, so it can't be part of it as well. Break the circle with an AssetReference field.");
         var copy = template.CopyTree(out var copier);
         TemplateOffers.Set(copy, [.. TemplateOffers.Of(template).Select(o => o with { Target = (EngineObject)copier.Copy(o.Target)! })]);
         if (isOwn) Inherit(copy);
@@ -98,7 +106,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
 
     static bool IsInterface(AuthoredNode node, SceneObject? parent) =>
         node.Member("rect") != null || parent?.Transform is RectTransform
-        || node.Items.Exists(i => i.Name is not ("Object" or "Use" or "Offer") && TypeCatalogue.TryFind(i.Name, typeof(Component))?.GetCustomAttribute<NeedsRectAttribute>(inherit: true) != null);
+        || node.Items.Exists(i => i.Name is not ("Object" or "Use" or "Offer")
+        && TypeCatalogue.TryFind(i.Name, typeof(Component))?.GetCustomAttribute<NeedsRectAttribute>(inherit: true) != null);
 
     /// <summary>An object's layer holds for all below it that have none of their own.</summary>
     static void SpreadLayer(SceneObject from, Layer layer)
@@ -124,19 +133,26 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
             case "pivot": SetPivot(RectOf(target, node), Parse<Vector2>(text)); break;
             case "position" when target.Transform is RectTransform rect: rect.AnchoredPosition = Parse<Vector2>(text); break;
             case "position": target.Transform.LocalPosition = Parse<Vector3>(text); break;
-            case "rotation": target.Transform.LocalAngles = text.Trim().Contains(' ') ? Parse<Vector3>(text) : new(0, 0, Parse<float>(text)); break;
+            case "rotation": target.Transform.LocalAngles = text.Trim().Contains(' ')
+                ? Parse<Vector3>(text)
+                : new(0, 0, Parse<float>(text)); break;
             case "scale": target.Transform.LocalScale = ParseScale(text); break;
             case "tag": target.Tag = text; break;
             case "layer": target.Layer = Parse<Layer>(text); break;
             case "active": target.SetActive(Parse<bool>(text)); break;
             default:
-                string offered = offers is { Count: > 0 } ? $" This template offers {string.Join(", ", offers.Select(o => o.Name).Distinct())}." : "";
-                throw new ContentException($"An object has no attribute called {node.Name}.{NearestName.Suggest(node.Name, attributes.Concat(offers?.Select(o => o.Name) ?? []))}{offered}");
+                string offered = offers is { Count: > 0 }
+                    ? $" This template offers {string.Join(", ", offers.Select(o => o.Name).Distinct())}."
+                    : "";
+                throw new ContentException("An object has no attribute called "
+                    + $"{node.Name}.{NearestName.Suggest(node.Name, attributes.Concat(offers?.Select(o => o.Name) ?? []))}{offered}");
         }
     }
 
     static RectTransform RectOf(SceneObject target, AuthoredNode node) =>
-        target.Rect ?? throw new ContentException($"\"{target.Name}\" stands in the world and has no rectangle to take {node.Name}. Give its template a rect.");
+        target.Rect
+            ?? throw new ContentException(
+                $"\"{target.Name}\" stands in the world and has no rectangle to take {node.Name}. Give its template a rect.");
 
     /// <summary>Moves the pivot within the rectangle, which stays where it is.</summary>
     static void SetPivot(RectTransform rect, Vector2 pivot)
@@ -190,7 +206,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         if (parts.Length == 1 && attributes.Contains(field)) return [new(name, owner, field)];
         var components = owner.Components.Where(c => parts.Length == 1 || c.GetType().Name == parts[0]).ToList();
         if (parts.Length == 2 && components.Count == 0)
-            throw new ContentException($"\"{owner.Name}\" has no component called {parts[0]}.{NearestName.Suggest(parts[0], owner.Components.Select(c => c.GetType().Name))}");
+            throw new ContentException($"\"{owner.Name}\" has no component called "
+                + $"{parts[0]}.{NearestName.Suggest(parts[0], owner.Components.Select(c => c.GetType().Name))}");
         if (components.Find(c => AuthoredMembers.Of(c.GetType()).Find(field) != null) is { } found) return [new(name, found, field)];
         var known = components.SelectMany(c => AuthoredMembers.Of(c.GetType()).All).Select(m => m.Name).Concat(attributes);
         throw new ContentException($"\"{owner.Name}\" has no field called {field}.{NearestName.Suggest(field, known)}");
@@ -225,7 +242,9 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         if (dot < 0) return As(found, type);
         string className = text[(dot + 1)..];
         var wanted = TypeCatalogue.Find(className, typeof(Component));
-        var component = found.GetComponent(wanted) ?? throw new ContentException($"\"{found.Name}\" has no component called {className}.{NearestName.Suggest(className, found.Components.Select(c => c.GetType().Name))}");
+        var component = found.GetComponent(wanted)
+            ?? throw new ContentException($"\"{found.Name}\" has no component called "
+                + $"{className}.{NearestName.Suggest(className, found.Components.Select(c => c.GetType().Name))}");
         return type.IsInstanceOfType(component) ? component : throw new ContentException($"{text} is no {type.Name}.");
     }
 
@@ -233,7 +252,9 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
     {
         if (type.IsAssignableFrom(typeof(SceneObject))) return found;
         if (type.IsInstanceOfType(found.Transform)) return found.Transform;
-        return found.GetComponent(type) ?? throw new ContentException($"\"{found.Name}\" has no {type.Name}.{(found.Components.Count > 0 ? $" It has {string.Join(", ", found.Components.Select(c => c.GetType().Name))}." : "")}");
+        if (found.GetComponent(type) is { } component) return component;
+        string others = found.Components.Count > 0 ? $" It has {string.Join(", ", found.Components.Select(c => c.GetType().Name))}." : "";
+        throw new ContentException($"\"{found.Name}\" has no {type.Name}.{others}");
     }
 
     protected override void Bind(AuthoredEvent made, string calls)

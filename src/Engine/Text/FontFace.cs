@@ -93,7 +93,8 @@ static class FontFaces
         {
             if (known.TryGetValue((family, weight, isItalic), out var face)) return face;
             face = Load(family, weight, isItalic) ?? (isItalic ? Load(family, weight, false) : null);
-            if (face is null && family == DefaultFamily) throw new FileNotFoundException($"The typeface {family} is missing in {Folder}: build the program anew.");
+            if (face is null && family == DefaultFamily)
+                throw new FileNotFoundException($"The typeface {family} is missing in {Folder}: build the program anew.");
             if (face is null) EngineLog.Error($"There is no typeface {family} in {Folder}; its text is written in {DefaultFamily}.");
             return known[(family, weight, isItalic)] = face;
         }

@@ -7,7 +7,13 @@ public sealed partial class Label
     const float UsualStrokeWidth = 0.2f;
 
     static readonly SKPaint fill = new() { IsAntialias = true };
-    static readonly SKPaint stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
+    static readonly SKPaint stroke = new()
+    {
+        IsAntialias = true,
+        Style = SKPaintStyle.Stroke,
+        StrokeJoin = SKStrokeJoin.Round,
+        StrokeCap = SKStrokeCap.Round,
+    };
     static readonly SKPaint dimming = new();
 
     readonly List<TextInk> inks = [];
@@ -122,7 +128,9 @@ public sealed partial class Label
         uint packed = layout.VertexColors[character.FirstVertex];
         float alpha = (packed >> 24) / 255f * opacity;
         if (!character.IsVisible || alpha <= 0) return;
-        paint.Color = color is { } given ? WithAlpha(given, alpha) : new((byte)packed, (byte)(packed >> 8), (byte)(packed >> 16), ToByte(alpha));
+        paint.Color = color is { } given
+            ? WithAlpha(given, alpha)
+            : new((byte)packed, (byte)(packed >> 8), (byte)(packed >> 16), ToByte(alpha));
 
         // The cell's corners lead to its vertices; two sides are enough, as a letter stays a parallelogram.
         var corners = layout.Vertices.AsSpan(character.FirstVertex, 4);
@@ -166,11 +174,13 @@ public sealed partial class Label
         for (int i = 0; i < characters.Length; i++)
         {
             // Blanks between words are underlined too, but not those at the end of a line.
-            bool isBetween = char.IsWhiteSpace(characters[i].Letter) && i + 1 < characters.Length && characters[i + 1].IsVisible && characters[i + 1].Line == characters[i].Line;
+            bool isBetween = char.IsWhiteSpace(characters[i].Letter) && i + 1 < characters.Length && characters[i + 1].IsVisible
+                && characters[i + 1].Line == characters[i].Line;
             if (!IsUnderlined(i) || !characters[i].IsVisible && !isBetween) continue;
             var place = RuleBelow(i);
             var color = shaped.Text.MarkOf(i).Color;
-            if (rules.Count > 0 && rules[^1] is var last && last.TagColor == color && last.Place.Y == place.Y && Math.Abs(last.Place.Right - place.X) < place.Height)
+            if (rules.Count > 0 && rules[^1] is var last && last.TagColor == color && last.Place.Y == place.Y
+                && Math.Abs(last.Place.Right - place.X) < place.Height)
                 rules[^1] = last with { Place = last.Place.Union(place) };
             else if (characters[i].IsVisible) rules.Add(new(place, color));
         }

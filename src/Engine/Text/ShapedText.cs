@@ -20,13 +20,16 @@ sealed class ShapedText
     {
         Text = text;
         int length = text.Length;
-        (firstGlyph, glyphCount, faces, advances, levels) = (new int[length], new int[length], new FontFace[length], new float[length], new byte[length]);
+        (firstGlyph, glyphCount, faces, advances, levels) = (new int[length], new int[length], new FontFace[length], new float[length],
+            new byte[length]);
         MixesDirections = TextDirections.Find(text.Letters, isRightToLeft, levels);
         for (int i = 0; i < length; i++) faces[i] = FaceOf(i, font, weight, isItalic);
         for (int from = 0, to; from < length; from = to)
         {
             to = from + 1;
-            while (to < length && faces[to] == faces[from] && levels[to] == levels[from] && text.MarkOf(to).SizeFrom(1) == text.MarkOf(from).SizeFrom(1)) to++;
+            while (to < length && faces[to] == faces[from] && levels[to] == levels[from]
+                && text.MarkOf(to).SizeFrom(1) == text.MarkOf(from).SizeFrom(1))
+                to++;
             Shape(from, to);
         }
         DefaultFace = length > 0 ? faces[0] : FontFaces.For(font, weight, isItalic, ' ');
@@ -64,7 +67,8 @@ sealed class ShapedText
         string letters = Text.Letters;
         char letter = letters[character];
         // The second half of a pair, blanks and accents that join stay in the face of what they follow.
-        if (character > 0 && (char.IsLowSurrogate(letter) || char.IsWhiteSpace(letter) && Text.MarkIndexOf(character) == Text.MarkIndexOf(character - 1)))
+        if (character > 0 && (char.IsLowSurrogate(letter)
+            || char.IsWhiteSpace(letter) && Text.MarkIndexOf(character) == Text.MarkIndexOf(character - 1)))
             return faces[character - 1];
         var mark = Text.MarkOf(character);
         if (mark.IsBold) weight = weight < FontWeight.Bold ? FontWeight.Bold : FontWeight.ExtraBold;
@@ -130,7 +134,8 @@ static class TextDirections
         return true;
     }
 
-    static bool IsRightToLeft(char c) => c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC' && !char.IsDigit(c);
+    static bool IsRightToLeft(char c) =>
+        c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC' && !char.IsDigit(c);
 
     /// <summary>Puts the characters of one line, given in reading order, into the order in which they stand from left to right.</summary>
     public static void Arrange(Span<int> line, ReadOnlySpan<byte> levels)

@@ -103,7 +103,8 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Blanks at which lines break; the non-breaking ones are left out.</summary>
-    static bool IsBlank(char letter) => letter is ' ' or '\t' or '\u200B' or '\u3000' || letter is >= '\u2000' and <= '\u200A' && letter != '\u2007';
+    static bool IsBlank(char letter) =>
+        letter is ' ' or '\t' or '\u200B' or '\u3000' || letter is >= '\u2000' and <= '\u200A' && letter != '\u2007';
 
     static bool IsIdeograph(char letter) => letter is >= '\u3040' and <= '\u30FF' or >= '\u3400' and <= '\u9FFF';
 }

@@ -58,7 +58,9 @@ public sealed partial class TextLayout
         Bounds = new(left, top - height, right - left, height);
     }
 
-    /// <summary>The lines that are shown: those that fit, but at least one, so that no label vanishes for a rectangle slightly too low.</summary>
+    /// <summary>
+    /// The lines that are shown: those that fit, but at least one, so that no label vanishes for a rectangle slightly too low.
+    /// </summary>
     (int First, int End) ChooseLines(in TextFormat format, float height)
     {
         PageCount = 1;
@@ -96,7 +98,8 @@ public sealed partial class TextLayout
         while (first < lines.Count)
         {
             int end = first;
-            for (float used = 0; end < lines.Count && (end == first || used + lines[end].Ascent + lines[end].Descent <= height * Tolerance); end++)
+            for (float used = 0; end < lines.Count
+                && (end == first || used + lines[end].Ascent + lines[end].Descent <= height * Tolerance); end++)
                 used += lines[end].Ascent + lines[end].Step;
             first = end;
             pages++;
@@ -136,13 +139,17 @@ public sealed partial class TextLayout
             char letter = shaped.Text.Letters[i];
             bool isEllipsis = i == EllipsisAt;
             float size = shaped.Text.MarkOf(i).SizeFrom(format.FontSize);
-            float advance = isEllipsis ? shaped.EllipsisAdvance * size : Advance(shaped, format, i) + (IsBlank(letter) && i < inkEnd ? stretch : 0);
+            float advance = isEllipsis
+                ? shaped.EllipsisAdvance * size
+                : Advance(shaped, format, i) + (IsBlank(letter) && i < inkEnd ? stretch : 0);
             bool isVisible = isShown && (isEllipsis || i < inkEnd && !char.IsWhiteSpace(letter) && shaped.GlyphsOf(i).Length > 0);
             var face = shaped.FaceOf(i);
             characters[i] = new TextCharacter
             {
-                Letter = letter, SourceIndex = shaped.Text.SourceOf(i), Line = index, IsVisible = isVisible, FirstVertex = i * 4, FontSize = size, Baseline = baseline,
-                Left = x, Right = x + advance - (isEllipsis ? 0 : format.LetterSpacing / 100 * size), Bottom = baseline - face.Descent * size, Top = baseline + face.Ascent * size,
+                Letter = letter, SourceIndex = shaped.Text.SourceOf(i), Line = index, IsVisible = isVisible,
+                FirstVertex = i * 4, FontSize = size, Baseline = baseline,
+                Left = x, Right = x + advance - (isEllipsis ? 0 : format.LetterSpacing / 100 * size),
+                Bottom = baseline - face.Descent * size, Top = baseline + face.Ascent * size,
             };
             x += advance;
         }
@@ -159,7 +166,8 @@ public sealed partial class TextLayout
         float size = shaped.Text.MarkOf(Math.Max(line.InkEnd - 1, line.Start)).SizeFrom(format.FontSize);
         float ellipsis = format.Overflow == TextOverflow.Ellipsis ? shaped.EllipsisAdvance * size : 0, width = 0;
         int end = line.Start;
-        while (end < line.InkEnd && width + Advance(shaped, format, end) + ellipsis <= limit * Tolerance) width += Advance(shaped, format, end++);
+        while (end < line.InkEnd && width + Advance(shaped, format, end) + ellipsis <= limit * Tolerance)
+            width += Advance(shaped, format, end++);
         while (ellipsis > 0 && end > line.Start && IsBlank(shaped.Text.Letters[end - 1])) width -= Advance(shaped, format, --end);
         if (ellipsis > 0) EllipsisAt = Math.Min(end, shaped.Length - 1);
         if (FirstOverflowing < 0 || FirstOverflowing > end) FirstOverflowing = end;

@@ -8,7 +8,9 @@ sealed class AuthoredContract : DefaultContractResolver
 {
     protected override IList<JsonProperty> CreateProperties(Type type, MemberSerialization memberSerialization) =>
     [
-        .. AuthoredMembers.Of(type).All.Where(member => IsValue(member.Type) && member.Member.DeclaringType!.Assembly != typeof(EngineObject).Assembly).Select(member => new JsonProperty
+        .. AuthoredMembers.Of(type).All
+        .Where(member => IsValue(member.Type) && member.Member.DeclaringType!.Assembly != typeof(EngineObject).Assembly)
+        .Select(member => new JsonProperty
         {
             PropertyName = member.Name,
             UnderlyingName = member.Name,

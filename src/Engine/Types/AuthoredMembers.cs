@@ -48,8 +48,11 @@ public sealed class AuthoredMembers
     public AuthoredMember Get(string name)
     {
         if (Find(name) is { } member) return member;
-        var hidden = type.GetMember(name, MemberTypes.Field | MemberTypes.Property, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase);
-        if (hidden.Length > 0) throw new ContentException($"{type.Name}.{hidden[0].Name} is not open to content. Mark it [Authored] in the class if it should be.");
+        var hidden = type.GetMember(name, MemberTypes.Field | MemberTypes.Property,
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase);
+        if (hidden.Length > 0)
+            throw new ContentException(
+                $"{type.Name}.{hidden[0].Name} is not open to content. Mark it [Authored] in the class if it should be.");
         throw new ContentException($"{type.Name} has no field called {name}.{NearestName.Suggest(name, All.Select(m => m.Name))}");
     }
 
@@ -62,7 +65,8 @@ public sealed class AuthoredMembers
     }
 
     /// <summary>Functions and running work belong to one object: content can't write them, and no copy takes them over.</summary>
-    static bool IsCode(Type type) => typeof(Delegate).IsAssignableFrom(type) || typeof(Task).IsAssignableFrom(type) || type == typeof(CancellationTokenSource);
+    static bool IsCode(Type type) =>
+        typeof(Delegate).IsAssignableFrom(type) || typeof(Task).IsAssignableFrom(type) || type == typeof(CancellationTokenSource);
 
     static bool IsAuthored(FieldInfo field)
     {

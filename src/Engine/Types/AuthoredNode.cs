@@ -53,10 +53,14 @@ sealed class AuthoredNode(string file, int line, string name)
             Advance(reader);
             var root = FromJson(reader, file, "");
             while (reader.Read())
-                if (reader.TokenType != JsonToken.Comment) throw new JsonReaderException("Something follows the end of the record.", "", reader.LineNumber, 0, null);
+                if (reader.TokenType != JsonToken.Comment)
+                    throw new JsonReaderException("Something follows the end of the record.", "", reader.LineNumber, 0, null);
             return root;
         }
-        catch (JsonReaderException error) { throw new ContentException($"This is no valid JSON. {error.Message}", file, error.LineNumber, error); }
+        catch (JsonReaderException error)
+        {
+            throw new ContentException($"This is no valid JSON. {error.Message}", file, error.LineNumber, error);
+        }
     }
 
     static AuthoredNode FromJson(JsonTextReader reader, string file, string name)

@@ -43,11 +43,14 @@ abstract class AuthoredReader
     public object? Read(AuthoredNode node, Type type, Func<object?>? current = null)
     {
         if (node.IsNull)
-            return !type.IsValueType || Nullable.GetUnderlyingType(type) != null ? null : throw new ContentException($"{node.Name} can't be null: it is a {type.Name}.");
+            return !type.IsValueType || Nullable.GetUnderlyingType(type) != null
+                ? null
+                : throw new ContentException($"{node.Name} can't be null: it is a {type.Name}.");
         if (typeof(AuthoredEvent).IsAssignableFrom(type)) return ReadEvent(node, type, current);
         if (node.Text is { } text)
         {
-            if (text.Length == 0 && type.IsClass && type != typeof(string) && type != typeof(object)) return ValueShape.Of(type).IsList ? ReadList(node, type) : null;
+            if (text.Length == 0 && type.IsClass && type != typeof(string) && type != typeof(object))
+                return ValueShape.Of(type).IsList ? ReadList(node, type) : null;
             if (typeof(AssetReference).IsAssignableFrom(type)) return ReadAssetReference(node, type);
             if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type)) return TextValue.Parse(text, type);
         }
@@ -62,7 +65,8 @@ abstract class AuthoredReader
         var made = current?.Invoke() as AuthoredEvent ?? (AuthoredEvent)Activator.CreateInstance(type)!;
         made.RemoveCalls();
         if (node.Text != null) Bind(made, node.Text);
-        foreach (var item in node.Items) Bind(made, item.Text ?? item.Member("call")?.Text ?? throw item.Fault("Write the operation here, such as PNL_Shop.UI_Close."));
+        foreach (var item in node.Items)
+            Bind(made, item.Text ?? item.Member("call")?.Text ?? throw item.Fault("Write the operation here, such as PNL_Shop.UI_Close."));
         return made;
     }
 
@@ -81,7 +85,8 @@ abstract class AuthoredReader
         if (node.Text != null)
         {
             if (!node.IsXml) throw new ContentException($"{node.Name} is a list: write [ ] around its values.");
-            items = [.. node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(t => AuthoredNode.OfText(t, node.File, node.Line, node.Name))];
+            items = [.. node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                .Select(t => AuthoredNode.OfText(t, node.File, node.Line, node.Name))];
         }
         else if (node.Items.Count == 0 && node.Members.Count > 0) throw new ContentException($"{node.Name} is a list, not a record.");
         var values = new List<object?>();
@@ -108,7 +113,8 @@ abstract class AuthoredReader
         foreach (var entry in node.IsXml ? node.Items : node.Members)
             Try(entry, () =>
             {
-                string keyText = !entry.IsXml ? entry.Name : entry.Member("key")?.Text ?? throw new ContentException("An entry of a map needs a key: write key=\"…\".");
+                string keyText = !entry.IsXml ? entry.Name : entry.Member("key")?.Text
+                    ?? throw new ContentException("An entry of a map needs a key: write key=\"…\".");
                 object key = ReadKey(keyText, shape.KeyType!, entry);
                 if (map.Contains(key)) throw new ContentException($"The key {keyText} is written twice.");
                 map.Add(key, ReadEntryValue(entry, shape.ItemType!));
@@ -154,14 +160,19 @@ abstract class AuthoredReader
         if (!type.IsAbstract) return type;
         if (node.IsXml && node.Name != "Item") return TypeCatalogue.Find(node.Name, type);
         var fitting = TypeCatalogue.Types.Where(t => !t.IsAbstract && type.IsAssignableFrom(t)).Select(t => t.Name).Take(8);
-        throw new ContentException($"{(node.Name.Length > 0 ? node.Name : "This")} needs the class of its {type.Name}: write \"class\" with one of {string.Join(", ", fitting)}.");
+        throw new ContentException($"{(node.Name.Length > 0 ? node.Name : "This")} needs the class of its {type.Name}: "
+            + $"write \"class\" with one of {string.Join(", ", fitting)}.");
     }
 
     protected static object Make(Type type)
     {
         if (type.IsAbstract) throw new ContentException($"{type.Name} is abstract: name one of its subclasses.");
-        if (typeof(Component).IsAssignableFrom(type) || typeof(SceneObject).IsAssignableFrom(type)) throw new ContentException($"A {type.Name} can't stand here: write the address of a template, or #Name.");
+        if (typeof(Component).IsAssignableFrom(type) || typeof(SceneObject).IsAssignableFrom(type))
+            throw new ContentException($"A {type.Name} can't stand here: write the address of a template, or #Name.");
         try { return Activator.CreateInstance(type, nonPublic: true)!; }
-        catch (MissingMethodException) { throw new ContentException($"A {type.Name} can't be written here: the class has no constructor without parameters."); }
+        catch (MissingMethodException)
+        {
+            throw new ContentException($"A {type.Name} can't be written here: the class has no constructor without parameters.");
+        }
     }
 }

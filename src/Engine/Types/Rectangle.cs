@@ -26,10 +26,12 @@ public readonly record struct Rectangle(float X, float Y, float Width, float Hei
 
     public bool Contains(Vector2 point) => point.X >= X && point.Y >= Y && point.X < X + Width && point.Y < Y + Height;
 
-    public bool Overlaps(Rectangle other) => other.X < X + Width && X < other.X + other.Width && other.Y < Y + Height && Y < other.Y + other.Height;
+    public bool Overlaps(Rectangle other) =>
+        other.X < X + Width && X < other.X + other.Width && other.Y < Y + Height && Y < other.Y + other.Height;
 
     /// <summary>Smaller by these widths on its left, upper, right and lower side.</summary>
-    public Rectangle Inset(float left, float top, float right, float bottom) => new(X + left, Y + bottom, Width - left - right, Height - top - bottom);
+    public Rectangle Inset(float left, float top, float right, float bottom) =>
+        new(X + left, Y + bottom, Width - left - right, Height - top - bottom);
 
     /// <summary>Larger by this width on every side.</summary>
     public Rectangle Inflate(float by) => new(X - by, Y - by, Width + 2 * by, Height + 2 * by);

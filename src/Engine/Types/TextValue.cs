@@ -42,15 +42,21 @@ public static class TextValue
         if (type == typeof(decimal)) return text => decimal.Parse(text, NumberStyles.Float, culture);
         if (type.IsEnum) return text => ParseEnum(type, text);
         if (type.IsPrimitive) return text => Convert.ChangeType(text, type, culture);
-        if (type == typeof(TimeSpan)) return text => double.TryParse(text, NumberStyles.Float, culture, out double seconds) ? TimeSpan.FromSeconds(seconds) : TimeSpan.Parse(text, culture);
-        if (type == typeof(DateTime)) return text => DateTime.Parse(text, culture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+        if (type == typeof(TimeSpan))
+            return text =>
+                double.TryParse(text, NumberStyles.Float, culture, out double seconds)
+                    ? TimeSpan.FromSeconds(seconds)
+                    : TimeSpan.Parse(text, culture);
+        if (type == typeof(DateTime))
+            return text => DateTime.Parse(text, culture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
         if (type == typeof(Type)) return text => TypeCatalogue.Find(text, typeof(object));
         if (type == typeof(Vector2)) return text => Numbers(text, 2) is var n ? new Vector2(n[0], n[1]) : default;
         if (type == typeof(Vector3)) return text => Numbers(text, 2, 3) is var n ? new Vector3(n[0], n[1], n.Length > 2 ? n[2] : 0) : default;
         if (type == typeof(Vector4)) return text => Numbers(text, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default;
         if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is { } parse && parse.ReturnType == type)
             return text => parse.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], culture);
-        if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string), typeof(IFormatProvider)]) is { } localised && localised.ReturnType == type)
+        if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string), typeof(IFormatProvider)]) is { } localised
+            && localised.ReturnType == type)
             return text => localised.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text, culture], culture);
         return GroupReader(type);
     }
@@ -66,7 +72,9 @@ public static class TextValue
             return text =>
             {
                 var parts = Split(text);
-                if (parts.Length != parameters.Length) throw new ContentException($"\"{text}\" is no {Describe(type)}: write {string.Join(" ", parameters.Select(p => p.Name))}.");
+                if (parts.Length != parameters.Length)
+                    throw new ContentException(
+                        $"\"{text}\" is no {Describe(type)}: write {string.Join(" ", parameters.Select(p => p.Name))}.");
                 return constructor.Invoke([.. parts.Select((part, i) => Parse(part, parameters[i].ParameterType))]);
             };
         }
@@ -75,7 +83,9 @@ public static class TextValue
 
     static object ParseEnum(Type type, string text)
     {
-        if (Enum.TryParse(type, text, ignoreCase: true, out var value) && (Enum.IsDefined(type, value) || type.IsDefined(typeof(FlagsAttribute)))) return value;
+        if (Enum.TryParse(type, text, ignoreCase: true, out var value)
+            && (Enum.IsDefined(type, value) || type.IsDefined(typeof(FlagsAttribute))))
+            return value;
         throw new ContentException($"There is no {type.Name} called {text}.{NearestName.Suggest(text, Enum.GetNames(type))}");
     }
 

@@ -33,7 +33,8 @@ public static class TypeCatalogue
     {
         var fitting = byName.TryGetValue(name, out var found) ? found.FindAll(mustBe.IsAssignableFrom) : [];
         if (fitting.Count == 1) return fitting[0];
-        if (fitting.Count > 1) throw new ContentException($"{name} is ambiguous: write {string.Join(" or ", fitting.Select(t => t.FullName))}.");
+        if (fitting.Count > 1)
+            throw new ContentException($"{name} is ambiguous: write {string.Join(" or ", fitting.Select(t => t.FullName))}.");
         var candidates = types.Where(t => mustBe.IsAssignableFrom(t) && !t.IsAbstract).Select(t => t.Name);
         throw new ContentException($"There is no {mustBe.Name} called {name}.{NearestName.Suggest(name, candidates)}");
     }
@@ -43,5 +44,6 @@ public static class TypeCatalogue
         byName.TryGetValue(name, out var found) && found.FindAll(mustBe.IsAssignableFrom) is [var only] ? only : null;
 
     /// <summary>All concrete classes that fit <typeparamref name="T"/>, in catalogue order.</summary>
-    public static IEnumerable<Type> ConcreteTypesOf<T>() => types.Where(t => !t.IsAbstract && !t.ContainsGenericParameters && typeof(T).IsAssignableFrom(t));
+    public static IEnumerable<Type> ConcreteTypesOf<T>() =>
+        types.Where(t => !t.IsAbstract && !t.ContainsGenericParameters && typeof(T).IsAssignableFrom(t));
 }

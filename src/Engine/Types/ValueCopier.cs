@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Collections.Concurrent;
+using System.Reflection;
 
 namespace Engine;
 
@@ -28,7 +29,8 @@ sealed class ValueCopier
             try { value = member.Get(from); }
             catch (Exception error)
             {
-                throw new InvalidOperationException($"{member.Member.DeclaringType!.Name}.{member.Name} can't be read for a copy: {error.Message} Mark it [NotAuthored] if it is no authored value.", error);
+                throw new InvalidOperationException($"{member.Member.DeclaringType!.Name}.{member.Name} can't be read for a copy: "
+                    + $"{error.Message} Mark it [NotAuthored] if it is no authored value.", error);
             }
             member.Set(to, member.HoldsRunningState ? Own(value) : Copy(value));
         }
@@ -54,7 +56,8 @@ sealed class ValueCopier
     object? Own(object? value)
     {
         if (value is null) return null;
-        if (value is Transform transform) return copies.TryGetValue(transform.Object, out var owner) ? ((SceneObject)owner).Transform : transform;
+        if (value is Transform transform)
+            return copies.TryGetValue(transform.Object, out var owner) ? ((SceneObject)owner).Transform : transform;
         return copies.GetValueOrDefault(value, value);
     }
 
@@ -96,10 +99,11 @@ sealed class ValueCopier
         if (shape.IsMap) return typeof(IDictionary).IsAssignableFrom(type) && HasConstructor(type) ? Way.Map : Way.Share;
         if (shape.IsList) return type.IsArray && type.GetArrayRank() == 1 || HasConstructor(type) ? Way.List : Way.Share;
         if (!TypeCatalogue.Assemblies.Contains(type.Assembly)) return Way.Share;
-        if (type.IsValueType) return AuthoredMembers.Of(type).All.Any(m => !m.Type.IsValueType && m.Type != typeof(string)) ? Way.Record : Way.Share;
+        if (type.IsValueType)
+            return AuthoredMembers.Of(type).All.Any(m => !m.Type.IsValueType && m.Type != typeof(string)) ? Way.Record : Way.Share;
         return HasConstructor(type) && AuthoredMembers.Of(type).All.Count > 0 ? Way.Record : Way.Share;
     }
 
     static bool HasConstructor(Type type) => !type.IsAbstract
-        && type.GetConstructor(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic, []) != null;
+        && type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) != null;
 }

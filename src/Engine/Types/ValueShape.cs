@@ -7,7 +7,8 @@ namespace Engine;
 sealed class ValueShape
 {
     static readonly ConcurrentDictionary<Type, ValueShape> known = new();
-    static readonly Type[] listInterfaces = [typeof(IEnumerable<>), typeof(IReadOnlyCollection<>), typeof(IReadOnlyList<>), typeof(ICollection<>), typeof(IList<>)];
+    static readonly Type[] listInterfaces =
+        [typeof(IEnumerable<>), typeof(IReadOnlyCollection<>), typeof(IReadOnlyList<>), typeof(ICollection<>), typeof(IList<>)];
     static readonly Type[] mapInterfaces = [typeof(IReadOnlyDictionary<,>), typeof(IDictionary<,>)];
 
     readonly Type type;

@@ -66,11 +66,15 @@ public sealed class WebRequest(string method, string address)
             return new((int)response.StatusCode, body, error);
         }
         catch (OperationCanceledException) { return new(0, [], $"Request timeout after {TimeOut:0.#} s"); }
-        catch (Exception failure) when (failure is HttpRequestException or IOException or InvalidDataException) { return new(0, [], failure.Message); }
+        catch (Exception failure) when (failure is HttpRequestException or IOException or InvalidDataException)
+        {
+            return new(0, [], failure.Message);
+        }
     }
 
     static HttpClient CreateClient(bool followsRedirects) =>
-        new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All, AllowAutoRedirect = followsRedirects }) { Timeout = Timeout.InfiniteTimeSpan };
+        new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All, AllowAutoRedirect = followsRedirects })
+            { Timeout = Timeout.InfiniteTimeSpan };
 }
 
 /// <summary>A request on its way. It ends on the main thread; a handler added after the end runs at once.</summary>

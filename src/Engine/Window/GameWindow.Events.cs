@@ -64,7 +64,8 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 InputFeed.Compose(Marshal.PtrToStringUTF8((nint)happened.edit.text) ?? "");
                 break;
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_UP
+                or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 HandleFinger(in happened.tfinger);
                 break;
         }

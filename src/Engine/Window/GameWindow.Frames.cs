@@ -69,7 +69,9 @@ public sealed unsafe partial class GameWindow
     static SDLBool DrawWhileResizing(nint _, SDL_Event* happened)
     {
         const int IsResizing = 1;
-        if (happened->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || happened->window.data1 != IsResizing || running is not { isStepping: false } window) return true;
+        if (happened->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || happened->window.data1 != IsResizing
+            || running is not { isStepping: false } window)
+            return true;
         try
         {
             window.Resize();

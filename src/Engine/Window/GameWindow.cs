@@ -23,7 +23,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     public GameWindow(string title, WindowDrawing drawing = WindowDrawing.Best)
     {
         SDL3.SDL_SetAppMetadata(title, null, null);
-        if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
+        if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new WindowException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
         var remembered = WindowPlace.Load();
         place = remembered ?? new(0, 0, FirstWidth, FirstHeight, false, false);
         (nint made, surface) = OpenAny(title, drawing);
@@ -68,7 +69,8 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     (nint, IWindowSurface) OpenWith(string title, SDL_WindowFlags flags, Func<nint, IWindowSurface?> draw)
     {
-        var made = SDL3.SDL_CreateWindow(title, place.Width, place.Height, flags | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        flags |= SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        var made = SDL3.SDL_CreateWindow(title, place.Width, place.Height, flags);
         if (made is null) return default;
         if (draw((nint)made) is { } surface) return ((nint)made, surface);
         SDL3.SDL_DestroyWindow(made);
@@ -80,7 +82,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (drawing != WindowDrawing.Software)
         {
             OpenGlSurface.Prepare();
-            var opened = OpenWith(title, SDL_WindowFlags.SDL_WINDOW_OPENGL, made => OpenGlSurface.TryOpen((SDL_Window*)made, mayEmulate: drawing == WindowDrawing.OpenGl));
+            var opened = OpenWith(title, SDL_WindowFlags.SDL_WINDOW_OPENGL,
+                made => OpenGlSurface.TryOpen((SDL_Window*)made, mayEmulate: drawing == WindowDrawing.OpenGl));
             if (opened != default) return opened;
             if (drawing == WindowDrawing.OpenGl) EngineLog.Warning($"OpenGL can't be used here, so the processor draws: {SDL3.SDL_GetError()}");
         }
@@ -165,5 +168,7 @@ readonly record struct WindowPlace(int X, int Y, int Width, int Height, bool IsM
         return numbers[2] > 0 && numbers[3] > 0 ? new(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4] != 0, numbers[5] != 0) : null;
     }
 
-    public void Save() => Preferences.SetText(Key, string.Create(CultureInfo.InvariantCulture, $"{X} {Y} {Width} {Height} {(IsMaximised ? 1 : 0)} {(IsFullScreen ? 1 : 0)}"));
+    public void Save() =>
+        Preferences.SetText(Key,
+            string.Create(CultureInfo.InvariantCulture, $"{X} {Y} {Width} {Height} {(IsMaximised ? 1 : 0)} {(IsFullScreen ? 1 : 0)}"));
 }

@@ -33,7 +33,9 @@ sealed unsafe class MemorySurface : IWindowSurface
         pixels = NativeMemory.AlignedAlloc((nuint)rowBytes * (nuint)height, 64);
         surface = SKSurface.Create(info, (nint)pixels, rowBytes);
         // Both names tell the same order of bytes: one as they lie in memory, the other as they stand in a number.
-        var format = info.ColorType == SKColorType.Bgra8888 ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
+        var format = info.ColorType == SKColorType.Bgra8888
+            ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888
+            : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
         texture = SDL3.SDL_CreateTexture(renderer, format, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
         if (texture is null) throw new WindowException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
         return new(surface!.Canvas, IsOnGpu: false, surface, new SKPixmap(info, (nint)pixels, rowBytes));

@@ -44,7 +44,8 @@ sealed unsafe class OpenGlSurface : IWindowSurface
         if (context is null) return null;
         SDL3.SDL_GL_MakeCurrent(window, context);
         string card = CardName();
-        bool isEmulated = card.Contains("llvmpipe") || card.Contains("softpipe") || card.Contains("SwiftShader") || card.Contains("GDI Generic");
+        bool isEmulated = card.Contains("llvmpipe") || card.Contains("softpipe") || card.Contains("SwiftShader")
+            || card.Contains("GDI Generic");
         var gpu = isEmulated && !mayEmulate ? null : OpenSkia();
         if (gpu is null)
         {
@@ -57,7 +58,8 @@ sealed unsafe class OpenGlSurface : IWindowSurface
     static GRContext? OpenSkia()
     {
         // Asked for functions of EGL, some drivers answer with ones that crash.
-        using var functions = GRGlInterface.Create() ?? GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL3.SDL_GL_GetProcAddress(name));
+        using var functions = GRGlInterface.Create()
+            ?? GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL3.SDL_GL_GetProcAddress(name));
         return functions is null ? null : GRContext.CreateGl(functions);
     }
 

@@ -7,7 +7,12 @@ public sealed class DestroyForEnvironment : Component
 {
     [Authored] string[] destroyForEnvironments = [];
 
-    [NotAuthored] public IReadOnlyList<string>? DestroyForEnvironments { get => destroyForEnvironments; set => destroyForEnvironments = [.. value ?? []]; }
+    [NotAuthored]
+    public IReadOnlyList<string>? DestroyForEnvironments
+    {
+        get => destroyForEnvironments;
+        set => destroyForEnvironments = [.. value ?? []];
+    }
 
     protected override void OnEnable()
     {

@@ -4,7 +4,9 @@ using Engine;
 
 namespace Larkspur.Environment;
 
-/// <summary>Which environment this build belongs to, and that environment's variables. Read from the content once, when first asked for.</summary>
+/// <summary>
+/// Which environment this build belongs to, and that environment's variables. Read from the content once, when first asked for.
+/// </summary>
 public sealed partial class EnvironmentSettings : SettingsAsset
 {
     public const string DEFAULT_ENVIRONMENT_NAME = "<Default>";
@@ -53,7 +55,10 @@ public sealed partial class EnvironmentSettings : SettingsAsset
             _output = value;
             return true;
         }
-        catch (Exception failure) when (failure is NotSupportedException or FormatException or ArgumentException or OverflowException) { return false; }
+        catch (Exception failure) when (failure is NotSupportedException or FormatException or ArgumentException or OverflowException)
+        {
+            return false;
+        }
     }
 
     static bool GetBuildResource([NotNullWhen(true)] out BuildEnvironmentDescription? description)
@@ -66,7 +71,8 @@ public sealed partial class EnvironmentSettings : SettingsAsset
         }
         try
         {
-            description = FieldJson.Read<BuildEnvironmentDescription>(ContentCatalogue.Load<string>(BUILD_ENVIRONMENT_VARIABLES).TrimStart('\uFEFF')) ?? new();
+            description = FieldJson.Read<BuildEnvironmentDescription>(
+                ContentCatalogue.Load<string>(BUILD_ENVIRONMENT_VARIABLES).TrimStart('\uFEFF')) ?? new();
             return true;
         }
         catch (Exception failure)
@@ -82,7 +88,8 @@ public sealed partial class EnvironmentSettings : SettingsAsset
         foreach (var variable in description.variables)
         {
             if (data.TryGetValue(variable.key, out string? previous))
-                EngineLog.Warning($"[EnvironmentSettings] Duplicate variable value under the key '{variable.key}'. The previous value of '{previous}' will be replaced with '{variable.value}'", this);
+                EngineLog.Warning($"[EnvironmentSettings] Duplicate variable value under the key '{variable.key}'. "
+                    + $"The previous value of '{previous}' will be replaced with '{variable.value}'", this);
             data[variable.key] = variable.value;
         }
     }

@@ -69,7 +69,8 @@ public struct PlatformFlags : IEquatable<PlatformFlags>
         public static int GetPlatformMask(PlatformId platform) => MASK_LOOKUP.GetValueOrDefault(platform);
 
         /// <summary>The platform that the game runs on now.</summary>
-        public static PlatformId Current => OperatingSystem.IsWindows() ? PlatformId.Windows : OperatingSystem.IsMacOS() ? PlatformId.MacOS : PlatformId.Linux;
+        public static PlatformId Current =>
+            OperatingSystem.IsWindows() ? PlatformId.Windows : OperatingSystem.IsMacOS() ? PlatformId.MacOS : PlatformId.Linux;
     }
 }
 

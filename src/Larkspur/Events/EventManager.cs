@@ -104,7 +104,9 @@ public static class EventManager
         _owner.Lifetime.Register(() => RemoveListener(_eventId, _callback));
     }
 
-    /// <summary>Registers a callback that hears every cue, with its id, after the id's own listeners. An equal one is not added again.</summary>
+    /// <summary>
+    /// Registers a callback that hears every cue, with its id, after the id's own listeners. An equal one is not added again.
+    /// </summary>
     public static void ListenToAll(Action<string, object?> _callback)
     {
         ArgumentNullException.ThrowIfNull(_callback);

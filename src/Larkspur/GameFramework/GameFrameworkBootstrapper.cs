@@ -69,7 +69,9 @@ public sealed class GameFrameworkBootstrapper : Component
 
     // Building the root state machine from what the game's modes contribute.
 
-    /// <summary>Runs every function marked with <see cref="FSMContructorAttribute"/>; none has run when one of them is declared wrongly.</summary>
+    /// <summary>
+    /// Runs every function marked with <see cref="FSMContructorAttribute"/>; none has run when one of them is declared wrongly.
+    /// </summary>
     public static StateMachineConstructor ConstructFSM(GameSettings _settings, ServiceProvider _serviceProvider)
     {
         var functions = new List<(MethodInfo Method, int CallOrder)>();
@@ -78,7 +80,8 @@ public sealed class GameFrameworkBootstrapper : Component
             {
                 if (!method.IsDefined(typeof(FSMContructorAttribute))) continue;
                 if (method.GetParameters() is not [var only] || only.ParameterType != typeof(StateMachineConstructor))
-                    throw new InvalidOperationException($"FSM Constructor method {method.Name} on {type.Name} must have a single parameter taking a StateMachineConstructor object");
+                    throw new InvalidOperationException($"FSM Constructor method {method.Name} on {type.Name} must have a single parameter "
+                        + "taking a StateMachineConstructor object");
                 functions.Add((method, method.GetCustomAttribute<FSMContructorAttribute>()!.CallOrder));
             }
         if (_settings.FrameworkBootstrapperLogging >= LogLevel.Standard)
@@ -90,7 +93,8 @@ public sealed class GameFrameworkBootstrapper : Component
             try { method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [constructor], null); }
             catch
             {
-                EngineLog.Error($"GameFrameworkBootstrapper@ Invalid state machine constructor method detected: {method.Name}, must have single parameter of type StateMachineConstructor");
+                EngineLog.Error($"GameFrameworkBootstrapper@ Invalid state machine constructor method detected: {method.Name}, "
+                    + "must have single parameter of type StateMachineConstructor");
                 throw;
             }
         }

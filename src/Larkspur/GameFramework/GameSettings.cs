@@ -6,7 +6,9 @@ namespace Larkspur.GameFramework;
 /// <summary>How the framework starts this game. The framework's template refers to it.</summary>
 public sealed class GameSettings : SettingsAsset
 {
-    /// <summary>Starts component services in the order of <see cref="ServiceAssets"/>, then <see cref="ServiceTemplates"/>; all others follow.</summary>
+    /// <summary>
+    /// Starts component services in the order of <see cref="ServiceAssets"/>, then <see cref="ServiceTemplates"/>; all others follow.
+    /// </summary>
     public bool MatchTemplateOrderForInitialisation;
 
     /// <summary>Templates that carry component services.</summary>

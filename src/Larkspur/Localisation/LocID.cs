@@ -36,7 +36,9 @@ public sealed class LocID
     public static int HashOf(ReadOnlySpan<char> _idText)
     {
         // Code holds some hashes as unsigned numbers.
-        if (_idText is ['#', .. var number] && long.TryParse(number, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long hash) && hash is >= int.MinValue and <= uint.MaxValue)
+        if (_idText is ['#', .. var number]
+            && long.TryParse(number, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long hash)
+            && hash is >= int.MinValue and <= uint.MaxValue)
             return unchecked((int)hash);
         return TextHash.Of(_idText);
     }

@@ -9,29 +9,35 @@ public sealed partial class LocManager
 {
     static readonly LocalisationTextDisplayStyleTypes[] styles = Enum.GetValues<LocalisationTextDisplayStyleTypes>();
 
-    public StandardLocFontInfo? GetTextLocDisplayStyleInfo(LocalisationTextDisplayStyleTypes _style) => GetTextLocDisplayStyleInfo(CurrentLanguage, _style);
+    public StandardLocFontInfo? GetTextLocDisplayStyleInfo(LocalisationTextDisplayStyleTypes _style) =>
+        GetTextLocDisplayStyleInfo(CurrentLanguage, _style);
 
     public StandardLocFontInfo? GetTextLocDisplayStyleInfo(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
         FontsOf(_language, _style)?.standardFontInfo is { font.ResourceKey.Length: > 0 } info ? info : null;
 
-    public StandardLocFontInfo? GetTextLocDisplayStyleInfoOrDefault(LocalisationTextDisplayStyleTypes _style) => GetTextLocDisplayStyleInfoOrDefault(CurrentLanguage, _style);
+    public StandardLocFontInfo? GetTextLocDisplayStyleInfoOrDefault(LocalisationTextDisplayStyleTypes _style) =>
+        GetTextLocDisplayStyleInfoOrDefault(CurrentLanguage, _style);
 
     /// <summary>The style's font, else the language's default, else that of English.</summary>
     public StandardLocFontInfo? GetTextLocDisplayStyleInfoOrDefault(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
         FindOrDefault(GetTextLocDisplayStyleInfo, _language, _style);
 
-    public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfo(LocalisationTextDisplayStyleTypes _style) => GetTextMeshLocDisplayStyleInfo(CurrentLanguage, _style);
+    public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfo(LocalisationTextDisplayStyleTypes _style) =>
+        GetTextMeshLocDisplayStyleInfo(CurrentLanguage, _style);
 
     public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfo(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
         FontsOf(_language, _style)?.richTextFontInfo is { font.ResourceKey.Length: > 0 } info ? info : null;
 
-    public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfoOrDefault(LocalisationTextDisplayStyleTypes _style) => GetTextMeshLocDisplayStyleInfoOrDefault(CurrentLanguage, _style);
+    public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfoOrDefault(LocalisationTextDisplayStyleTypes _style) =>
+        GetTextMeshLocDisplayStyleInfoOrDefault(CurrentLanguage, _style);
 
     /// <inheritdoc cref="GetTextLocDisplayStyleInfoOrDefault(LocLanguages, LocalisationTextDisplayStyleTypes)"/>
     public RichTextLocFontInfo? GetTextMeshLocDisplayStyleInfoOrDefault(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
         FindOrDefault(GetTextMeshLocDisplayStyleInfo, _language, _style);
 
-    static T? FindOrDefault<T>(Func<LocLanguages, LocalisationTextDisplayStyleTypes, T?> _find, LocLanguages _language, LocalisationTextDisplayStyleTypes _style) where T : class =>
+    static T? FindOrDefault<T>(Func<LocLanguages, LocalisationTextDisplayStyleTypes, T?> _find, LocLanguages _language,
+        LocalisationTextDisplayStyleTypes _style) where T
+        : class =>
         _find(_language, _style)
         ?? _find(_language, LocalisationTextDisplayStyleTypes.Default)
         ?? _find(LocLanguages.English, LocalisationTextDisplayStyleTypes.Default);

@@ -36,7 +36,8 @@ public sealed partial class LocManager
             try { loaded[i] = LoadLanguageStringsFromLocTable(TextAsset.Load(path)); }
             catch (ContentException error)
             {
-                throw new InvalidOperationException($"Could not open Loc Table file Resources/{path}. Try to re-import the file in the editor. {error.Message}", error);
+                throw new InvalidOperationException(
+                    $"Could not open Loc Table file Resources/{path}. Try to re-import the file in the editor. {error.Message}", error);
             }
         }
         allLanguageStrings = loaded;
@@ -67,7 +68,9 @@ public sealed partial class LocManager
             {
                 // A first line without all languages belongs to a table that isn't meant to have them.
                 if (number == 0) checksColumns = false;
-                else Debug.LogError($"Error parsing '{_table.Name}.csv' line {number}: Incorrect number of columns (has {cells.Length}, expected {languages.Length})\n{line}");
+                else
+                    Debug.LogError($"Error parsing '{_table.Name}.csv' line {number}: Incorrect number of columns (has {cells.Length}, "
+                        + $"expected {languages.Length})\n{line}");
             }
             for (int i = 0; i < cells.Length; i++) cells[i] = cells[i].Replace("\\n", "\n");
             rows.Add(new(cells));
@@ -83,7 +86,8 @@ public sealed partial class LocManager
         {
             int column = Array.FindIndex(_header, cell => cell.Equals(language.ToString(), StringComparison.OrdinalIgnoreCase));
             if (column < 0)
-                Debug.LogError($"Could not find \"{language}\" in the Localisation Strings file. Did you rename this language? Please ensure both it and the entry in {nameof(LocLanguages)} match up. Defaulting to English text for this language.");
+                Debug.LogError($"Could not find \"{language}\" in the Localisation Strings file. Did you rename this language? Please "
+                    + $"ensure both it and the entry in {nameof(LocLanguages)} match up. Defaulting to English text for this language.");
             locLanguageCellIndexIds[language] = Math.Max(column, 0);
         }
     }
@@ -106,11 +110,13 @@ public sealed partial class LocManager
         return text;
     }
 
-    public static LocStatus TryGetTextViaLocHashID(int _locHashId, out string _text) => TryGetTextViaLocHashID((LocStruct)_locHashId, out _text);
+    public static LocStatus TryGetTextViaLocHashID(int _locHashId, out string _text) =>
+        TryGetTextViaLocHashID((LocStruct)_locHashId, out _text);
 
     public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, out string _text) => FindText(_loc, null, out _text);
 
-    public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, LocLanguages _language, out string _text) => FindText(_loc, _language, out _text);
+    public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, LocLanguages _language, out string _text) =>
+        FindText(_loc, _language, out _text);
 
     /// <summary>An id from a text that is only known while the game runs.</summary>
     public static LocID GetLocIdWithIdAsString(string? _idText)
@@ -162,8 +168,11 @@ public sealed partial class LocManager
         for (table = 0; table < Math.Min(LocTablesCount, builtIn.Length); table++)
             if (builtIn[table].TryGetValue(_locHashId, out row)) return TryGetTextViaLocTableLine(table, row, _language, out _text);
         _text = LocTablesCount == 1
-            ? $"Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the {LocStringsTableFullFileName} file anymore. Please double check. You can likely fix this issue by reimporting the Localisation Table File from Google."
-            : $"Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the '{LocStringsTableFullFileName}, {string.Join(", ", Configuration.LocStringsTablesFilePaths)}' files anymore. Please double check. You may be able to fix this issue by reimporting the Default Localisation Table File from Google.";
+            ? $"Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the {LocStringsTableFullFileName} file anymore. "
+                + "Please double check. You can likely fix this issue by reimporting the Localisation Table File from Google."
+            : $"Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the "
+                + $"'{LocStringsTableFullFileName}, {string.Join(", ", Configuration.LocStringsTablesFilePaths)}' files anymore. Please double check. "
+                + "You may be able to fix this issue by reimporting the Default Localisation Table File from Google.";
         return LocStatus.BadLocHashId;
     }
 
@@ -175,13 +184,15 @@ public sealed partial class LocManager
         if (_row < 0 || _table >= tables.Length || _row >= tables[_table].Length)
         {
             string file = _table < LocTablesCount ? Configuration.LocStringsTablesFilePaths[_table] + ".csv" : LocStringsTableFullFileName;
-            _text = $"Bad Row ID. Searched for Row {_row}, but could not find it in the {file} file. Please double check you haven't removed it. You can likely fix this issue by reimporting the Localisation Table File from Google.";
+            _text = $"Bad Row ID. Searched for Row {_row}, but could not find it in the {file} file. Please double check you haven't removed it. "
+                + "You can likely fix this issue by reimporting the Localisation Table File from Google.";
             return LocStatus.BadLocTableLine;
         }
         var language = _language ?? CurrentLanguage;
         _text = tables[_table][_row].strings.ElementAtOrDefault(locLanguageCellIndexIds.GetValueOrDefault(language)) ?? "";
         if (_text.Length > 0) return LocStatus.Success;
-        _text = $"Row {_row} does not contain any text for Language [{language}] in the {LocStringsTableFullFileName} file. Please insert some data. You might be able to fix this issue by reimporting the Localisation Table File from Google.";
+        _text = $"Row {_row} does not contain any text for Language [{language}] in the {LocStringsTableFullFileName} file. "
+            + "Please insert some data. You might be able to fix this issue by reimporting the Localisation Table File from Google.";
         return LocStatus.NoTextFoundForLanguage;
     }
 

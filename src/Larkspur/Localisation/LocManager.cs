@@ -55,7 +55,8 @@ public sealed partial class LocManager : Component
     public static Task SetLanguage(LocLanguages _language) => languageChange = SetLanguage(_language, languageChange);
 
     /// <summary>The device's language where the game has it, else English.</summary>
-    public static LocLanguages GetInstalledLanguage() => LocLanguagesInfo.SystemLangToLocLang.GetValueOrDefault(Device.Language, LocLanguages.English);
+    public static LocLanguages GetInstalledLanguage() =>
+        LocLanguagesInfo.SystemLangToLocLang.GetValueOrDefault(Device.Language, LocLanguages.English);
 
     public static void SaveLanguageSelection()
     {

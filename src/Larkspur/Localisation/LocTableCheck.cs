@@ -21,7 +21,8 @@ sealed partial class LocTableCheck : IContentCheck
         foreach (var template in ContentCheck.FindTemplates())
             foreach (var label in template.GetComponentsInChildren<UILocLabelBase>(includeInactive: true))
                 if (label.LocaliseText && !known.ContainsKey(label.AssignedLocID!.locId))
-                    faults.Add(ContentCheck.FaultOf(label, $"\"{label.Name}\" in {template.Name} shows a text that no table has. Add a row for it to a table in content/texts."));
+                    faults.Add(ContentCheck.FaultOf(label, $"\"{label.Name}\" in {template.Name} shows a text that no table has. "
+                        + "Add a row for it to a table in content/texts."));
         return faults;
     }
 
@@ -38,14 +39,17 @@ sealed partial class LocTableCheck : IContentCheck
                 if (columns.Contains(-1)) Report($"The first line has to name {string.Join(", ", languages)}, with a tab before each.");
                 continue;
             }
-            if (!known.TryAdd(LocID.HashOf(cells[0]), cells[0])) Report($"{cells[0]} has a row already{(known[LocID.HashOf(cells[0])] is var same && same != cells[0] ? $", called {same}" : "")}.");
+            if (!known.TryAdd(LocID.HashOf(cells[0]), cells[0]))
+                Report($"{cells[0]} has a row "
+                    + $"already{(known[LocID.HashOf(cells[0])] is var same && same != cells[0] ? $", called {same}" : "")}.");
             string[] texts = [.. columns.Select(c => cells.ElementAtOrDefault(c) ?? "")];
             string[] closed = [.. texts.SelectMany(TextCode.FindAll).Where(c => c.IsClosing).Select(c => c.Name)];
             for (int i = 0; i < texts.Length; i++)
             {
                 if (string.IsNullOrWhiteSpace(texts[i])) Report($"{cells[0]} has no text in {languages[i]}.");
                 else if (texts[i] != texts[i].Trim()) Report($"{cells[0]} begins or ends with a blank in {languages[i]}.");
-                else if (!PlaceholdersOf(texts[i]).SetEquals(PlaceholdersOf(texts[0]))) Report($"{cells[0]} has other placeholders in {languages[i]} than in {languages[0]}.");
+                else if (!PlaceholdersOf(texts[i]).SetEquals(PlaceholdersOf(texts[0])))
+                    Report($"{cells[0]} has other placeholders in {languages[i]} than in {languages[0]}.");
                 if (FindUnclosed(texts[i], closed) is { } code) Report($"{cells[0]} has \"{code}\" without its other end in {languages[i]}.");
             }
         }

@@ -57,7 +57,8 @@ public sealed class LocIDsToRowIDsInterpreter
     }
 
     /// <summary>Rows by id hash; empty for a table that was never parsed.</summary>
-    public Dictionary<int, int> GetLocIDsToRowIDsForCSVFile(int _tableIndex) => hashValueToRowIdsPerLocStringsCSV.GetValueOrDefault(_tableIndex) ?? [];
+    public Dictionary<int, int> GetLocIDsToRowIDsForCSVFile(int _tableIndex) =>
+        hashValueToRowIdsPerLocStringsCSV.GetValueOrDefault(_tableIndex) ?? [];
 
     public bool TryGetRowID(int _tableIndex, int _locHashId, out int _row)
     {

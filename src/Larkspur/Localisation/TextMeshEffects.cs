@@ -59,7 +59,8 @@ public abstract class TextMeshEffect : SettingsAsset
     /// <param name="scale">Multiplies its size about its centre.</param>
     protected static void Place(Vector3[] vertices, in TextCharacter letter, float spread, float scale, Vector3 offset = default)
     {
-        ReadOnlySpan<Vector3> corners = [letter.BottomLeft * spread, letter.TopLeft * spread, letter.TopRight * spread, letter.BottomRight * spread];
+        ReadOnlySpan<Vector3> corners =
+            [letter.BottomLeft * spread, letter.TopLeft * spread, letter.TopRight * spread, letter.BottomRight * spread];
         var centre = (corners[0] + corners[1] + corners[2] + corners[3]) / 4;
         for (int k = 0; k < 4; k++) vertices[letter.FirstVertex + k] = offset + ScaleRelativePivot(corners[k], centre, new(scale));
     }
@@ -92,7 +93,8 @@ public sealed class ShakeTextMeshEffect : ColourTextMeshEffect
             ref readonly var letter = ref textInfo.Characters[i];
             if (!letter.IsVisible) continue;
             float track = LetterDistance * i;
-            var offset = new Vector3(Swing(time * shakeFrequency, track), Swing(time * shakeFrequency, track + DirectionDistance), 0) * shakeAmplitude;
+            var offset = new Vector3(Swing(time * shakeFrequency, track), Swing(time * shakeFrequency, track + DirectionDistance),
+                0) * shakeAmplitude;
             float scale = baseScale + scaleShakeAmplitude * Swing(time * scaleShakeFrequency, track);
             Place(vertices, letter, 1, scale, offset);
         }

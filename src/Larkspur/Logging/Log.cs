@@ -36,10 +36,12 @@ public static class Log
     public static void TaskStart(Severity _severity, string _taskId) => Write(_severity, "#Start " + _taskId);
     public static void TaskStart(Severity _severity, string _category, string _taskId) => Write(_severity, _category, "#Start " + _taskId);
     public static void TaskComplete(Severity _severity, string _taskId) => Write(_severity, "#Finished " + _taskId);
-    public static void TaskComplete(Severity _severity, string _category, string _taskId) => Write(_severity, _category, "#Finished " + _taskId);
+    public static void TaskComplete(Severity _severity, string _category, string _taskId) =>
+        Write(_severity, _category, "#Finished " + _taskId);
 
     public static void Exception(Exception _exception) => EngineLog.Exception(_exception);
-    public static void Exception(string _category, Exception _exception) => EngineLog.Error($"{Severity.Exception}: {_category}@ {_exception.Message}");
+    public static void Exception(string _category, Exception _exception) =>
+        EngineLog.Error($"{Severity.Exception}: {_category}@ {_exception.Message}");
 
     // The threshold is tested before anything is formatted: dropped lines cost next to nothing.
     static void Write(Severity severity, string message)

@@ -78,7 +78,8 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
     {
         var services = Service.GetAll<IPreDownloadRemoteAssets>();
         if (services.Length > 0)
-            EngineLog.Info($"RemoteAssetService@ Fetching pre-download asset locations from services: {string.Join(", ", services.Select(s => s.GetType().Name))}");
+            EngineLog.Info("RemoteAssetService@ Fetching pre-download asset locations from services: "
+                + $"{string.Join(", ", services.Select(s => s.GetType().Name))}");
         var questions = services.Select(s => s.GetPreDownloadAssetAddresses()).ToList();
         EngineLog.Info("RemoteAssetService@ $ Start fetch all IPreDownloadRemoteAssets $");
         var answers = await Task.WhenAll(questions);

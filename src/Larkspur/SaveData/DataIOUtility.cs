@@ -15,7 +15,8 @@ public static class DataIOUtility
     {
         string folder = GetStorageFolder(_subDirectory);
         string path = Path.GetFullPath(Path.Combine(folder, $"{_name}.{_extension}"));
-        if (_name.Length == 0 || _name.IndexOfAny(['/', '\\', ':', '\0']) >= 0 || Path.GetDirectoryName(path) != Path.TrimEndingDirectorySeparator(folder))
+        if (_name.Length == 0 || _name.IndexOfAny(['/', '\\', ':', '\0']) >= 0
+            || Path.GetDirectoryName(path) != Path.TrimEndingDirectorySeparator(folder))
             throw new ArgumentException($"\"{_name}\" is no name for a profile: it must be a plain file name.", nameof(_name));
         return path.Replace('\\', '/');
     }
@@ -25,7 +26,8 @@ public static class DataIOUtility
     {
         string root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(AppFolders.Data));
         string folder = Path.GetFullPath(Path.Combine(root, _subDirectory));
-        if (Path.TrimEndingDirectorySeparator(folder) != root && !folder.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        if (Path.TrimEndingDirectorySeparator(folder) != root
+            && !folder.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ArgumentException($"\"{_subDirectory}\" leads out of the folder for saved data.", nameof(_subDirectory));
         return folder;
     }
@@ -34,13 +36,16 @@ public static class DataIOUtility
     {
         _profile = _profileType.IsInstanceOfType(_base) ? (DataProfile)_base.Copy() : null;
         if (_profile is not null) return true;
-        EngineLog.Error($"DataIOUtility is unable to clone the base profile '{_base}' for use as type '{_profileType.Name}' as they are non-compatible");
+        EngineLog.Error($"DataIOUtility is unable to clone the base profile '{_base}' for use as type '{_profileType.Name}' as they are "
+            + "non-compatible");
         return false;
     }
 
-    public static T? LoadProfile<T>(string _filePath, DataProcessingBlock? _processingBlock = null) where T : DataProfile => (T?)LoadProfile(_filePath, typeof(T), _processingBlock);
+    public static T? LoadProfile<T>(string _filePath, DataProcessingBlock? _processingBlock = null) where T : DataProfile =>
+        (T?)LoadProfile(_filePath, typeof(T), _processingBlock);
 
-    public static T? LoadProfile<T>(Stream _input, DataProcessingBlock? _processingBlock = null) where T : DataProfile => (T?)LoadProfile(_input, typeof(T), _processingBlock);
+    public static T? LoadProfile<T>(Stream _input, DataProcessingBlock? _processingBlock = null) where T : DataProfile =>
+        (T?)LoadProfile(_input, typeof(T), _processingBlock);
 
     public static DataProfile? LoadProfile(string _filePath, Type _profileType, DataProcessingBlock? _processingBlock = null)
     {
@@ -55,7 +60,8 @@ public static class DataIOUtility
         {
             layers.Add(_processingBlock, static (processor, stream) => processor.LoadData(stream));
             if (!serialiser.DeserialiseProfile(layers.Innermost, profile))
-                throw new ProfileSerialiserException($"Unable to deserialise data for profile of type '{_profileType.FullName}' via the serialiser interface '{serialiser}'");
+                throw new ProfileSerialiserException($"Unable to deserialise data for profile of type '{_profileType.FullName}' via the "
+                    + $"serialiser interface '{serialiser}'");
         }
         profile.ProcessPostDeserialisation();
         return profile;
@@ -80,5 +86,7 @@ public static class DataIOUtility
 
     /// <summary>An empty object of one of the game's own profile classes; null for any other class.</summary>
     internal static DataProfile? CreateProfile(Type profileType) =>
-        typeof(DataProfile).IsAssignableFrom(profileType) && TypeCatalogue.Types.Contains(profileType) ? (DataProfile?)Activator.CreateInstance(profileType, nonPublic: true) : null;
+        typeof(DataProfile).IsAssignableFrom(profileType) && TypeCatalogue.Types.Contains(profileType)
+            ? (DataProfile?)Activator.CreateInstance(profileType, nonPublic: true)
+            : null;
 }

@@ -130,5 +130,6 @@ public sealed class DataManager : ScriptableSingleton<DataManager>
 
     bool ManageRemoteSaveCallback(DataProfile profile) => ReferenceEquals(profile, loadedProfile)
         ? SaveProfile()
-        : throw new Exception($"{this} was unable to handle the remote saving of '{profile}' as it is not the loaded profile. This should not happen");
+        : throw new Exception(
+            $"{this} was unable to handle the remote saving of '{profile}' as it is not the loaded profile. This should not happen");
 }

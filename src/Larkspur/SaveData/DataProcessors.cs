@@ -56,14 +56,16 @@ public sealed class EncryptionProcessor : DataProcessorBase
 
     public override void CloseStream(Stream _stream)
     {
-        if (_stream is not CryptoStream cipherStream) throw new ArgumentException("EncryptionProcessor can't close a stream that is not one of its cipher streams");
+        if (_stream is not CryptoStream cipherStream)
+            throw new ArgumentException("EncryptionProcessor can't close a stream that is not one of its cipher streams");
         if (cipherStream.CanWrite && !cipherStream.HasFlushedFinalBlock) cipherStream.FlushFinalBlock();
         cipherStream.Dispose();
     }
 
     Aes CreateCipher()
     {
-        if (primaryKey == "" || secondaryKey == "") throw new InvalidOperationException($"{this} has no key words: set primaryKey and secondaryKey in its settings file");
+        if (primaryKey == "" || secondaryKey == "")
+            throw new InvalidOperationException($"{this} has no key words: set primaryKey and secondaryKey in its settings file");
         var cipher = Aes.Create();
         cipher.Mode = CipherMode.CBC;
         cipher.Padding = paddingMode;
@@ -85,7 +87,8 @@ public sealed class DataProcessingBlock : SettingsAsset
     }
 
     /// <summary>Missing entries are dropped; the others keep their order.</summary>
-    public void AssignProcessors(IEnumerable<DataProcessorBase?>? _processors) => processors = [.. (_processors ?? []).Where(processor => processor != null)!];
+    public void AssignProcessors(IEnumerable<DataProcessorBase?>? _processors) =>
+        processors = [.. (_processors ?? []).Where(processor => processor != null)!];
 
     protected override void OnLoaded() => AssignProcessors(processors);
 }

@@ -80,7 +80,8 @@ public class DataProfile : SettingsAsset, IKeyedData
 
     // Turning keyed values into texts and back, the same on every device whatever its language.
 
-    void SerialiseKeyedData() => keyedData = [.. Values.Select(value => new KeyedData { key = value.Key, type = value.Value.type, data = Text(value.Value.data) })];
+    void SerialiseKeyedData() =>
+        keyedData = [.. Values.Select(value => new KeyedData { key = value.Key, type = value.Value.type, data = Text(value.Value.data) })];
 
     static string Text(object value) => value switch
     {
@@ -97,7 +98,8 @@ public class DataProfile : SettingsAsset, IKeyedData
         {
             if (record.key is null) EngineLog.Error($"{this} contains keyed data with a null key value. Skipping", this);
             else if (keyedDataLookup.TryGetValue(record.key, out var kept))
-                EngineLog.Error($"{this} contains a duplicate key value '{record.key}'. The following value '{record.data}' will be dropped in favour of {kept}", this);
+                EngineLog.Error($"{this} contains a duplicate key value '{record.key}'. "
+                    + $"The following value '{record.data}' will be dropped in favour of {kept}", this);
             else if (Parse(record) is { } value) keyedDataLookup.Add(record.key, new(record.type, value));
         }
     }
@@ -137,10 +139,12 @@ public sealed class DataProfileType
     /// <summary>Null when no profile class has the name.</summary>
     [NotAuthored] public Type? Type
     {
-        get => type ??= TypeCatalogue.Types.FirstOrDefault(candidate => typeof(DataProfile).IsAssignableFrom(candidate) && MinifyTypeAssemblyName(candidate) == typeName);
+        get => type ??= TypeCatalogue.Types.FirstOrDefault(candidate =>
+            typeof(DataProfile).IsAssignableFrom(candidate) && MinifyTypeAssemblyName(candidate) == typeName);
         set
         {
-            if (value != null && !typeof(DataProfile).IsAssignableFrom(value)) throw new ArgumentException($"{value.Name} can't be assigned, doesn't inherit from DataProfile");
+            if (value != null && !typeof(DataProfile).IsAssignableFrom(value))
+                throw new ArgumentException($"{value.Name} can't be assigned, doesn't inherit from DataProfile");
             type = value;
             typeName = MinifyTypeAssemblyName(value);
         }
@@ -150,7 +154,8 @@ public sealed class DataProfileType
     public static string MinifyTypeAssemblyName(Type? _type)
     {
         string name = _type?.AssemblyQualifiedName ?? "";
-        int end = versionMarkers.Select(marker => name.IndexOf(marker, StringComparison.Ordinal)).Where(at => at >= 0).DefaultIfEmpty(name.Length).Min();
+        var starts = versionMarkers.Select(marker => name.IndexOf(marker, StringComparison.Ordinal));
+        int end = starts.Where(at => at >= 0).DefaultIfEmpty(name.Length).Min();
         return name[..end];
     }
 
@@ -161,7 +166,9 @@ public sealed class DataProfileType
 /// <summary>Where a manager's profile comes from when none is held yet.</summary>
 static class ProfileSource
 {
-    /// <summary>The stored profile, else a copy of the default one, else an empty one. Null when the default doesn't fit, which was logged.</summary>
+    /// <summary>
+    /// The stored profile, else a copy of the default one, else an empty one. Null when the default doesn't fit, which was logged.
+    /// </summary>
     /// <exception cref="InvalidCastException">The class is no profile class of the game.</exception>
     public static DataProfile? ReadOrCreate(string path, Type profileType, DataProcessingBlock? processing, DataProfile? defaults)
     {
@@ -177,7 +184,9 @@ static class ProfileSource
         {
             if (!DataIOUtility.CloneProfileFromBase(defaults, profileType, out profile)) return null;
         }
-        else profile = DataIOUtility.CreateProfile(profileType) ?? throw new InvalidCastException($"{profileType.Name} is no profile class of this program");
+        else
+            profile = DataIOUtility.CreateProfile(profileType)
+                ?? throw new InvalidCastException($"{profileType.Name} is no profile class of this program");
         profile!.ProcessPostDeserialisation();
         return profile;
     }

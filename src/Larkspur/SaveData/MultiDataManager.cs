@@ -171,6 +171,7 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
     {
         foreach (var (name, held) in loadedProfiles)
             if (ReferenceEquals(held, profile)) return SaveProfile(name);
-        throw new Exception($"{this} was unable to handle the remote saving of '{profile}' as it was not included in the loaded profiles. This should not happen");
+        throw new Exception($"{this} was unable to handle the remote saving of '{profile}' as it was not included in the loaded profiles. "
+            + "This should not happen");
     }
 }

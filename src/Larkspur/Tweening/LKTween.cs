@@ -159,7 +159,8 @@ public sealed class LKTween : Component
         /// <exception cref="InvalidOperationException">The curve or function that the easing needs is missing, or it is no easing.</exception>
         public readonly float EaseAmount(float progress) => Easing switch
         {
-            Ease.AnimationCurve => (EasingCurve ?? throw new InvalidOperationException("Easing curve has not been set on this tween")).Evaluate(progress),
+            Ease.AnimationCurve =>
+                (EasingCurve ?? throw new InvalidOperationException("Easing curve has not been set on this tween")).Evaluate(progress),
             Ease.Custom => (CustomEase ?? throw new InvalidOperationException("Easing callback has not been set on this tween"))(progress),
             _ => EaseFunc.Apply(Easing, progress),
         };

@@ -72,7 +72,8 @@ public sealed class TweenData
     {
         string path = targetOverride ?? targetPath;
         if (string.IsNullOrWhiteSpace(path)) return root;
-        return root.Find(path) ?? throw new InvalidOperationException($"There is nothing at \"{path}\" below \"{root.Object.Name}\" for a tween to move.");
+        return root.Find(path)
+            ?? throw new InvalidOperationException($"There is nothing at \"{path}\" below \"{root.Object.Name}\" for a tween to move.");
     }
 
     /// <summary>The same movement for somebody else; it isn't playing.</summary>
@@ -172,7 +173,8 @@ public sealed class TweenData
                 return target.TweenLocalPosition(localEnd, seconds);
             case AnimationType.TranslateAnchoredPosition:
                 if (target is not RectTransform rect)
-                    throw new InvalidCastException($"\"{target.Object.Name}\" is no rectangle of the interface, so its anchored position can't be moved.");
+                    throw new InvalidCastException(
+                        $"\"{target.Object.Name}\" is no rectangle of the interface, so its anchored position can't be moved.");
                 rect.AnchoredPosition = new(from.X, from.Y);
                 return rect.TweenAnchoredPosition(new(to.X, to.Y), seconds);
             case AnimationType.Rotate:

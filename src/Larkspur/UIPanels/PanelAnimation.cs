@@ -30,7 +30,8 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
         panelAnimator.LogsWarnings = false;
         var callbacks = panelAnimator.Object.AddComponent<AnimationEventCallbacks>();
         callbacks.OnClipFinished += Finish;
-        if (panelAnimator.Controller is not { } controller) throw new InvalidOperationException($"{panelAnimator.Name} animator is missing an animator controller");
+        if (panelAnimator.Controller is not { } controller)
+            throw new InvalidOperationException($"{panelAnimator.Name} animator is missing an animator controller");
         foreach (var clip in controller.Clips) panelAnimator.AddClipEvent(clip.Name, clip.Length - EndLead, callbacks.ClipFinished);
     }
 

@@ -26,7 +26,8 @@ public partial class UIPanel
 
     /// <param name="_onClosed">Gets what the popup was closed with; not called when the request is cancelled.</param>
     /// <param name="_clearQueue">Shows it at once and cancels all that wait.</param>
-    public void ShowPopup(Action<string>? _onClosed = null, bool _clearQueue = false) => TellWhenClosed(ShowPopupAsync(_clearQueue), _onClosed).Forget();
+    public void ShowPopup(Action<string>? _onClosed = null, bool _clearQueue = false) =>
+        TellWhenClosed(ShowPopupAsync(_clearQueue), _onClosed).Forget();
 
     static async Task TellWhenClosed(Task<string> _closed, Action<string>? _onClosed)
     {

@@ -104,7 +104,8 @@ public partial class UIPanel : Component
         if (disableInputDuringTurnOnTransitions || disableInputDuringTurnOffTransitions)
             panelCanvasGroup = GetComponent<CanvasGroup>() ?? Object.AddComponent<CanvasGroup>();
         animationHandler = GetComponent<IPanelAnimationHandler>();
-        if (animationHandler is null && GetComponent<Animator>() is { } animator) animationHandler = new EngineAnimation_PanelAnimationHandler(animator);
+        if (animationHandler is null && GetComponent<Animator>() is { } animator)
+            animationHandler = new EngineAnimation_PanelAnimationHandler(animator);
 
         panelStateMachine = new StateMachine(PanelId.ToString())
             .AddState(new State(PanelOffState, (_, _) => EnterOff()))
@@ -129,7 +130,8 @@ public partial class UIPanel : Component
     internal void Show()
     {
         if (Locked) return;
-        if (panelStateMachine is null) throw new InvalidOperationException($"{Name} panel has not been initialised yet, try enabling 'initialiseImmediately'");
+        if (panelStateMachine is null)
+            throw new InvalidOperationException($"{Name} panel has not been initialised yet, try enabling 'initialiseImmediately'");
         panelStateMachine.ChangeState(PanelTurningOnState);
         OnPanelShown.Invoke();
         OnShowCalled();

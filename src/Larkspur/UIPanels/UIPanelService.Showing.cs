@@ -72,7 +72,8 @@ public partial class UIPanelService
 
     /// <summary>Hides some panels and shows others; what is in both lists is only shown.</summary>
     /// <returns>The first panel shown or, if there is none to show, the first hidden.</returns>
-    public UIPanel? TransitionMultiple(IEnumerable<PanelID>? _panelsToShow, IEnumerable<PanelID>? _panelsToHide = null, bool _pushNavigationState = false)
+    public UIPanel? TransitionMultiple(IEnumerable<PanelID>? _panelsToShow, IEnumerable<PanelID>? _panelsToHide = null,
+        bool _pushNavigationState = false)
     {
         PanelSet toShow = new(_panelsToShow ?? []), toHide = new(_panelsToHide ?? []);
         toHide.ExceptWith(toShow);

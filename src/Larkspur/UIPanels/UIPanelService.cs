@@ -22,7 +22,9 @@ public partial class UIPanelService : Component, IServiceStandard
     [NotAuthored] public PanelSet ActivePanels { get; protected set; } = [];
 
     public UIPanel GetPanel(PanelID _panelId) =>
-        loadedPanelLookup.TryGetValue(_panelId, out var panel) ? panel : throw new InvalidOperationException($"No panel found with id: {_panelId}");
+        loadedPanelLookup.TryGetValue(_panelId, out var panel)
+            ? panel
+            : throw new InvalidOperationException($"No panel found with id: {_panelId}");
 
     public UIPanel GetPanel(PanelTag _tag) =>
         Find(panel => panel.HasTag(_tag)) ?? throw new InvalidOperationException($"No panel found with tag: {_tag}");
@@ -107,7 +109,8 @@ public partial class UIPanelService : Component, IServiceStandard
     Camera SpawnUICamera(Transform _container)
     {
         var camera = Settings.UICameraTemplate is { } template
-            ? template.Instantiate(_container.Object).GetComponent<Camera>() ?? throw new InvalidOperationException($"UICameraTemplate \"{template.Name}\" has no camera")
+            ? template.Instantiate(_container.Object).GetComponent<Camera>()
+            ?? throw new InvalidOperationException($"UICameraTemplate \"{template.Name}\" has no camera")
             : SpawnDefaultUICamera();
         camera.FollowsMain = Settings.LockUICameraToMainCameraPos;
         return camera;
@@ -129,7 +132,8 @@ public partial class UIPanelService : Component, IServiceStandard
         var id = _panelId ?? template.PanelId;
         if (id == PanelID.None) throw new InvalidOperationException($"{template.Name} has no assigned panel id");
         if (loadedPanelLookup.TryGetValue(id, out var other))
-            throw new InvalidOperationException($"Duplicate panel ids. Two panel templates ({other.Name} and {template.Name}) are both using the panel id '{id}'");
+            throw new InvalidOperationException(
+                $"Duplicate panel ids. Two panel templates ({other.Name} and {template.Name}) are both using the panel id '{id}'");
 
         var parent = CanvasFor(template);
         panelReferenceLookup[id] = _reference;
@@ -144,7 +148,8 @@ public partial class UIPanelService : Component, IServiceStandard
             long start = Stopwatch.GetTimestamp();
             var panel = Create(_reference, id, parent);
             if (Settings.LogInstantiationTimes)
-                EngineLog.Info($"{nameof(UIPanelService)}@ Finished instantiating panel {panel.Name}, took {(long)Stopwatch.GetElapsedTime(start).TotalMilliseconds}ms");
+                EngineLog.Info($"{nameof(UIPanelService)}@ Finished instantiating panel {panel.Name}, "
+                    + $"took {(long)Stopwatch.GetElapsedTime(start).TotalMilliseconds}ms");
         }
         foreach (var tag in template.PanelTags)
         {

@@ -61,12 +61,14 @@ public struct UIPanelReference()
     /// <summary>Lets go of the template once the panel is known; a direct one lives as long as the settings.</summary>
     public readonly void ReleasePanel()
     {
-        if (type != UIPanelReferenceType.Template) throw new InvalidOperationException($"Unhandled panel reference type {type}, unable to release source asset");
+        if (type != UIPanelReferenceType.Template)
+            throw new InvalidOperationException($"Unhandled panel reference type {type}, unable to release source asset");
     }
 
     public readonly void ReleaseInstance(UIPanel _panel)
     {
-        if (type != UIPanelReferenceType.Template) throw new InvalidOperationException($"Unhandled panel reference type {type}, unable to release instance of {_panel}");
+        if (type != UIPanelReferenceType.Template)
+            throw new InvalidOperationException($"Unhandled panel reference type {type}, unable to release instance of {_panel}");
         EngineObject.Destroy(_panel.OrNull()?.Object);
     }
 

@@ -34,7 +34,8 @@ public class UIPanel_Popup : UIPanel
     public UIPanel_Popup SetBodyText(LocID _locId, LocSubstring[]? _substitutes = null) => SetBodyText((int)_locId, _substitutes);
 
     /// <inheritdoc cref="SetBodyText(LocID, LocSubstring[])"/>
-    public UIPanel_Popup SetBodyText(int _locIdHash, LocSubstring[]? _substitutes = null) => SetBodyText(new LocStruct(new LocID(_locIdHash), _substitutes));
+    public UIPanel_Popup SetBodyText(int _locIdHash, LocSubstring[]? _substitutes = null) =>
+        SetBodyText(new LocStruct(new LocID(_locIdHash), _substitutes));
 
     public UIPanel_Popup SetBodyText(LocStruct _body)
     {
@@ -86,7 +87,8 @@ public sealed class TaskYieldInstruction(Task _task) : FrameCondition
     {
         get
         {
-            if (task.Exception is { } failure) ExceptionDispatchInfo.Throw(failure.InnerExceptions.Count == 1 ? failure.InnerException! : failure);
+            if (task.Exception is { } failure)
+                ExceptionDispatchInfo.Throw(failure.InnerExceptions.Count == 1 ? failure.InnerException! : failure);
             return !task.IsCompleted;
         }
     }

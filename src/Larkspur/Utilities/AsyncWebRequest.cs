@@ -25,9 +25,11 @@ public static class AsyncWebRequest
     /// <summary>Where files are updated, and with which key. Nothing is sent while either is missing.</summary>
     public static FileUpdateAccess? FileUpdates { get; set; }
 
-    public static AsyncResult<T> SendRequest<T>(ServerRequestType _type, string _url, string _body = "") => Promise<T>(CreateSendRequest(_type, _url, _body));
+    public static AsyncResult<T> SendRequest<T>(ServerRequestType _type, string _url, string _body = "") =>
+        Promise<T>(CreateSendRequest(_type, _url, _body));
 
-    public static async Task<T?> SendRequestAsync<T>(ServerRequestType _type, string _url, string _body = "") => await Answer<T>(CreateSendRequest(_type, _url, _body));
+    public static async Task<T?> SendRequestAsync<T>(ServerRequestType _type, string _url, string _body = "") =>
+        await Answer<T>(CreateSendRequest(_type, _url, _body));
 
     public static AsyncResult<T> SendPostRequest<T>(string _url, WebForm _form) => Promise<T>(CreateSendRequest(_url, _form));
 
@@ -61,7 +63,8 @@ public static class AsyncWebRequest
     static WebRequest CreateFileUpdate(string url, WebForm form)
     {
         if (FileUpdates is not { } access) throw new InvalidOperationException("Files can't be updated: no access key is set for it");
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps || !address.Host.Equals(access.Host, StringComparison.OrdinalIgnoreCase))
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps
+            || !address.Host.Equals(access.Host, StringComparison.OrdinalIgnoreCase))
             throw new ArgumentException($"Files are updated over https at {access.Host} only", "_url");
         var request = CreateSendRequest(url, form);
         request.Headers.Add("api", access.Key);

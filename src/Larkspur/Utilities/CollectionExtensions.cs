@@ -4,7 +4,8 @@ namespace Larkspur.Utilities;
 
 public static class DictionaryExtensions
 {
-    public static TValue? GetOrDefaultValue<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue> _dict, TKey _key, TValue? _default = default) =>
+    public static TValue? GetOrDefaultValue<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue> _dict, TKey _key,
+        TValue? _default = default) =>
         _dict.TryGetValue(_key, out var value) ? value : _default;
 }
 
@@ -52,7 +53,8 @@ public static class SequenceExtensions
     public static int IndexOf<T>(this IEnumerable<T> _collection, T? _value) =>
         _value is null ? -1 : _collection.IndexOf(element => _value.Equals(element));
 
-    public static IEnumerable<T> ExcludeNull<T>(this IEnumerable<T?> enumerable) where T : class => enumerable.Where(element => element is not null)!;
+    public static IEnumerable<T> ExcludeNull<T>(this IEnumerable<T?> enumerable) where T : class =>
+        enumerable.Where(element => element is not null)!;
 
     public static IEnumerable<T> ForEach<T>(this IEnumerable<T> enumerable, Action<T> action)
     {

@@ -17,10 +17,12 @@ public abstract class GenericMappingBase;
 /// <summary>Look-ups in authored lists of pairs. A missing list counts as an empty one; the first pair of a key wins.</summary>
 public static class GenericMappingUtility
 {
-    public static TValue? Get<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, TKey _key, TValue? _default = default) =>
+    public static TValue? Get<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, TKey _key,
+        TValue? _default = default) =>
         _mappings.Get(mapping => Equals(mapping.key, _key), _default);
 
-    public static TValue? Get<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, Predicate<GenericMapping<TKey, TValue>> _predicate, TValue? _default = default)
+    public static TValue? Get<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings,
+        Predicate<GenericMapping<TKey, TValue>> _predicate, TValue? _default = default)
     {
         foreach (var mapping in _mappings ?? [])
             if (_predicate(mapping)) return mapping.value;
@@ -28,7 +30,8 @@ public static class GenericMappingUtility
     }
 
     /// <summary>Hands the key's value to a callback; false when there is none.</summary>
-    public static bool ForValue<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, TKey _key, Action<TValue>? _callback, bool _nullCheck = true)
+    public static bool ForValue<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, TKey _key,
+        Action<TValue>? _callback, bool _nullCheck = true)
     {
         var found = _mappings?.FirstOrDefault(mapping => Equals(mapping.key, _key));
         if (found is null || (_nullCheck && SceneBehaviourExtensions.IsEngineNull(found.value))) return false;
@@ -43,7 +46,8 @@ public static class GenericMappingUtility
         int index = 0;
         foreach (var mapping in _mappings ?? [])
         {
-            if (mapping.key is null) EngineLog.Warning($"Invalid key value at index {index} in generic mapping. Can't have null key value in dictionary");
+            if (mapping.key is null)
+                EngineLog.Warning($"Invalid key value at index {index} in generic mapping. Can't have null key value in dictionary");
             else result[mapping.key] = mapping.value;
             index++;
         }
@@ -59,14 +63,18 @@ public static class GenericMappingUtility
         });
 
     /// <inheritdoc cref="SetActiveToggle{TKey}(IReadOnlyList{ToggleMapping{TKey}}?, TKey, bool)"/>
-    public static bool SetActiveToggle<TKey>(this IReadOnlyList<ComplexToggleMapping<TKey>>? _mappings, TKey _key, bool _persistStates = false) =>
+    public static bool SetActiveToggle<TKey>(this IReadOnlyList<ComplexToggleMapping<TKey>>? _mappings, TKey _key,
+        bool _persistStates = false) =>
         Switch(_mappings, _key, _persistStates, static target => target.Target, static (target, on) => target.Enabled = on);
 
-    static bool Switch<TKey, TTarget>(IReadOnlyList<GenericMapping<TKey, TTarget[]>>? mappings, TKey key, bool persistStates, Func<TTarget, EngineObject?> objectOf, Action<TTarget, bool> set)
+    static bool Switch<TKey, TTarget>(IReadOnlyList<GenericMapping<TKey, TTarget[]>>? mappings, TKey key, bool persistStates,
+        Func<TTarget, EngineObject?> objectOf, Action<TTarget, bool> set)
     {
         if (mappings is null) return false;
         // Without kept states a later pair of the same key takes the earlier one's place, which is then left untouched.
-        var chosen = persistStates ? mappings.FirstOrDefault(mapping => mapping is not null && Equals(mapping.key, key)) : mappings.LastOrDefault(mapping => mapping is not null && Equals(mapping.key, key));
+        var chosen = persistStates
+            ? mappings.FirstOrDefault(mapping => mapping is not null && Equals(mapping.key, key))
+            : mappings.LastOrDefault(mapping => mapping is not null && Equals(mapping.key, key));
         var kept = persistStates && chosen?.value != null ? chosen.value.Select(objectOf).ToHashSet() : [];
         foreach (var mapping in mappings)
         {
@@ -131,6 +139,7 @@ public struct ToggleTarget
     public static bool IsTypeUsable(EngineObject? _object) => _object.OrNull() is SceneObject or Component;
 
     public override readonly int GetHashCode() => Valid ? target!.GetHashCode() : 0;
-    public override readonly bool Equals(object? _other) => _other is ToggleTarget other && ReferenceEquals(target, other.target) && toggleType == other.toggleType;
+    public override readonly bool Equals(object? _other) =>
+        _other is ToggleTarget other && ReferenceEquals(target, other.target) && toggleType == other.toggleType;
     public override readonly string ToString() => Valid ? target!.ToString() : "[Null]";
 }

@@ -8,7 +8,8 @@ public static class Helpers
     public delegate bool BoolPredicate<in T>(T _checkVal);
 
     /// <summary>Missing and empty texts are equal; otherwise every character counts.</summary>
-    public static bool IsStringEquals(string? _a, string? _b) => string.IsNullOrEmpty(_a) ? string.IsNullOrEmpty(_b) : string.Equals(_a, _b, StringComparison.Ordinal);
+    public static bool IsStringEquals(string? _a, string? _b) =>
+        string.IsNullOrEmpty(_a) ? string.IsNullOrEmpty(_b) : string.Equals(_a, _b, StringComparison.Ordinal);
 
     /// <summary>Compares with the text form of a value, for an enumeration its member's name.</summary>
     public static bool IsStringEquals<E>(string? _a, E _b) => IsStringEquals(_a, _b?.ToString());

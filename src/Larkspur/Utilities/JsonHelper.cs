@@ -76,7 +76,8 @@ public static class JsonHelper
         };
     }
 
-    static JObject Change(JToken? current, JToken? model) => new() { ["+"] = current ?? JValue.CreateNull(), ["-"] = model ?? JValue.CreateNull() };
+    static JObject Change(JToken? current, JToken? model) =>
+        new() { ["+"] = current ?? JValue.CreateNull(), ["-"] = model ?? JValue.CreateNull() };
 
     static JObject DiffObjects(JObject current, JObject model, int maxStringLength)
     {
@@ -171,7 +172,8 @@ public static class JsonHelper
                 int matched = 0;
                 foreach (var member in members.Properties().Where(Counts))
                 {
-                    if (!others.TryGetValue(member.Name, StringComparison.Ordinal, out var other) || !BetterDeepEquals(member.Value, other)) return false;
+                    if (!others.TryGetValue(member.Name, StringComparison.Ordinal, out var other) || !BetterDeepEquals(member.Value, other))
+                        return false;
                     matched++;
                 }
                 return matched == others.Properties().Count(Counts);

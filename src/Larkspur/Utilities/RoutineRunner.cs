@@ -50,7 +50,9 @@ public static class RoutineRunner
     {
         if (registeredRoutines.ContainsKey(_key))
         {
-            if (_throwOnDuplicate) throw new OperationCanceledException($"RoutineRunner was asked to start another routine for the registering object '{_key}'");
+            if (_throwOnDuplicate)
+                throw new OperationCanceledException(
+                    $"RoutineRunner was asked to start another routine for the registering object '{_key}'");
             StopRegisteredRoutine(_key);
         }
         var entry = new RegisteredSteps(_routine);
@@ -105,7 +107,8 @@ public static class RoutineExtensions
     /// <summary>At once, and without a routine, when the duration is 0 or less.</summary>
     public static Routine? WaitToExecute(this Component _behaviour, float _duration, Action? _callback, bool _useRealtime = false)
     {
-        if (_duration > 0) return _behaviour.StartRoutine(CallbackAfterOperation_CR(new SecondsPassed(_duration, scaled: !_useRealtime), _callback));
+        if (_duration > 0)
+            return _behaviour.StartRoutine(CallbackAfterOperation_CR(new SecondsPassed(_duration, scaled: !_useRealtime), _callback));
         _callback?.Invoke();
         return null;
     }
@@ -120,7 +123,8 @@ public static class RoutineExtensions
     }
 
     /// <summary>As soon as the condition holds or the time is up, whichever comes first.</summary>
-    public static Routine ExecuteOnConditionOrAfterTime(this Component _behaviour, Func<bool> _condition, float _maxDuration, Action? _callback, bool _useRealtime = false) =>
+    public static Routine ExecuteOnConditionOrAfterTime(this Component _behaviour, Func<bool> _condition, float _maxDuration,
+        Action? _callback, bool _useRealtime = false) =>
         _behaviour.StartRoutine(WaitForConditionOrTime_CR(_condition, _maxDuration, _useRealtime, _callback));
 
     static IEnumerator CallbackAfterOperation_CR(FrameCondition instruction, Action? callback)

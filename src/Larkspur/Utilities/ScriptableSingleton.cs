@@ -19,14 +19,16 @@ public abstract class ScriptableSingleton<T> : SettingsAsset where T : Scriptabl
         {
             if (instance != null) return instance;
             var source = typeof(T).GetCustomAttribute<ScriptableSingletonAttribute>() ?? throw new NullReferenceException(
-                $"ScriptableSingleton type {typeof(T).Name} doesn't have a {nameof(ScriptableSingletonAttribute)} descriptor attribute assigned. Add one to define how the data should be loaded");
+                $"ScriptableSingleton type {typeof(T).Name} doesn't have a {nameof(ScriptableSingletonAttribute)} descriptor attribute "
+                + "assigned. Add one to define how the data should be loaded");
             string address = ResourcesFolder + source.ResourcesPath;
             if (ContentCatalogue.Has<T>(address))
             {
                 var asset = ContentCatalogue.Load<T>(address);
                 return instance = source.DuplicateAsset ? (T)asset.Copy() : asset;
             }
-            string missing = $"No singleton asset of type '{typeof(T).Name}' could be found in the resources at '{source.ResourcesPath}' to be used for the singleton base. ";
+            string missing = $"No singleton asset of type '{typeof(T).Name}' could be found in the resources at '{source.ResourcesPath}' "
+            + "to be used for the singleton base. ";
             EngineLog.Warning(missing + (source.CreateDefaultAsset ? "Creating a default..." : "Add one to to use"));
             return source.CreateDefaultAsset ? instance = Create<T>() : null;
         }

@@ -23,7 +23,8 @@ public class SerialisableDictionary<TKey, TValue> : Dictionary<TKey, TValue>, IA
     {
         Clear();
         if (keys.Count != values.Count)
-            throw new Exception($"There are {keys.Count} keys and {values.Count} values after deserialisation. Make sure that both key and value types are serialisable.");
+            throw new Exception($"There are {keys.Count} keys and {values.Count} values after deserialisation. "
+                + "Make sure that both key and value types are serialisable.");
         for (int i = 0; i < keys.Count; i++) Add(keys[i], values[i]);
     }
 }

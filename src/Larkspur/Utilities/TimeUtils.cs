@@ -24,7 +24,8 @@ public static class TimeUtils
 
     public static bool TryParseDateTime(string _dateTime, out DateTime _value)
     {
-        if (DateTime.TryParseExact(_dateTime, DATE_TIME_FORMAT, APPLIED_CULTURE, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out _value)) return true;
+        const DateTimeStyles AsUtc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        if (DateTime.TryParseExact(_dateTime, DATE_TIME_FORMAT, APPLIED_CULTURE, AsUtc, out _value)) return true;
         _value = Default;
         return false;
     }

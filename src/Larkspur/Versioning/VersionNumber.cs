@@ -10,7 +10,10 @@ public static class VersionNumber
 
     /// <summary>The source's commit, where the build knew it.</summary>
     public static readonly string SSH_ID =
-        typeof(VersionNumber).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion.Split('+') is [_, var commit] ? commit : "";
+        typeof(VersionNumber).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion.Split('+') is [_,
+            var commit]
+            ? commit
+            : "";
 
     public static string BuildDate => CurrentBundleVersion.BuildDate;
 }
@@ -38,6 +41,7 @@ public sealed class VersionNumber_Display : Component
 {
     protected override void Start()
     {
-        if (GetComponent<Label>() is { } label) label.Text = $"v{VersionNumber.Version_Major}.{VersionNumber.Version_Minor}\n{VersionNumber.SSH_ID}";
+        if (GetComponent<Label>() is { } label)
+            label.Text = $"v{VersionNumber.Version_Major}.{VersionNumber.Version_Minor}\n{VersionNumber.SSH_ID}";
     }
 }

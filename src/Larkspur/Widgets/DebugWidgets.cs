@@ -21,7 +21,8 @@ public sealed class LowFPSTest : Component
 public static class RuntimeEditorTools
 {
     /// <summary>Asks for a text where an editor can; the game has none, so nothing is ever saved.</summary>
-    public static Task<TextInputResponse> ShowTextInputWindow(string description, string currentValue) => Task.FromResult(new TextInputResponse(false, null));
+    public static Task<TextInputResponse> ShowTextInputWindow(string description, string currentValue) =>
+        Task.FromResult(new TextInputResponse(false, null));
 }
 
 /// <inheritdoc cref="ScreenshotKeys"/>
@@ -48,7 +49,8 @@ public abstract class ScreenshotKeys : Component
 
     void Capture()
     {
-        string path = Path.Combine(AppFolders.Data, $"Screenshot_{Clock.LocalNow.ToString("yyyyMMdd_HHmmss", CultureInfo.InvariantCulture)}.png");
+        string path = Path.Combine(AppFolders.Data,
+            $"Screenshot_{Clock.LocalNow.ToString("yyyyMMdd_HHmmss", CultureInfo.InvariantCulture)}.png");
         EngineLog.Info($"Screenshot saving to: {path}");
         var picture = Display.RenderToPicture(Math.Max(sizeMultiplier, 1));
         File.WriteAllBytes(path, picture.ToPng());

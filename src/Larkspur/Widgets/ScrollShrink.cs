@@ -25,7 +25,8 @@ public sealed class ScrollShrink : Component
 
     public void Initialize()
     {
-        var view = GetComponent<ScrollView>() ?? throw new InvalidOperationException($"\"{Name}\" has no scroll view whose entries could shrink.");
+        var view = GetComponent<ScrollView>()
+            ?? throw new InvalidOperationException($"\"{Name}\" has no scroll view whose entries could shrink.");
         content = view.Content;
         viewport = view.Viewport ?? Object.Rect!;
         if (direction == Directions.Horizontal)

@@ -120,7 +120,8 @@ static class TextureOffset
     public static Material MakeOwn(Visual visual) => visual.Material = visual.Material.OrNull()?.Copy() ?? new Material(Scroll);
 
     /// <param name="texture">The picture's name; empty for the main one.</param>
-    public static Vector2 Get(Material material, string texture) => new(material.GetFloat(texture + "_OffsetX"), material.GetFloat(texture + "_OffsetY"));
+    public static Vector2 Get(Material material, string texture) =>
+        new(material.GetFloat(texture + "_OffsetX"), material.GetFloat(texture + "_OffsetY"));
 
     public static void Set(Material material, string texture, Vector2 offset)
     {

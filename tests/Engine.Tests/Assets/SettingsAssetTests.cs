@@ -96,7 +96,8 @@ public sealed class SettingsAssetTests : ContentTest
     [Fact]
     public void One_file_may_hold_several_assets_that_refer_to_each_other()
     {
-        Write("pieces/all.json", """{ "assets": { "Red": { "class": "Piece", "next": "#Blue" }, "Blue": { "class": "Piece", "health": 8 } } }""");
+        Write("pieces/all.json",
+            """{ "assets": { "Red": { "class": "Piece", "next": "#Blue" }, "Blue": { "class": "Piece", "health": 8 } } }""");
         var red = ContentCatalogue.Load<Piece>("pieces/all/Red");
         Assert.Equal(("Red", 8), (red.Name, red.next!.health));
         Assert.Same(red.next, ContentCatalogue.Load<Piece>("pieces/all/Blue"));

@@ -41,7 +41,8 @@ public sealed class ContentCatalogueTests : ContentTest
         Assert.Equal(["broken.svg(1)", "broken.animator.xml(1)"], Log.Select(line => line.Message.Split(':')[0]));
 
         Write("box.xml", """<Object name="Box"><SpriteRenderer sprite="brken" /></Object>""");
-        Assert.Contains("box.xml(1): There is no Sprite at \"brken\". Did you mean broken?", Assert.Throws<ContentException>(() => ContentCatalogue.Load<SceneObject>("box")).Message);
+        Assert.Contains("box.xml(1): There is no Sprite at \"brken\". Did you mean broken?",
+            Assert.Throws<ContentException>(() => ContentCatalogue.Load<SceneObject>("box")).Message);
     }
 
     [Fact]

@@ -20,7 +20,8 @@ public sealed class ContentCheckTests : ContentTest
 
     class FewFiles : IContentCheck
     {
-        public IEnumerable<ContentException> Check() => ContentCatalogue.Has<Garage>("garage") ? [new("The garage is too small.", "garage.json", 1)] : [];
+        public IEnumerable<ContentException> Check() =>
+            ContentCatalogue.Has<Garage>("garage") ? [new("The garage is too small.", "garage.json", 1)] : [];
     }
 
     [Fact]

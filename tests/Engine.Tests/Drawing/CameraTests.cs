@@ -25,13 +25,15 @@ public sealed class CameraTests : EngineTest
         Assert.Equal(0, there.Z);
     }
 
-    static void Near(Vector2 expected, Vector2 actual) => Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"expected {expected}, got {actual}");
+    static void Near(Vector2 expected, Vector2 actual) =>
+        Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"expected {expected}, got {actual}");
 
     [Theory]
     [InlineData(1920, 1080, 1920, 1080, 0, 0)]
     [InlineData(1000, 1000, 1000, 750, 0, 125)]     // higher than 4:3
     [InlineData(3000, 1000, 2400, 1000, 300, 0)]    // wider than 21:9
-    public void The_screen_keeps_a_shape_that_the_game_is_made_for(int windowWidth, int windowHeight, int width, int height, int left, int below)
+    public void The_screen_keeps_a_shape_that_the_game_is_made_for(int windowWidth, int windowHeight, int width, int height, int left,
+        int below)
     {
         Screen.Resize(windowWidth, windowHeight);
         Assert.Equal((width, height, left, below), (Screen.Width, Screen.Height, Screen.OffsetX, Screen.OffsetY));

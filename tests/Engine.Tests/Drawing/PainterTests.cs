@@ -52,7 +52,8 @@ public sealed class PainterTests : EngineTest
             var seen = new SKBitmap(new SKImageInfo(100, 100, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
             using var surface = SKSurface.Create(seen.Info, seen.GetPixels(), seen.RowBytes);
             surface.Canvas.Clear(new(50, 100, 180));
-            var painter = new Painter(surface.Canvas, new Matrix3x2(10, 0, 0, -10, 50, 50), isOnGpu: false) { Surface = knowsPixels ? surface : null };
+            var painter = new Painter(surface.Canvas, new Matrix3x2(10, 0, 0, -10, 50, 50),
+                isOnGpu: false) { Surface = knowsPixels ? surface : null };
             painter.Enter(place);
             painter.DrawSprite(drawing, new(-2.5f, -2, 5, 4), new(1, 0.8f, 0.5f, 0.75f), flipX: isMirrored, material: light);
             return seen;

@@ -16,7 +16,8 @@ public sealed class PictureFileTests : EngineTest
 
     [Theory]
     [InlineData("<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n<path></svg>", "art/thing.svg(2)")]
-    [InlineData("\n<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1' data-border='1 2'/>", "art/thing.svg(2): data-border=\"1 2\" doesn't fit: write left top right bottom.")]
+    [InlineData("\n<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1' data-border='1 2'/>",
+        "art/thing.svg(2): data-border=\"1 2\" doesn't fit: write left top right bottom.")]
     [InlineData("hello", "art/thing.svg(1)")]
     [InlineData("<svg xmlns='http://www.w3.org/2000/svg'/>", "The drawing has no size")]
     [InlineData("<svg xmlns='http://www.w3.org/svg' viewBox='0 0 1 1'/>", "art/thing.svg(1): The svg element needs xmlns=")]
@@ -47,7 +48,8 @@ public sealed class PictureFileTests : EngineTest
     public void A_drawing_takes_the_colour_that_it_leaves_open()
     {
         var camera = Paper.Camera();
-        Paper.Put(Paper.Svg("""<path d="M0 0h4v8H0z" fill="currentColor"/><path d="M4 0h4v8H4z" fill="#f00"/>""").WithInk(Color.Parse("#00FF00")));
+        Paper.Put(Paper.Svg(
+            """<path d="M0 0h4v8H0z" fill="currentColor"/><path d="M4 0h4v8H4z" fill="#f00"/>""").WithInk(Color.Parse("#00FF00")));
         Assert.Equal(("#00FF00", "#FF0000"), (Paper.At(camera, -0.3f, 0), Paper.At(camera, 0.3f, 0)));
     }
 

@@ -4,7 +4,8 @@ namespace Engine.Tests;
 
 public sealed class InputTests : EngineTest
 {
-    static (bool Held, bool Pressed, bool Released) Escape => (Input.IsHeld(Key.Escape), Input.WasPressed(Key.Escape), Input.WasReleased(Key.Escape));
+    static (bool Held, bool Pressed, bool Released) Escape =>
+        (Input.IsHeld(Key.Escape), Input.WasPressed(Key.Escape), Input.WasReleased(Key.Escape));
 
     [Fact]
     public void A_key_press_is_true_for_exactly_one_frame()
@@ -37,7 +38,8 @@ public sealed class InputTests : EngineTest
             Step();
             seen.Add((Input.WasPointerPressed(), Input.WasPointerReleased(), Input.PointerPosition));
         }
-        Assert.Equal([(true, false, new(1, 1)), (false, true, new(1, 1)), (true, false, new(9, 9)), (false, true, new(9, 9)), (false, false, new(9, 9))], seen);
+        Assert.Equal([(true, false, new(1, 1)), (false, true, new(1, 1)), (true, false, new(9, 9)), (false, true, new(9, 9)),
+            (false, false, new(9, 9))], seen);
     }
 
     [Fact]

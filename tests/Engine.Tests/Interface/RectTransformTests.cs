@@ -89,6 +89,7 @@ public sealed class RectTransformTests : EngineTest
         rect.GetWorldCorners(corners);
         var expected = new Vector2[] { new(left, bottom), new(left, top), new(right, top), new(right, bottom) };
         for (int i = 0; i < 4; i++)
-            Assert.True(Vector2.Distance(expected[i], new(corners[i].X, corners[i].Y)) < 1e-3f, $"corner {i}: expected {expected[i]}, was {corners[i]}");
+            Assert.True(Vector2.Distance(expected[i], new(corners[i].X, corners[i].Y)) < 1e-3f,
+                $"corner {i}: expected {expected[i]}, was {corners[i]}");
     }
 }

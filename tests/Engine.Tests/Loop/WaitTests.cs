@@ -103,7 +103,8 @@ public sealed class WaitTests : EngineTest
     [InlineData(true)]
     public void ARoutineEndsWithTheFailureOfWhatItWaitsFor(bool isTask)
     {
-        IEnumerator Walk() { yield return null; yield return isTask ? Task.FromException(new InvalidOperationException("no condition")) : new Faulty(); }
+        IEnumerator Walk() { yield return null; yield return isTask
+            ? Task.FromException(new InvalidOperationException("no condition")) : new Faulty(); }
         IEnumerator Follow(Routine other) { yield return other; steps.Add("after"); }
         var owner = new SceneObject("owner").AddComponent<Owner>();
         var routine = owner.StartRoutine(Walk());

@@ -19,5 +19,6 @@ public sealed class AnimationCurveTests
     }
 
     [Fact]
-    public void AKeyThatIsNoKeyIsNamed() => Assert.Contains("\"1\"", Assert.Throws<FormatException>(() => AnimationCurve.Parse("0 1; 1")).Message);
+    public void AKeyThatIsNoKeyIsNamed() =>
+        Assert.Contains("\"1\"", Assert.Throws<FormatException>(() => AnimationCurve.Parse("0 1; 1")).Message);
 }

@@ -187,10 +187,14 @@ public sealed class AnimatorTests : EngineTest
 
     [Theory]
     [InlineData("<Animator>\n<State name='A'/>\n<Stat name='B'/></Animator>", "test.animator.xml(3): <Animator> holds no <Stat>. Did you mean State?")]
-    [InlineData("<Animator><State name='Off'/>\n<State name='On'><Go to='Of' after='1'/></State></Animator>", "test.animator.xml(2): There is no state called Of. Did you mean Off?")]
-    [InlineData("<Animator><Bool name='Enabled'/><State name='Off'><Go to='Off' when='enabld'/></State></Animator>", "test.animator.xml(1): There is no parameter called enabld. Did you mean Enabled?")]
-    [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glo'><Key value='1'/></Keys></Clip></Animator>", "test.animator.xml(1): Lamp has no field called Glo. Did you mean Glow?")]
-    [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glow'>\n<Key value='blue'/></Keys></Clip></Animator>", "test.animator.xml(2): \"blue\" is no colour: write #RRGGBB or #RRGGBBAA.")]
+    [InlineData("<Animator><State name='Off'/>\n<State name='On'><Go to='Of' after='1'/></State></Animator>",
+        "test.animator.xml(2): There is no state called Of. Did you mean Off?")]
+    [InlineData("<Animator><Bool name='Enabled'/><State name='Off'><Go to='Off' when='enabld'/></State></Animator>",
+        "test.animator.xml(1): There is no parameter called enabld. Did you mean Enabled?")]
+    [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glo'><Key value='1'/></Keys></Clip></Animator>",
+        "test.animator.xml(1): Lamp has no field called Glo. Did you mean Glow?")]
+    [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glow'>\n<Key value='blue'/></Keys></Clip></Animator>",
+        "test.animator.xml(2): \"blue\" is no colour: write #RRGGBB or #RRGGBBAA.")]
     [InlineData("<Animator><State name='A'/>\n<State name='B'></Animator>", "test.animator.xml(2): ")]
     public void AFaultNamesItsPlaceAndTheNearestName(string text, string message) =>
         Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(text)).Message);

@@ -25,10 +25,12 @@ public sealed class SynthesisTests : EngineTest
         {
             var sound = SoundRenderer.Render(cue, 0);
             var measured = new StereoBuffer(sound.Frames);
-            for (int i = 0; i < sound.Frames; i++) (measured.Left[i], measured.Right[i]) = (sound.Samples[i * 2] / 32768f, sound.Samples[i * 2 + 1] / 32768f);
+            for (int i = 0; i < sound.Frames; i++)
+                (measured.Left[i], measured.Right[i]) = (sound.Samples[i * 2] / 32768f, sound.Samples[i * 2 + 1] / 32768f);
             float peak = Decibels.FromFactor(sound.Samples.Max(s => Math.Abs((int)s)) / 32768f), loudness = Loudness.Loudest(measured);
             Assert.True(peak <= -2.99f, $"{cue.Name} peaks at {peak}");
-            Assert.True(Math.Abs(loudness - cue.Loudness) < 0.2f || loudness < cue.Loudness && peak > -3.1f, $"{cue.Name} has {loudness} LUFS and should have {cue.Loudness}");
+            Assert.True(Math.Abs(loudness - cue.Loudness) < 0.2f || loudness < cue.Loudness && peak > -3.1f,
+                $"{cue.Name} has {loudness} LUFS and should have {cue.Loudness}");
         });
         Assert.Empty(Log);
     }

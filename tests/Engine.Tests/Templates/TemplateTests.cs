@@ -94,7 +94,8 @@ public sealed class TemplateTests : ContentTest
         Write("use.xml", """<Object><Use template="gift" title="AGAIN" /></Object>""");
         var gift = ContentCatalogue.Load<SceneObject>("gift").Instantiate();
         var panel = gift.GetComponent<CardPanel>()!;
-        Assert.Equal(("GIFT", 40, "Extra", 2, 1), (panel.title.text, panel.title.size, panel.rows[0].Name, gift.Transform.ChildCount, gift.Components.Count));
+        Assert.Equal(("GIFT", 40, "Extra", 2, 1),
+            (panel.title.text, panel.title.size, panel.rows[0].Name, gift.Transform.ChildCount, gift.Components.Count));
         Assert.Same(gift.Transform.Find("Title")!.Object, panel.title.Object);
         Assert.Equal("AGAIN", ContentCatalogue.Load<SceneObject>("use").Instantiate().GetComponentInChildren<CardLabel>()!.text);
     }
@@ -117,7 +118,8 @@ public sealed class TemplateTests : ContentTest
         var original = ContentCatalogue.Load<Guide>("guide").Instantiate();
         var guide = original.Instantiate();
         var turn = Assert.IsType<TurnTo>(guide.steps[1]);
-        Assert.Equal(("HELLO", 1.5f, "ONE", "FIRST", 5), (((ShowWord)guide.steps[0]).word, turn.angle, guide.marks[1].word, guide.first.word, guide.first.size));
+        Assert.Equal(("HELLO", 1.5f, "ONE", "FIRST", 5),
+            (((ShowWord)guide.steps[0]).word, turn.angle, guide.marks[1].word, guide.first.word, guide.first.size));
         Assert.Same(guide.Transform.GetChild(0).Object, turn.target);
         Assert.NotSame(original.steps[1], turn);
         Assert.Equal((new Color(1, 0, 0), 0x80 / 255f), (guide.colours["Red"], guide.colours["Half"].a));

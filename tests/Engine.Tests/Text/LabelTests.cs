@@ -14,7 +14,8 @@ public sealed class LabelTests : EngineTest
         return label;
     }
 
-    static string Shown(Label label) => string.Concat(label.Layout.Characters.ToArray().Where(c => c.IsVisible || c.Letter == ' ').Select(c => c.Letter));
+    static string Shown(Label label) =>
+        string.Concat(label.Layout.Characters.ToArray().Where(c => c.IsVisible || c.Letter == ' ').Select(c => c.Letter));
 
     [Theory]
     [InlineData("<b>Hi</b> <i>you</i>", "Hi you")]
@@ -167,7 +168,8 @@ public sealed class LabelTests : EngineTest
         using var bitmap = new SKBitmap(200, 100);
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
-        var toPixels = Matrix3x2.CreateScale(1, -1) * Matrix3x2.CreateTranslation(100 - label.Transform.Position.X, 50 + label.Transform.Position.Y);
+        var toPixels = Matrix3x2.CreateScale(1, -1) * Matrix3x2.CreateTranslation(100 - label.Transform.Position.X,
+            50 + label.Transform.Position.Y);
         new Painter(canvas, toPixels, isOnGpu: false).PaintOne(label);
         int count = 0;
         for (int x = from; x < to; x++)

@@ -15,7 +15,8 @@ public sealed class RootMachineTests : LarkspurTest
     static class B
     {
         [FSMContructor] static StateMachineConstructor Third(StateMachineConstructor fsm) => fsm.AddState(new State("Third"));
-        [FSMContructor] static void Fourth(StateMachineConstructor fsm) => fsm.AddState(fails ? throw new FormatException("No state") : new State("Fourth"));
+        [FSMContructor] static void Fourth(StateMachineConstructor fsm) =>
+            fsm.AddState(fails ? throw new FormatException("No state") : new State("Fourth"));
     }
 
     static class A

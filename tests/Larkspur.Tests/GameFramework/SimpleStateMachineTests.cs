@@ -46,7 +46,8 @@ public sealed class SimpleStateMachineTests : LarkspurTest
     {
         var machine = new EnumDirectedStateMachine<Phase>(Phase.Moving, states);
         machine.ChangeState(Phase.Unknown);
-        Assert.Equal("Tried to switch to state [Unknown]. But this state is undefined. Remaining in state [Moving].", Assert.Single(Log).Message);
+        Assert.Equal("Tried to switch to state [Unknown]. But this state is undefined. Remaining in state [Moving].",
+            Assert.Single(Log).Message);
         Assert.Equal(Phase.Moving, machine.CurrentEnumState);
     }
 }

@@ -54,7 +54,8 @@ public sealed class StateMachineTests : LarkspurTest
             .AddTransition("A", "B", null, () => calls.Add("3"));
         machine.StartStateMachine();
         var error = Assert.Throws<InvalidOperationException>(() => machine.ChangeState("B"));
-        Assert.Equal("Transition callback from state A to B has an async transition but the non-async 'ChangeState' method was called", error.Message);
+        Assert.Equal("Transition callback from state A to B has an async transition but the non-async 'ChangeState' method was called",
+            error.Message);
         Assert.Equal("+A 1", Calls());
         var change = machine.ChangeStateAsync("B", "!");
         Assert.Equal("1", Calls());
@@ -78,13 +79,18 @@ public sealed class StateMachineTests : LarkspurTest
             (() => machine.SetStartState("X"), "State machine does not contain state: X"),
             (() => machine.AddTransition("A", "X"), "State machine does not contain state: X"),
             (() => machine.AddAsyncState(new("W", null), "X"), "State machine does not contain state: X"),
-            (() => machine.AddGlobalTransition(machine.CurrentState!).AddGlobalTransition(machine.CurrentState!), "A global transition has already been defined for state: A"),
-            (() => new StateMachine("N").AddState(machine.CurrentState!), "State A has been added to multiple state machines (M and N), this is not allowed"),
+            (() => machine.AddGlobalTransition(machine.CurrentState!).AddGlobalTransition(machine.CurrentState!),
+                "A global transition has already been defined for state: A"),
+            (() => new StateMachine("N").AddState(machine.CurrentState!),
+                "State A has been added to multiple state machines (M and N), this is not allowed"),
             (() => new StateMachine("N").StartStateMachine(), "No start state set on state machine"),
             (() => _ = new State("S").StateMachine, "State machine has not been set on this state"),
-            (() => new StateMachineConstructor().AddState(Told("A")).AddState(Told("A")), "State machine already contains a state with name: A"),
-            (() => new StateMachineConstructor().AddState(Told("A")).AddImmediateTransition("A", "X").Construct("N"), "State machine does not contain state: X"),
-            (() => new StateMachineConstructor().AddState(Told("A")).AddTransitionOnEvent<Next>("X", "A").Construct("N"), "State machine does not contain state: X"),
+            (() => new StateMachineConstructor().AddState(Told("A")).AddState(Told("A")),
+                "State machine already contains a state with name: A"),
+            (() => new StateMachineConstructor().AddState(Told("A")).AddImmediateTransition("A", "X").Construct("N"),
+                "State machine does not contain state: X"),
+            (() => new StateMachineConstructor().AddState(Told("A")).AddTransitionOnEvent<Next>("X", "A").Construct("N"),
+                "State machine does not contain state: X"),
         ];
         foreach (var (call, message) in faults) Assert.Equal(message, Assert.Throws<InvalidOperationException>(call).Message);
     }
@@ -119,7 +125,8 @@ public sealed class StateMachineTests : LarkspurTest
     {
         var work = new List<TaskCompletionSource>();
         var machine = Machine("M", "A", "B").AddTransition("B", "A");
-        machine.AddAsyncState(new("Loading", () => { work.Add(new()); return work[^1].Task; }), "B").AddTransition("A", "Loading").AddTransition("Loading", "A");
+        machine.AddAsyncState(new("Loading", () => { work.Add(new()); return work[^1].Task; }), "B").AddTransition("A",
+            "Loading").AddTransition("Loading", "A");
         machine.StartStateMachine();
         machine.ChangeState("Loading");
         machine.ChangeState("A");
@@ -186,7 +193,8 @@ public sealed class StateMachineTests : LarkspurTest
     [Fact]
     public void A_resting_machine_allocates_nothing()
     {
-        var inner = new StateMachine("Hub").AddState(new State("Menu")).AddState(new State("Goals")).SetStartState("Menu").AddTransition("Menu", "Goals", () => false);
+        var inner = new StateMachine("Hub").AddState(new State("Menu")).AddState(new State("Goals")).SetStartState("Menu")
+            .AddTransition("Menu", "Goals", () => false);
         var root = new StateMachine("Root").AddState(inner).SetStartState("Hub").AddTransition("Hub", "Hub", () => false);
         root.StartStateMachine();
         root.UpdateStateMachine();

@@ -27,7 +27,8 @@ public sealed class LanguageTests : ContentTest
     static string Style(string name, string font) =>
         $"""<Item key="{name}"><richTextFontInfo richTextFontSizePercentage="0.55"><font assetsKey="{font}" /><strokedMaterial assetsKey="fonts/Line" /></richTextFontInfo></Item>""";
 
-    static LocManager Open(string template = "languages") => ContentCatalogue.Load<SceneObject>(template).Instantiate().GetComponent<LocManager>()!;
+    static LocManager Open(string template = "languages") =>
+        ContentCatalogue.Load<SceneObject>(template).Instantiate().GetComponent<LocManager>()!;
 
     static void Change(LocLanguages language) => LocManager.SetLanguage(language).GetAwaiter().GetResult();
 
@@ -59,7 +60,8 @@ public sealed class LanguageTests : ContentTest
 
         // Without fonts of its own a language may use English ones, but only while they are loaded.
         Change(LocLanguages.German);
-        Assert.Same(manager.GetTextMeshLocDisplayStyleInfoOrDefault(LocLanguages.English, Default), manager.GetTextMeshLocDisplayStyleInfoOrDefault(Header3));
+        Assert.Same(manager.GetTextMeshLocDisplayStyleInfoOrDefault(LocLanguages.English, Default),
+            manager.GetTextMeshLocDisplayStyleInfoOrDefault(Header3));
         Assert.Equal(("g", 50f, null, null), (title.Text, title.FontSize, title.Font, title.TextMaterial));
     }
 

@@ -11,7 +11,8 @@ public sealed class LookupTests : LocalisationTest
         LoadTables(Header + "Win\tWin [0] {0}lives{/}, [1]! [2]\\nNow\tx\tx\tx\tx\n");
         LocSubstring[] words = [new("5"), new("Anna")];
         Assert.Equal("Win 5 {0}lives{/}, Anna! [2]\nNow", LocManager.GetTextViaLocHashID(new LocStruct("Win", words)));
-        Assert.Equal("Win 5 <color=#FF8000FF>lives</color>, Anna! [2]\nNow", LocManager.GetTextViaLocHashID(new LocStruct("Win", words, [new(1, 0.5f, 0)])));
+        Assert.Equal("Win 5 <color=#FF8000FF>lives</color>, Anna! [2]\nNow",
+            LocManager.GetTextViaLocHashID(new LocStruct("Win", words, [new(1, 0.5f, 0)])));
     }
 
     [Fact]

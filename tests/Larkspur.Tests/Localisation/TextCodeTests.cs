@@ -18,7 +18,8 @@ public sealed class TextCodeTests : LocalisationTest
     {
         var effect = SettingsAsset.Create<Naming>();
         effect.Words = words;
-        foreach (var (field, value) in (ReadOnlySpan<(string, object)>)[("code", code), ("bold", bold)]) AuthoredMembers.Of(typeof(Naming)).Get(field).Set(effect, value);
+        foreach (var (field, value) in (ReadOnlySpan<(string, object)>)[("code", code), ("bold", bold)])
+            AuthoredMembers.Of(typeof(Naming)).Get(field).Set(effect, value);
         return effect;
     }
 

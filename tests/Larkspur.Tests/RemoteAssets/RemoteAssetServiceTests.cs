@@ -16,7 +16,9 @@ public sealed class RemoteAssetServiceTests : LarkspurTest
     {
         public static int Failures;
         public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
-            Failures-- > 0 ? Task.FromException<IReadOnlyList<ContentLocation>>(new IOException("Offline")) : Task.FromResult<IReadOnlyList<ContentLocation>>([]);
+            Failures-- > 0
+                ? Task.FromException<IReadOnlyList<ContentLocation>>(new IOException("Offline"))
+                : Task.FromResult<IReadOnlyList<ContentLocation>>([]);
     }
 
     [Theory]
@@ -43,5 +45,6 @@ public sealed class RemoteAssetServiceTests : LarkspurTest
     [InlineData(1536, "1.5 kb")]
     [InlineData(1048576, "1.0 mb")]
     [InlineData(5L << 40, "5,120.0 gb")]
-    public void Sizes_are_shown_as_people_read_them(long bytes, string expected) => Assert.Equal(expected, RemoteAssetService.BytesToString(bytes));
+    public void Sizes_are_shown_as_people_read_them(long bytes, string expected) =>
+        Assert.Equal(expected, RemoteAssetService.BytesToString(bytes));
 }

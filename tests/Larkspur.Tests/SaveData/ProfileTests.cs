@@ -25,7 +25,8 @@ public sealed class ProfileTests : LarkspurTest
         { "gzip", [new CompressionProcessor()] },
         { "gzip of cipher", [new CompressionProcessor(), Cipher()] },
         { "cipher of gzip", [Cipher(), new CompressionProcessor()] },
-        { "zero padding", [new EncryptionProcessor { PrimaryKey = "a", SecondaryKey = "b", PaddingMode = System.Security.Cryptography.PaddingMode.Zeros }] },
+        { "zero padding", [new EncryptionProcessor { PrimaryKey = "a", SecondaryKey = "b",
+            PaddingMode = System.Security.Cryptography.PaddingMode.Zeros }] },
     };
 
     [Theory, MemberData(nameof(Chains))]
@@ -43,7 +44,8 @@ public sealed class ProfileTests : LarkspurTest
 
         var again = manager.GetProfile<Diary>()!;
         Assert.NotSame(diary, again);
-        Assert.Equal((8, "happy, \"mostly\"", 1.5f, true, 0), (again.pages, again.ReadKeyedString("mood"), again.ReadKeyedFloat("share"), again.ReadKeyedBool("open"), again.ReadKeyedInt("mood")));
+        Assert.Equal((8, "happy, \"mostly\"", 1.5f, true, 0), (again.pages, again.ReadKeyedString("mood"), again.ReadKeyedFloat("share"),
+            again.ReadKeyedBool("open"), again.ReadKeyedInt("mood")));
     }
 
     [Fact]
@@ -75,15 +77,18 @@ public sealed class ProfileTests : LarkspurTest
     [InlineData("../out", "SaveData/")]
     [InlineData("fine", "../../elsewhere")]
     [InlineData("fine", "/etc")]
-    public void NothingIsWrittenOutsideTheFolder(string name, string folder) => Assert.Throws<ArgumentException>(() => DataIOUtility.GetStoragePath(name, "data", folder));
+    public void NothingIsWrittenOutsideTheFolder(string name, string folder) =>
+        Assert.Throws<ArgumentException>(() => DataIOUtility.GetStoragePath(name, "data", folder));
 
     [Fact]
     public void BadRecordsAreLeftOutAndReported()
     {
         Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
-        File.WriteAllText(FilePath, """{"keyedData":[{"key":"a","type":0,"data":"1"},{"key":"a","type":0,"data":"2"},{"key":"b","type":0,"data":"x"},{"type":2,"data":"y"},{"key":"c","type":9,"data":"z"},{"key":"d","type":3,"data":"TRUE"}]}""");
+        File.WriteAllText(FilePath,
+            """{"keyedData":[{"key":"a","type":0,"data":"1"},{"key":"a","type":0,"data":"2"},{"key":"b","type":0,"data":"x"},{"type":2,"data":"y"},{"key":"c","type":9,"data":"z"},{"key":"d","type":3,"data":"TRUE"}]}""");
         var profile = manager.GetProfile<DataProfile>()!;
-        Assert.Equal((1, false, false, true), (profile.ReadKeyedInt("a"), profile.ContainsKey("b"), profile.ContainsKey("c"), profile.ReadKeyedBool("d")));
+        Assert.Equal((1, false, false, true),
+            (profile.ReadKeyedInt("a"), profile.ContainsKey("b"), profile.ContainsKey("c"), profile.ReadKeyedBool("d")));
         Assert.Equal(4, Log.Count(line => line.Kind == LogKind.Error));
     }
 

@@ -17,7 +17,15 @@ public sealed class TweenDataTests : LarkspurTest
 
     TweenData Move(AnimationType type, Vector3 from, Vector3 to, float duration = 1, string target = "")
     {
-        var tween = new TweenData { animationType = type, from = from, to = to, duration = duration, easing = Ease.Linear, targetPath = target };
+        var tween = new TweenData
+        {
+            animationType = type,
+            from = from,
+            to = to,
+            duration = duration,
+            easing = Ease.Linear,
+            targetPath = target,
+        };
         tween.OnComplete += () => calls.Add("complete");
         return tween;
     }
@@ -116,7 +124,8 @@ public sealed class TweenDataTests : LarkspurTest
         Assert.Contains("Middle/Chid", message);
         Assert.Contains("Root", message);
         Assert.Throws<InvalidCastException>(() => Move(AnimationType.TranslateAnchoredPosition, default, default).Play(root.Transform));
-        Assert.Equal("Invalid animation type: 7", Assert.Throws<InvalidOperationException>(() => Move((AnimationType)7, default, default).Play(root.Transform)).Message);
+        Assert.Equal("Invalid animation type: 7",
+            Assert.Throws<InvalidOperationException>(() => Move((AnimationType)7, default, default).Play(root.Transform)).Message);
     }
 
     [Fact]
@@ -124,7 +133,13 @@ public sealed class TweenDataTests : LarkspurTest
     {
         var preset = SettingsAsset.Create<TweenPreset>();
         preset.Tween = Move(AnimationType.TranslateLocal, default, new(4, 0, 0), target: "Middle");
-        var entry = new TweenEntry { preset = preset, overrideTarget = TweenEntry.OverrideTargetThis, overrideDuration = 0.5f, overrideDelay = 0.25f };
+        var entry = new TweenEntry
+        {
+            preset = preset,
+            overrideTarget = TweenEntry.OverrideTargetThis,
+            overrideDuration = 0.5f,
+            overrideDelay = 0.25f,
+        };
         entry.Tween.Play(root.Transform);
         Step(2);
         Assert.Equal(2, root.Transform.LocalPosition.X, 4);

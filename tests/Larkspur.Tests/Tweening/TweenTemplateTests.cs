@@ -10,7 +10,8 @@ public sealed class TweenTemplateTests() : ContentTest(typeof(TweenData).Assembl
     [Fact]
     public void TweensAreWrittenInTemplatesOrTakenFromPresets()
     {
-        Write("tweens/pop.json", """{ "class": "TweenPreset", "Tween": { "animationType": "ScaleUniform", "from": "0.5 0 0", "to": "2 0 0", "duration": 0.5, "easing": "Linear" } }""");
+        Write("tweens/pop.json",
+            """{ "class": "TweenPreset", "Tween": { "animationType": "ScaleUniform", "from": "0.5 0 0", "to": "2 0 0", "duration": 0.5, "easing": "Linear" } }""");
         Write("card.xml", """
             <Object name="Card" rect="center 0 0 100x100">
               <TweenAnimator>

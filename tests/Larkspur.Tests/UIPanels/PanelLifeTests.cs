@@ -34,7 +34,8 @@ public sealed class PanelLifeTests : PanelTest
         var panel = AddPanel<NotedPanel>("Store");
         var animator = panel.Object.AddComponent<UIPanelTweenAnimator>();
         Set(animator, "onOpen", new TweenEntry { tween = new() { animationType = AnimationType.ScaleUniform, duration = 1 } });
-        Set(animator, "onClose", new TweenEntry { tween = new() { animationType = AnimationType.ScaleUniformTo, duration = 0.5f, to = default } });
+        Set(animator, "onClose",
+            new TweenEntry { tween = new() { animationType = AnimationType.ScaleUniformTo, duration = 0.5f, to = default } });
         StartPanels();
         return Panels.GetPanel(Store);
     }
@@ -89,7 +90,8 @@ public sealed class PanelLifeTests : PanelTest
         Panels.Show(Store);
         Panels.Hide(Store);
         Assert.False(Panels.PanelIsActive(Hub));
-        Assert.Equal("No panel found with id: Nowhere", Assert.Throws<InvalidOperationException>(() => Panels.GetPanel(Store).ThenShow(Nowhere)).Message);
+        Assert.Equal("No panel found with id: Nowhere",
+            Assert.Throws<InvalidOperationException>(() => Panels.GetPanel(Store).ThenShow(Nowhere)).Message);
     }
 
     [Fact]

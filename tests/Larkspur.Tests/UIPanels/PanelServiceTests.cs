@@ -51,7 +51,8 @@ public sealed class PanelServiceTests : PanelTest
         Panels.NavigateBackTo(Store);
         Assert.Equal("Store", Names(Panels.ActivePanels));
         Assert.Equal("No panel sets pushed to navigation", Assert.Throws<InvalidOperationException>(Panels.NavigateBack).Message);
-        Assert.Equal("No panel found in nav history with id: Hub", Assert.Throws<InvalidOperationException>(() => Panels.NavigateBackTo(Hub)).Message);
+        Assert.Equal("No panel found in nav history with id: Hub",
+            Assert.Throws<InvalidOperationException>(() => Panels.NavigateBackTo(Hub)).Message);
     }
 
     [Fact]
@@ -77,8 +78,11 @@ public sealed class PanelServiceTests : PanelTest
         main.Transform.Position = new(3, 4, -10);
         main.OrthographicSize = 7;
         Step(1);
-        Assert.Equal((main.Transform.Position, 7f, Layer.UI), (Panels.UICamera!.Transform.Position, Panels.UICamera.OrthographicSize, Panels.UICamera.Layers));
-        Assert.Equal(new(1920, 1080), Panels.GetPanel(Store).Transform.Parent!.Object.Rect!.Size * new System.Numerics.Vector2(1920f / Screen.Width, 1080f / Screen.Height) * Panels.GetPanel(Store).GetComponentInParent<Canvas>(true)!.ScaleFactor);
+        Assert.Equal((main.Transform.Position, 7f, Layer.UI),
+            (Panels.UICamera!.Transform.Position, Panels.UICamera.OrthographicSize, Panels.UICamera.Layers));
+        Assert.Equal(new(1920, 1080), Panels.GetPanel(Store).Transform.Parent!.Object.Rect!.Size
+            * new System.Numerics.Vector2(1920f / Screen.Width, 1080f / Screen.Height)
+            * Panels.GetPanel(Store).GetComponentInParent<Canvas>(true)!.ScaleFactor);
     }
 
     [Theory]

@@ -40,7 +40,8 @@ public abstract class PanelTest : LarkspurTest
         var framework = SettingsAsset.Create<GameSettings>();
         framework.ServiceTemplates = [template];
         template.SetActive(true);
-        var work = new ServiceProvider(framework, [typeof(UIPanelService)], includeTestServices: false, injectStaticDependencies: false).InitServicesAsync();
+        var work = new ServiceProvider(framework, [typeof(UIPanelService)], includeTestServices: false,
+            injectStaticDependencies: false).InitServicesAsync();
         for (int i = 0; i < 4; i++) Step(1, 0);
         Assert.True(work.IsCompletedSuccessfully, work.Exception?.Message);
         Panels = Service.Get<UIPanelService>();

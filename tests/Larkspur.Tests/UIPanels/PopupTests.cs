@@ -19,7 +19,13 @@ public sealed class PopupTests : PanelTest
     public void Popups_are_shown_one_after_another()
     {
         StartThree();
-        var answers = new List<Task<string>> { Popup("A").ShowPopupAsync(), Popup("B").ShowPopupAsync(), Popup("B").ShowPopupAsync(), Popup("C").ShowPopupAsync() };
+        var answers = new List<Task<string>>
+        {
+            Popup("A").ShowPopupAsync(),
+            Popup("B").ShowPopupAsync(),
+            Popup("B").ShowPopupAsync(),
+            Popup("C").ShowPopupAsync(),
+        };
         Assert.Equal("A", Open);
         Popup("A").UI_ClosePopup_Confirm();
         Assert.False(answers[0].IsCompleted);        // whoever asked goes on after the call that closes the popup
@@ -61,8 +67,10 @@ public sealed class PopupTests : PanelTest
         StartThree();
         using var cancel = new CancellationTokenSource();
         Popup("A").SetTitle(5);         // it has no title
-        Task<string> faulty = Popup("A").ShowPopupAsync(), given = Popup("B").ShowPopupAsync(_cancellationToken: cancel.Token), last = Popup("C").ShowPopupAsync();
-        Assert.Contains("Field 'popupTitle' has not been assigned on popup 'A'", Assert.Single(Log, line => line.Kind == LogKind.Exception).Message);
+        Task<string> faulty = Popup("A").ShowPopupAsync(), given = Popup("B").ShowPopupAsync(_cancellationToken: cancel.Token),
+            last = Popup("C").ShowPopupAsync();
+        Assert.Contains("Field 'popupTitle' has not been assigned on popup 'A'",
+            Assert.Single(Log, line => line.Kind == LogKind.Exception).Message);
         Popup("A").UI_ClosePopup_Confirm();
         Step(1);
         Assert.Equal(("B", "Confirm"), (Open, faulty.Result));

@@ -37,7 +37,8 @@ public sealed class AsyncWebRequestTests : LarkspurTest
                 string path = reader.ReadLine()!.Split(' ')[1];
                 int length = 0;
                 while (reader.ReadLine() is { Length: > 0 } header)
-                    if (header.StartsWith("Content-Length: ", StringComparison.OrdinalIgnoreCase)) length = int.Parse(header["Content-Length: ".Length..]);
+                    if (header.StartsWith("Content-Length: ", StringComparison.OrdinalIgnoreCase))
+                        length = int.Parse(header["Content-Length: ".Length..]);
                 var sent = new char[length];
                 reader.ReadBlock(sent);
                 var (status, headers, body) = path switch
@@ -48,7 +49,8 @@ public sealed class AsyncWebRequestTests : LarkspurTest
                     "/garbled" => ("200 OK", "Content-Encoding: gzip\r\n", "this was never compressed"),
                     _ => ("404 Not Found", "", "nothing here"),
                 };
-                stream.Write(Encoding.Latin1.GetBytes($"HTTP/1.1 {status}\r\n{headers}Content-Length: {body.Length}\r\nConnection: close\r\n\r\n{body}"));
+                stream.Write(Encoding.Latin1.GetBytes(
+                    $"HTTP/1.1 {status}\r\n{headers}Content-Length: {body.Length}\r\nConnection: close\r\n\r\n{body}"));
             }
         }
         catch (Exception error) when (error is SocketException or InvalidOperationException) { }     // the server was stopped
@@ -61,7 +63,8 @@ public sealed class AsyncWebRequestTests : LarkspurTest
 
     AsyncResult<T> Ask<T>(string path, string? post = null)
     {
-        var answer = AsyncWebRequest.SendRequest<T>(post is null ? AsyncWebRequest.ServerRequestType.GET : AsyncWebRequest.ServerRequestType.POST, At(path), post ?? "");
+        var answer = AsyncWebRequest.SendRequest<T>(post is null
+            ? AsyncWebRequest.ServerRequestType.GET : AsyncWebRequest.ServerRequestType.POST, At(path), post ?? "");
         StepUntil(() => answer.Completed);
         return answer;
     }
@@ -90,8 +93,11 @@ public sealed class AsyncWebRequestTests : LarkspurTest
     public void What_cant_be_read_or_sent_is_an_error_of_the_promise()
     {
         Assert.True(Ask<IDClass>("/echo", "no JSON").HadError);
-        Assert.Equal("Failed to send the web request", AsyncWebRequest.SendRequest<string>(AsyncWebRequest.ServerRequestType.GET, "file:///etc/passwd").Error);
-        Assert.Equal("_type", Assert.Throws<ArgumentException>(() => { AsyncWebRequest.SendRequest<string>((AsyncWebRequest.ServerRequestType)3, At("/echo")); }).ParamName);
+        Assert.Equal("Failed to send the web request",
+            AsyncWebRequest.SendRequest<string>(AsyncWebRequest.ServerRequestType.GET, "file:///etc/passwd").Error);
+        Assert.Equal("_type",
+            Assert.Throws<ArgumentException>(() => { AsyncWebRequest.SendRequest<string>((AsyncWebRequest.ServerRequestType)3,
+            At("/echo")); }).ParamName);
     }
 
     [Fact]

@@ -26,7 +26,8 @@ public sealed class JsonHelperTests
     }
 
     [Theory]
-    [InlineData("{'a':1,'b':{'c':'x'}}", "{'a':2,'b':{'c':'y'},'d':[1]}", "{'d':{'-':[1]},'a':{'+':1,'-':2},'b':{'c':{'+':'x','-':'y'}}}", "d: - [1]|a: 2 -> 1|b.c: 'y' -> 'x'")]
+    [InlineData("{'a':1,'b':{'c':'x'}}", "{'a':2,'b':{'c':'y'},'d':[1]}", "{'d':{'-':[1]},'a':{'+':1,'-':2},'b':{'c':{'+':'x','-':'y'}}}",
+        "d: - [1]|a: 2 -> 1|b.c: 'y' -> 'x'")]
     [InlineData("[1,2]", "[2,1,1]", "{}", "")]
     [InlineData("{'l':[1,3]}", "{'l':[1,2]}", "{'l':{'+':[3],'-':[2]}}", "l: - [2]|l: + [3]")]
     [InlineData("1.0", "1", "{'+':1.0,'-':1}", ": 1 -> 1.0")]
@@ -47,5 +48,7 @@ public sealed class JsonHelperTests
 
     [Fact]
     public void LeavesOutWhatIsEmpty() =>
-        Assert.Equal("{'zero':0,'none':null}", JsonHelper.SerializeToMinimalJson(new { zero = 0, none = (string?)null, list = new int[0], deep = new { list = new int[0] } }).Replace('"', '\''));
+        Assert.Equal("{'zero':0,'none':null}",
+            JsonHelper.SerializeToMinimalJson(new { zero = 0, none = (string?)null, list = new int[0], deep = new { list = new int[0] } })
+            .Replace('"', '\''));
 }

@@ -8,7 +8,8 @@ public sealed class ObjectPoolTests : LarkspurTest
     readonly List<string> told = [];
     char next = 'A';
 
-    ObjectPool<string> Pool(int limit = -1) => new(() => $"{next++}", item => told.Add("+" + item), item => told.Add("-" + item), item => told.Add("x" + item), limit);
+    ObjectPool<string> Pool(int limit = -1) =>
+        new(() => $"{next++}", item => told.Add("+" + item), item => told.Add("-" + item), item => told.Add("x" + item), limit);
 
     [Fact]
     public void ReusesWhatWasReturnedLast()
@@ -40,7 +41,8 @@ public sealed class ObjectPoolTests : LarkspurTest
         Assert.False(pool);
         Assert.False(pool.GetNextItem(out _));
         Assert.False(pool.BatchSetAlive(3));
-        Assert.Equal(["Unable to create a new pool entry for use. The pool has reached the maximum size of 2", "Unable to set the pool alive count to 3 as the maximum allowed size is 2"], Log.Select(line => line.Message));
+        Assert.Equal(["Unable to create a new pool entry for use. The pool has reached the maximum size of 2",
+            "Unable to set the pool alive count to 3 as the maximum allowed size is 2"], Log.Select(line => line.Message));
     }
 
     [Fact]
@@ -49,7 +51,8 @@ public sealed class ObjectPoolTests : LarkspurTest
         var list = new SceneObject("List");
         var template = new SceneObject("Row");
         var footer = new SceneObject("Footer", list);
-        var pool = new SceneObjectPoolConstructor { templateObject = template, parent = list.Transform, poolSizeLimit = 2, persistentLastSiblings = [footer.Transform] }.CreatePool();
+        var pool = new SceneObjectPoolConstructor { templateObject = template, parent = list.Transform, poolSizeLimit = 2,
+            persistentLastSiblings = [footer.Transform] }.CreatePool();
         pool.BatchSetAlive(2);
         Assert.Equal(["Row(Clone)", "Row(Clone)", "Footer"], list.Transform.Children.Select(child => child.Object.Name));
         EngineObject.Destroy(pool[0]);

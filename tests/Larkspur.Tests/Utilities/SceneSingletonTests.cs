@@ -19,6 +19,8 @@ public sealed class SceneSingletonTests : LarkspurTest
         Assert.Same(first, Only.Instance);
         EngineObject.Destroy(first.Object);
         Assert.False(Only.HasInstance);
-        Assert.Equal(["Found no instance of Only in scene", $"Duplicate instance of the singleton class [{typeof(Only).FullName}]. Destroying additional copy..."], Log.Select(line => line.Message));
+        Assert.Equal(["Found no instance of Only in scene",
+            $"Duplicate instance of the singleton class [{typeof(Only).FullName}]. Destroying additional copy..."],
+            Log.Select(line => line.Message));
     }
 }

@@ -61,7 +61,8 @@ public class BoardControllerTests
         int before = controller.BoardState.LayoutHashCode;
         var copy = controller.Clone();
         Assert.True(copy.SwapTiles(Swap(copy, 2, 2, 2, 3)));
-        Assert.Equal((before, 5, 5, 2), (controller.BoardState.LayoutHashCode, controller.TurnsRemaining, controller.GoalPiecesRemaining, copy.GoalPiecesRemaining));
+        Assert.Equal((before, 5, 5, 2),
+            (controller.BoardState.LayoutHashCode, controller.TurnsRemaining, controller.GoalPiecesRemaining, copy.GoalPiecesRemaining));
     }
 
     [Fact]
@@ -99,7 +100,8 @@ public class BoardControllerTests
         var level = SettingsAsset.Create<Match3Level>("Test");
         level.TurnCount = turns;
         level.Goals = [new CollectColourTiles_Goal { targetTiles = [new(TileColour.Blue, 5)] }];
-        level.Tiles = [.. lines.SelectMany((line, y) => line.Select((letter, x) => new Match3Level.LevelTile { Position = new(x, lines.Length - 1 - y), Tile = text[letter] }))];
+        level.Tiles = [.. lines.SelectMany((line, y) => line.Select((letter,
+            x) => new Match3Level.LevelTile { Position = new(x, lines.Length - 1 - y), Tile = text[letter] }))];
         level.Cells = [.. level.Tiles.Select(tile => new Match3Level.LevelCell { Position = new(tile.Position, 0), Cell = text.Floor })];
         return level;
     }

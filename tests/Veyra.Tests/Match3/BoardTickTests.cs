@@ -19,7 +19,8 @@ public class BoardTickTests
         var board = new TextBoard().With('T', tiles).With('T', cells).Build("T");
 
         board.Tick();
-        Assert.Equal("tile spawned, cell spawned, T board spawned, C board spawned, tile tick, cell tick, T board tick, C board tick", Taken(log));
+        Assert.Equal("tile spawned, cell spawned, T board spawned, C board spawned, tile tick, cell tick, T board tick, C board tick",
+            Taken(log));
 
         board.Moves.LogMoveMade();
         board.QueueOnTurnCallbacks = true;

@@ -41,7 +41,8 @@ public class FactoryTests
         var factory = SettingsAsset.Create<RandomColour_TileFactory>();
         factory.tileFactories = [.. "rgbypuo".Select(letter => (StandardColour_TileFactory)text[letter]), null];
         var board = text.Build(".r./g.b/.y.".Replace('/', '\n'));
-        var colours = Enumerable.Range(0, 100).Select(_ => ((StandardColour_Tile)factory.CreateTile(new(1, 1), board, default)).Colour).Distinct().Order();
+        var colours = Enumerable.Range(0, 100).Select(_ => ((StandardColour_Tile)factory.CreateTile(new(1, 1), board, default)).Colour)
+            .Distinct().Order();
         Assert.Equal([TileColour.Pink, TileColour.Purple, TileColour.Orange], colours);
         factory.tileFactories = [null];
         Assert.Throws<InvalidOperationException>(() => factory.CreateTile(new(1, 1), board, default));
@@ -51,13 +52,18 @@ public class FactoryTests
     public void AFactoryWithoutAKindSaysSo()
     {
         var factory = SettingsAsset.Create<Standard_TileFactory>("Box");
-        Assert.StartsWith("Tile Archetype has not been set on tile factory (Box", Assert.Throws<InvalidOperationException>(() => factory.TileArchetype).Message);
+        Assert.StartsWith("Tile Archetype has not been set on tile factory (Box",
+            Assert.Throws<InvalidOperationException>(() => factory.TileArchetype).Message);
     }
 
     static Standard_TileFactory WithParameters()
     {
         var factory = TextBoard.Plain("Turns");
-        factory.parameters = [new() { description = "colour", possibleValues = ["Red", "Blue"] }, new() { description = "count", possibleValues = ["3", "5"] }];
+        factory.parameters =
+        [
+            new() { description = "colour", possibleValues = ["Red", "Blue"] },
+            new() { description = "count", possibleValues = ["3", "5"] },
+        ];
         return factory;
     }
 }

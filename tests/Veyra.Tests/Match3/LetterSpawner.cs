@@ -24,7 +24,8 @@ sealed class LetterSpawner(IEnumerable<TileFactory> factories, int width) : ISpa
 
     public Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState) => factories.Dequeue().CreateTile(position, boardState, default);
 
-    public IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner, out ContributionType contribution)
+    public IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
+        out ContributionType contribution)
     {
         contribution = ContributionType.Standard;
         return null;

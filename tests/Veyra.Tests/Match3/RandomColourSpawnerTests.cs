@@ -14,7 +14,8 @@ public class RandomColourSpawnerTests
         var spawner = new RandomColour_Spawner { SpawnerArchetype = kind, EntryRegions = new([new(0, 0), new(1, 0), new(2, 0)], Int2.Zero) };
         var board = new BoardState(CellsOf(3, 3), new Grid<Tile?>(3, 3), new Grid<bool>(3, 3), new Grid<bool>(3, 3), [], [], [spawner], [],
             new LevelProperties("Test", Colours(), Colours(), 0, false), new HiddenBoardView(), 3);
-        foreach (var (letter, x, y) in new[] { ('y', 0, 2), ('y', 1, 2), ('g', 0, 1), ('b', 1, 1), ('b', 0, 0), ('g', 1, 0) }) text.Put(board, letter, x, y);
+        foreach (var (letter, x, y) in new[] { ('y', 0, 2), ('y', 1, 2), ('g', 0, 1), ('b', 1, 1), ('b', 0, 0), ('g', 1, 0) })
+            text.Put(board, letter, x, y);
         board.Spawning.SpawningEnabled = false;
         board.Tick();
         board.Spawning.SpawningEnabled = true;
@@ -34,15 +35,19 @@ public class RandomColourSpawnerTests
         var kind = SettingsAsset.Create<RandomColour_SpawnerArchetype>();
         kind.tileFactories = [.. "rgb".Select(letter => (StandardColour_TileFactory)text[letter])];
         var board = text.Build("...");
-        var properties = new LevelProperties("Test", [new() { Colour = TileColour.Red, AmountAvailable = 3 }, new() { Colour = TileColour.Green, AmountAvailable = 1 }, new() { Colour = TileColour.Blue }], [], 0, false);
-        board = new BoardState(board.Cells, board.Tiles, board.HorizontalWalls, board.VerticalWalls, [], [], [], [], properties, new HiddenBoardView(), 3);
+        var properties = new LevelProperties("Test", [new() { Colour = TileColour.Red, AmountAvailable = 3 },
+            new() { Colour = TileColour.Green, AmountAvailable = 1 }, new() { Colour = TileColour.Blue }], [], 0, false);
+        board = new BoardState(board.Cells, board.Tiles, board.HorizontalWalls, board.VerticalWalls, [], [], [], [], properties,
+            new HiddenBoardView(), 3);
         var spawner = new RandomColour_Spawner { SpawnerArchetype = kind };
-        var counts = Enumerable.Range(0, 1000).Select(_ => ((StandardColour_Tile)kind.Spawn(spawner, default, board)).Colour).CountBy(colour => colour).ToDictionary();
+        var counts = Enumerable.Range(0, 1000).Select(_ => ((StandardColour_Tile)kind.Spawn(spawner, default, board)).Colour)
+            .CountBy(colour => colour).ToDictionary();
         Assert.InRange(counts[TileColour.Red], 700, 800);
         Assert.False(counts.ContainsKey(TileColour.Blue));
     }
 
-    static Match3Level.AvailableColour[] Colours() => [.. TileColourUtils.AllColours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 })];
+    static Match3Level.AvailableColour[] Colours() =>
+        [.. TileColourUtils.AllColours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 })];
 
     CellGrid CellsOf(int width, int height)
     {

@@ -68,7 +68,8 @@ sealed class TextBoard
     }
 
     /// <summary>A plain cell of one's own kind.</summary>
-    public static Standard_CellFactory PlainCell(string name, Action<Standard_CellArchetype>? settings = null, int health = 1, Direction gravity = Direction.Down)
+    public static Standard_CellFactory PlainCell(string name, Action<Standard_CellArchetype>? settings = null, int health = 1,
+        Direction gravity = Direction.Down)
     {
         var kind = SettingsAsset.Create<Standard_CellArchetype>(name);
         settings?.Invoke(kind);
@@ -84,8 +85,8 @@ sealed class TextBoard
     /// <param name="feed">Letters of the tiles that come in at the top, in the order in which they are made.</param>
     /// <param name="layers">Cells above the floor, a text of rows for each layer, "." where there is none.</param>
     /// <param name="view">Who shows the board; nobody by default.</param>
-    public BoardState Build(string rows, string feed = "", uint seed = 1, string[]? layers = null, Goal[]? goals = null, LevelSection[]? sections = null,
-        IBoardView? view = null, Int2[]? keptFromShuffles = null)
+    public BoardState Build(string rows, string feed = "", uint seed = 1, string[]? layers = null, Goal[]? goals = null,
+        LevelSection[]? sections = null, IBoardView? view = null, Int2[]? keptFromShuffles = null)
     {
         string[] lines = Lines(rows);
         int width = lines[0].Length, height = lines.Length;
@@ -101,8 +102,10 @@ sealed class TextBoard
         }
         for (int layer = 1; layer < cellGrid.Layers; layer++) PutLayer(cellGrid, Lines(layers![layer - 1]), layer);
         var colours = TileColourUtils.AllColours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 }).ToArray();
-        var board = new BoardState(cellGrid, new Grid<Tile?>(width, height), new Grid<bool>(width, height), new Grid<bool>(width, height), sections ?? [],
-            keptFromShuffles ?? [], [new LetterSpawner(feed.Select(letter => this[letter]), width)], goals ?? [], new LevelProperties("Text", colours, colours, 0, false),
+        var board = new BoardState(cellGrid, new Grid<Tile?>(width, height), new Grid<bool>(width, height), new Grid<bool>(width, height),
+            sections ?? [],
+            keptFromShuffles ?? [], [new LetterSpawner(feed.Select(letter => this[letter]), width)], goals
+                ?? [], new LevelProperties("Text", colours, colours, 0, false),
             view ?? new HiddenBoardView(), seed);
         for (int x = 0; x < width; x++)
             for (int y = 0; y < height; y++)

@@ -40,7 +40,9 @@ static unsafe class AddedLight
         }
     }
 
-    /// <summary>Keeps the steps x for which start + x · step lies between two bounds, a hair away from them, as sums of steps are not exact.</summary>
+    /// <summary>
+    /// Keeps the steps x for which start + x · step lies between two bounds, a hair away from them, as sums of steps are not exact.
+    /// </summary>
     static void Narrow(float start, float step, float from, float to, ref float low, ref float high)
     {
         const float hair = 0.1f;
@@ -72,7 +74,8 @@ static unsafe class AddedLight
             if (four != Vector128<uint>.Zero) Vector128.Store(Sum(Vector128.Load(row + i), four, strength), row + i);
         }
         for (; i < count; i++, u += du, v += dv)
-            row[i] = Sum(Vector128.CreateScalar(row[i]), Vector128.CreateScalar(pixels[(v >> Fraction) * width + (u >> Fraction)]), strength).ToScalar();
+            row[i] = Sum(Vector128.CreateScalar(row[i]), Vector128.CreateScalar(pixels[(v >> Fraction) * width + (u >> Fraction)]),
+                strength).ToScalar();
     }
 
     static Vector128<uint> Sum(Vector128<uint> before, Vector128<uint> light, Vector128<ushort> strength)

@@ -52,7 +52,8 @@ sealed class BentPixels : IDisposable
         surface.Canvas.Clear(SKColors.Transparent);
         surface.Canvas.SetMatrix(new SKMatrix(shape.XToX, shape.YToX, width / 2f, shape.XToY, shape.YToY, height / 2f, 0, 0, 1));
         using var paint = new SKPaint { IsAntialias = true };
-        surface.Canvas.DrawImage(shape.Picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height), new SKSamplingOptions(SKFilterMode.Linear), paint);
+        surface.Canvas.DrawImage(shape.Picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height),
+            new SKSamplingOptions(SKFilterMode.Linear), paint);
         return surface.Snapshot();
     }
 

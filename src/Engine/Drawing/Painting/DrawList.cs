@@ -66,7 +66,8 @@ sealed class DrawList
         for (int i = 0; i < transform.ChildCount; i++) Collect(transform.GetChild(i).Object, top, except);
     }
 
-    void Add(Component drawn, SortingLayer layer, int order) => items.Add(new(drawn, layer, order, drawn.Transform.LocalToWorld.M43, items.Count));
+    void Add(Component drawn, SortingLayer layer, int order) =>
+        items.Add(new(drawn, layer, order, drawn.Transform.LocalToWorld.M43, items.Count));
 
     void Sort()
     {
@@ -92,7 +93,9 @@ sealed class DrawList
         Rectangle? all = null;
         foreach (var item in items)
         {
-            var own = item.Drawn is SortingGroup group ? group.Members.FindBounds(fromWorld) : ((Visual)item.Drawn).WorldBounds?.Transform(fromWorld);
+            var own = item.Drawn is SortingGroup group
+                ? group.Members.FindBounds(fromWorld)
+                : ((Visual)item.Drawn).WorldBounds?.Transform(fromWorld);
             if (own is { IsEmpty: false } known) all = all?.Union(known) ?? known;
         }
         return all ?? default;

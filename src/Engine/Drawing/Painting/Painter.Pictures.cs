@@ -21,7 +21,11 @@ public sealed partial class Painter
     {
         if (!CanDraw(sprite, at) || !(amount > 0)) return;
         if (amount >= 1) { DrawPart(sprite!, sprite!.Part, at, tint, false, false, material); return; }
-        if (fill is Fill.Clockwise or Fill.CounterClockwise) { DrawSector(sprite!, at, tint, start, fill == Fill.Clockwise ? 360 * amount : -360 * amount, material); return; }
+        if (fill is Fill.Clockwise or Fill.CounterClockwise)
+        {
+            DrawSector(sprite!, at, tint, start, fill == Fill.Clockwise ? 360 * amount : -360 * amount, material);
+            return;
+        }
         DrawPart(sprite!, Share(sprite!.Part, fill, amount), Share(at, fill, amount), tint, false, false, material);
     }
 
@@ -63,8 +67,10 @@ public sealed partial class Painter
         if (!(tint.a > 0)) return;
         var picture = sprite.Picture;
         // Pixels of the screen for each unit along the picture's own axes.
-        float across = MathF.Sqrt(space.ScaleX * space.ScaleX + space.SkewY * space.SkewY), down = MathF.Sqrt(space.SkewX * space.SkewX + space.ScaleY * space.ScaleY);
-        var raster = picture.Rasters.Find(picture.Size.X * across * at.Width / part.Width, picture.Size.Y * down * at.Height / part.Height, IsPhoto, out bool fits);
+        float across = MathF.Sqrt(space.ScaleX * space.ScaleX + space.SkewY * space.SkewY);
+        float down = MathF.Sqrt(space.SkewX * space.SkewX + space.ScaleY * space.ScaleY);
+        var raster = picture.Rasters.Find(picture.Size.X * across * at.Width / part.Width, picture.Size.Y * down * at.Height / part.Height,
+            IsPhoto, out bool fits);
         var from = Pixels(raster, picture, part);
         if (material is { Shader.Length: > 0 })
         {
@@ -79,10 +85,12 @@ public sealed partial class Painter
         {
             float left = MathF.Round(space.ScaleX * at.Left + space.TransX), top = MathF.Round(space.TransY - space.ScaleY * at.Top);
             float right = MathF.Round(space.ScaleX * at.Right + space.TransX), bottom = MathF.Round(space.TransY - space.ScaleY * at.Bottom);
-            if (JoinsNeighbours && (right - left != from.Width || bottom - top != from.Height)) DrawJoined(raster, from, new(left, top, right, bottom), tint, blend);
+            if (JoinsNeighbours && (right - left != from.Width || bottom - top != from.Height))
+                DrawJoined(raster, from, new(left, top, right, bottom), tint, blend);
             else DrawOnWholePixels(raster, from, left, top, tint, blend);
         }
-        else if (IsOnGpu && !isMirrored && MathF.Abs(across * at.Width * from.Height - down * at.Height * from.Width) < 0.3f * from.Height && TextureAtlas.Holds(raster))
+        else if (IsOnGpu && !isMirrored && MathF.Abs(across * at.Width * from.Height - down * at.Height * from.Width) < 0.3f * from.Height
+            && TextureAtlas.Holds(raster))
             DrawTurned(raster, from, at, across * at.Width / from.Width, across, tint, blend);
         else
             DrawStretched(raster, from, at, tint, flipX, flipY, blend, isUpright);
@@ -126,7 +134,8 @@ public sealed partial class Painter
         // One clear pixel around it gives the picture a smooth edge.
         from.Inflate(1, 1);
         float cos = scale * space.ScaleX / pixelsPerUnit, sin = scale * space.SkewY / pixelsPerUnit;
-        float x = space.ScaleX * at.Left - space.SkewX * at.Top + space.TransX, y = space.SkewY * at.Left - space.ScaleY * at.Top + space.TransY;
+        float x = space.ScaleX * at.Left - space.SkewX * at.Top + space.TransX, y = space.SkewY * at.Left - space.ScaleY * at.Top
+            + space.TransY;
         from.Offset(raster.PlaceOnPage);
         Batch(raster.Page!, from, new(cos, sin, x - cos + sin, y - sin - cos), tint.ToSkia(), blend);
     }
@@ -158,7 +167,8 @@ public sealed partial class Painter
         var image = Dip(raster, tint, blend);
         var shape = new BentPixels.Shape(image, from, space.ScaleX * across, space.SkewY * across, space.SkewX * down, space.ScaleY * down);
         if (raster.Bent.Find(shape) is not { } pixels) return false;
-        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y + space.TransX, y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
+        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y
+            + space.TransX, y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
         PixelCanvas.DrawImage(pixels, MathF.Round(x - pixels.Width / 2f), MathF.Round(y - pixels.Height / 2f), nearest, paint);
         return true;
     }
@@ -184,7 +194,8 @@ public sealed partial class Painter
 
     /// <summary>Stretches a sprite's middle and keeps the size of its borders.</summary>
     /// <param name="unitsPerPixel">Units of the current space that one pixel of the picture takes: 1 on a canvas.</param>
-    public void DrawSliced(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, bool fillsCentre = true, Material? material = null)
+    public void DrawSliced(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, bool fillsCentre = true,
+        Material? material = null)
     {
         if (!CanDraw(sprite, at)) return;
         var stretched = sprite!.Border.IsNone ? sprite : sprite.Stretch(at.Size / unitsPerPixel, fillsCentre);
@@ -209,7 +220,8 @@ public sealed partial class Painter
 
     // On the graphics card, neighbours from one page of the atlas are drawn together.
 
-    static readonly SKSamplingOptions nearest = new(SKFilterMode.Nearest), linear = new(SKFilterMode.Linear), shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    static readonly SKSamplingOptions nearest =
+        new(SKFilterMode.Nearest), linear = new(SKFilterMode.Linear), shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     readonly SKPaint batchPaint = new();
     AtlasPage? batchPage;

@@ -37,12 +37,14 @@ public sealed partial class Painter
             var tint = stamp.Color;
             tint.a *= Opacity;
             if (!(tint.a > 0) || at.IsEmpty || IsOutside(at.Inflate(stamp.Size.X / 4))) continue;
-            if (!isHeld || determinant < 0 || MathF.Abs(stamp.Size.X * from.Height - stamp.Size.Y * from.Width) > 0.02f * stamp.Size.X * from.Height)
+            if (!isHeld || determinant < 0
+                || MathF.Abs(stamp.Size.X * from.Height - stamp.Size.Y * from.Width) > 0.02f * stamp.Size.X * from.Height)
             {
                 DrawTurnedStamp(raster, from, stamp, tint, mode);
                 continue;
             }
-            float x = space.ScaleX * stamp.Position.X - space.SkewX * stamp.Position.Y + space.TransX, y = space.SkewY * stamp.Position.X - space.ScaleY * stamp.Position.Y + space.TransY;
+            float x = space.ScaleX * stamp.Position.X - space.SkewX * stamp.Position.Y
+                + space.TransX, y = space.SkewY * stamp.Position.X - space.ScaleY * stamp.Position.Y + space.TransY;
             float scale = PixelsPerUnit * stamp.Size.X / from.Width;
             var place = SKRotationScaleMatrix.CreateDegrees(scale, turn - stamp.Rotation, x, y, from.Width / 2, from.Height / 2);
             Batch(raster.Page!, onPage, place, tint.ToSkia(), mode);
@@ -63,10 +65,14 @@ public sealed partial class Painter
             bool isLarge = width > LargestWholeSize;
             var raster = FindStamp(sprite, isLarge ? StretchedSize(width) : WholeSize(width), out bool fits);
             var from = Pixels(raster, sprite.Picture, sprite.Part);
-            if (mode == SKBlendMode.Plus && AddLight(raster, from, Stretch(from, Rectangle.Around(default, stamp.Size), false, false) * PlaceOf(stamp), tint)) continue;
+            if (mode == SKBlendMode.Plus
+                && AddLight(raster, from, Stretch(from, Rectangle.Around(default, stamp.Size), false, false) * PlaceOf(stamp), tint))
+                continue;
             tint = new(Coarse(tint.r), Coarse(tint.g), Coarse(tint.b), tint.a);
-            if (isLarge || !fits || !isUpright || stamp.Rotation != 0 || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
-            float x = space.ScaleX * stamp.Position.X + space.TransX - from.Width / 2, y = space.TransY - space.ScaleY * stamp.Position.Y - from.Height / 2;
+            if (isLarge || !fits || !isUpright || stamp.Rotation != 0
+                || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
+            float x = space.ScaleX * stamp.Position.X
+                + space.TransX - from.Width / 2, y = space.TransY - space.ScaleY * stamp.Position.Y - from.Height / 2;
             DrawOnWholePixels(raster, from, MathF.Round(x), MathF.Round(y), tint, mode);
         }
     }
@@ -101,7 +107,9 @@ public sealed partial class Painter
         return MathF.Round(pixels / step) * step;
     }
 
-    /// <summary>The width of the picture that is stretched to a size. It doubles in steps, so that growing copies seldom need a new one.</summary>
+    /// <summary>
+    /// The width of the picture that is stretched to a size. It doubles in steps, so that growing copies seldom need a new one.
+    /// </summary>
     static float StretchedSize(float pixels)
     {
         float width = 16;

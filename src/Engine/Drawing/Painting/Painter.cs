@@ -22,7 +22,8 @@ public sealed partial class Painter
 
     internal Painter() { }
 
-    internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All) => Begin(target, worldToPixels, isOnGpu, layers);
+    internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All) =>
+        Begin(target, worldToPixels, isOnGpu, layers);
 
     /// <summary>Whether the graphics card draws; some ways that are fast there are slow on the processor.</summary>
     public bool IsOnGpu { get; private set; }
@@ -103,7 +104,8 @@ public sealed partial class Painter
     public void Enter(in Matrix4x4 localToWorld)
     {
         // Skia's y points down: so does the space that it draws in, while the world's y points up.
-        var m = new Matrix3x2(localToWorld.M11, localToWorld.M12, -localToWorld.M21, -localToWorld.M22, localToWorld.M41, localToWorld.M42) * worldToPixels;
+        var m = new Matrix3x2(localToWorld.M11, localToWorld.M12, -localToWorld.M21, -localToWorld.M22, localToWorld.M41,
+            localToWorld.M42) * worldToPixels;
         space = new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
         // What sums leave over of a right angle must not count as a turn.
         float noise = 1e-5f * (MathF.Abs(space.ScaleX) + MathF.Abs(space.ScaleY));

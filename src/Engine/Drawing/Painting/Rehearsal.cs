@@ -18,7 +18,8 @@ static class Rehearsal
     public static void Begin(GRContext gpu)
     {
         End();
-        stage = SKSurface.Create(gpu, true, new SKImageInfo(Side, Side, SKImageInfo.PlatformColorType, SKAlphaType.Premul), 0, GRSurfaceOrigin.BottomLeft);
+        stage = SKSurface.Create(gpu, true, new SKImageInfo(Side, Side, SKImageInfo.PlatformColorType, SKAlphaType.Premul), 0,
+            GRSurfaceOrigin.BottomLeft);
         acts = Acts().GetEnumerator();
     }
 
@@ -50,7 +51,8 @@ static class Rehearsal
         Sprite[] sprites = [Make(24, 2), Make(24, 0), Make(TextureAtlas.LargestSide + 8, 2), Make(TextureAtlas.LargestSide + 8, 0)];
         Sprite inAtlas = sprites[0], alone = sprites[^1];
         yield return static _ => { };       // the very first frame is waited for
-        yield return p => { foreach (var sprite in sprites) p.DrawSprite(sprite, new(-12, -12, 24, 24), Color.White); };      // small ones reach the atlas before the next frame
+        // Small ones reach the atlas before the next frame.
+        yield return p => { foreach (var sprite in sprites) p.DrawSprite(sprite, new(-12, -12, 24, 24), Color.White); };
         Material?[] blends = [null, new("", Blend.Add)];
         foreach (var blend in blends)
             foreach (var sprite in sprites)
@@ -67,11 +69,15 @@ static class Rehearsal
                 foreach (float turn in (float[])[0, 10])
                     yield return p => Paint<Label>(p, turn, label => (label.Text, label.FontSize, label.StrokeColor) = ("Ag", size, stroke));
         var gradient = new TextMaterial { GradientTop = Color.Black, ShadowColor = Color.Black, StrokeWidth = 0.1f };
-        yield return p => Paint<Label>(p, 0, label => (label.Text, label.TextMaterial, label.Color) = ("Ag", gradient, Color.White.WithAlpha(0.5f)));
+        yield return p =>
+            Paint<Label>(p, 0, label => (label.Text, label.TextMaterial, label.Color) = ("Ag", gradient, Color.White.WithAlpha(0.5f)));
         foreach (var lower in (Color?[])[null, Color.Black])
-            yield return p => Paint<Shape>(p, 0, shape => (shape.CornerRadius, shape.LowerColor, shape.OutlineColor, shape.OutlineWidth) = (8, lower, Color.Black, 2));
+            yield return p =>
+                Paint<Shape>(p, 0,
+                    shape => (shape.CornerRadius, shape.LowerColor, shape.OutlineColor, shape.OutlineWidth) = (8, lower, Color.Black, 2));
         foreach (var blend in blends)
-            yield return p => Paint<LineRenderer>(p, 0, line => (line.Points, line.StartWidth, line.EndColor, line.Material) = ([new(-9, 0, 0), new(9, 5, 0)], 4, Color.Clear, blend));
+            yield return p => Paint<LineRenderer>(p, 0, line =>
+                (line.Points, line.StartWidth, line.EndColor, line.Material) = ([new(-9, 0, 0), new(9, 5, 0)], 4, Color.Clear, blend));
         yield return p =>
         {
             p.BeginMask();

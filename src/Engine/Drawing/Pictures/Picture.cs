@@ -81,7 +81,9 @@ public sealed class BitmapPicture : Picture
     public Color GetPixel(int x, int y)
     {
         using var map = pixels.PeekPixels();
-        return map != null && x >= 0 && y >= 0 && x < pixels.Width && y < pixels.Height ? Color.FromSkia(map.GetPixelColor(x, pixels.Height - 1 - y)) : Color.Clear;
+        return map != null && x >= 0 && y >= 0 && x < pixels.Width && y < pixels.Height
+            ? Color.FromSkia(map.GetPixelColor(x, pixels.Height - 1 - y))
+            : Color.Clear;
     }
 
     /// <summary>A soft copy, which the caller owns.</summary>
@@ -133,7 +135,9 @@ static class MissingPicture
 
     static Sprite? made;
 
-    public static Sprite Sprite => made.OrNull() ?? (made = new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes(Drawing)), "Missing picture")) { OwnsPicture = true });
+    public static Sprite Sprite =>
+        made.OrNull()
+            ?? (made = new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes(Drawing)), "Missing picture")) { OwnsPicture = true });
 }
 
 /// <summary>

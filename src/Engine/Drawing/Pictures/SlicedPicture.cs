@@ -32,7 +32,8 @@ sealed class SlicedPicture : Picture
         var (image, part) = source.Render(scale);
         var border = source.Sprite.Border;
         // Borders that don't fit shrink together.
-        float fit = Math.Min(1, Math.Min(Size.X / Math.Max(border.Left + border.Right, 1e-3f), Size.Y / Math.Max(border.Top + border.Bottom, 1e-3f))) * scale;
+        float fit = Math.Min(1,
+            Math.Min(Size.X / Math.Max(border.Left + border.Right, 1e-3f), Size.Y / Math.Max(border.Top + border.Bottom, 1e-3f))) * scale;
         Span<float> fromX = [part.Left, part.Left + border.Left * scale, part.Right - border.Right * scale, part.Right];
         Span<float> fromY = [part.Top, part.Top + border.Top * scale, part.Bottom - border.Bottom * scale, part.Bottom];
         // Whole pixels, so that no seam shows between the slices.
@@ -47,7 +48,8 @@ sealed class SlicedPicture : Picture
                 // Half a pixel inwards, or the stretched middle would mix with the border beside it.
                 if (column == 1 && from.Width > 1) from.Inflate(-0.5f, 0);
                 if (row == 1 && from.Height > 1) from.Inflate(0, -0.5f);
-                if (to.Width > 0 && to.Height > 0 && from.Width > 0 && from.Height > 0) surface.Canvas.DrawImage(image, from, to, new SKSamplingOptions(SKFilterMode.Linear));
+                if (to.Width > 0 && to.Height > 0 && from.Width > 0 && from.Height > 0)
+                    surface.Canvas.DrawImage(image, from, to, new SKSamplingOptions(SKFilterMode.Linear));
             }
         return surface.Snapshot();
     }

@@ -16,7 +16,8 @@ public sealed class Sprite : EngineObject
 
     /// <param name="part">In the picture's own pixels, from its lower left corner; null shows all.</param>
     /// <param name="pivot">The point that stands at the object's place, from (0, 0) lower left to (1, 1); the centre if null.</param>
-    public Sprite(Picture picture, Rectangle? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit, Borders border = default)
+    public Sprite(Picture picture, Rectangle? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit,
+        Borders border = default)
     {
         Picture = picture;
         Part = part ?? new(0, 0, picture.Size.X, picture.Size.Y);
@@ -56,7 +57,11 @@ public sealed class Sprite : EngineObject
     /// sprite. Pictures made of pixels have no such place and stay as they are.
     /// </summary>
     public Sprite WithInk(Color ink) =>
-        new(Picture is VectorPicture drawing ? new VectorPicture(drawing.File, ink) : Picture, Part, Pivot, PixelsPerUnit, Border) { Name = Name, OwnsPicture = Picture is VectorPicture };
+        new(Picture is VectorPicture drawing ? new VectorPicture(drawing.File, ink) : Picture, Part, Pivot, PixelsPerUnit, Border)
+        {
+            Name = Name,
+            OwnsPicture = Picture is VectorPicture,
+        };
 
     /// <summary>As <see cref="WithInk"/>, but made once for each colour, and gone with this sprite.</summary>
     internal Sprite Inked(Color ink)

@@ -31,7 +31,10 @@ sealed partial class VectorFile
             do CheckNode(xml);
             while (xml.Read());
         }
-        catch (XmlException error) { throw new ContentException($"The drawing is no valid XML: {error.Message}", path, error.LineNumber, error); }
+        catch (XmlException error)
+        {
+            throw new ContentException($"The drawing is no valid XML: {error.Message}", path, error.LineNumber, error);
+        }
     }
 
     public string Path { get; }
@@ -61,8 +64,15 @@ sealed partial class VectorFile
         // Pictures may still be drawn on another thread when nobody needs them any more, so the document is left to the collector.
         var document = new SKSvg();
         document.Settings.TypefaceProviders!.Insert(0, new PackagedTypefaces());
-        try { return document.Load(new MemoryStream(ink is { } color ? WithInk(color) : content)) ?? throw new ContentException("The file is no SVG drawing.", Path); }
-        catch (Exception error) when (error is not ContentException) { throw new ContentException($"The drawing can't be read: {error.Message}", Path, cause: error); }
+        try
+        {
+            return document.Load(new MemoryStream(ink is { } color ? WithInk(color) : content))
+                ?? throw new ContentException("The file is no SVG drawing.", Path);
+        }
+        catch (Exception error) when (error is not ContentException)
+        {
+            throw new ContentException($"The drawing can't be read: {error.Message}", Path, cause: error);
+        }
     }
 
     byte[] WithInk(Color ink)
@@ -102,12 +112,15 @@ sealed partial class VectorFile
         {
             if (xml.GetAttribute(attribute) is not { } text) return null;
             var numbers = ReadNumbers(text);
-            return numbers?.Length == count ? numbers : throw new ContentException($"{attribute}=\"{text}\" doesn't fit: write {form}.", Path, line);
+            return numbers?.Length == count
+                ? numbers
+                : throw new ContentException($"{attribute}=\"{text}\" doesn't fit: write {form}.", Path, line);
         }
         var view = Numbers("viewBox", 4, "left top width height");
         var width = Length(xml.GetAttribute("width")) ?? view?[2];
         var height = Length(xml.GetAttribute("height")) ?? view?[3];
-        if (!(width > 0 && height > 0)) throw new ContentException("The drawing has no size: give its svg element a viewBox=\"0 0 WIDTH HEIGHT\".", Path, line);
+        if (!(width > 0 && height > 0))
+            throw new ContentException("The drawing has no size: give its svg element a viewBox=\"0 0 WIDTH HEIGHT\".", Path, line);
         Size = new(width.Value, height.Value);
         if (Numbers("data-border", 4, "left top right bottom") is { } border) Border = new(border[0], border[1], border[2], border[3]);
         if (Numbers("data-pivot", 2, "x y") is { } pivot) Pivot = new(pivot[0], pivot[1]);
@@ -126,7 +139,11 @@ sealed partial class VectorFile
 
     /// <summary>A length in pixels; null for those that depend on something else, such as "100%".</summary>
     static float? Length(string? text) =>
-        text != null && float.TryParse(text.EndsWith("px", StringComparison.Ordinal) ? text[..^2] : text, NumberStyles.Float, CultureInfo.InvariantCulture, out float length) ? length : null;
+        text != null
+            && float.TryParse(text.EndsWith("px", StringComparison.Ordinal) ? text[..^2] : text, NumberStyles.Float,
+                CultureInfo.InvariantCulture, out float length)
+            ? length
+            : null;
 }
 
 /// <summary>Gives drawings the typeface that comes with the program, in the weight that they ask for.</summary>

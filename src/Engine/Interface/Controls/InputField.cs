@@ -170,7 +170,9 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         if (place < characters.Length) return Beside(characters[place], characters[place].Left);
         ref readonly var last = ref characters[^1];
         // After a line end, the caret waits at the beginning of the next line.
-        return last.Letter == '\n' ? Beside(last, characters[0].Left) with { Y = last.Bottom - (last.Top - last.Bottom) } : Beside(last, last.Right);
+        return last.Letter == '\n'
+            ? Beside(last, characters[0].Left) with { Y = last.Bottom - (last.Top - last.Bottom) }
+            : Beside(last, last.Right);
     }
 
     static Rectangle Beside(in TextCharacter character, float x) => new(x, character.Bottom, 0, character.Top - character.Bottom);

@@ -56,7 +56,8 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
     RectTransform View => Viewport ?? Object.Rect!;
 
     /// <summary>The content's rectangle in the space of the viewport.</summary>
-    Rectangle ContentArea => Matrix4x4.Invert(View.LocalToWorld, out var toView) ? Content.Rect.Transform(Content.LocalToWorld * toView) : default;
+    Rectangle ContentArea =>
+        Matrix4x4.Invert(View.LocalToWorld, out var toView) ? Content.Rect.Transform(Content.LocalToWorld * toView) : default;
 
     bool Scrolls(int axis) => axis == 0 ? Horizontal : Vertical;
 

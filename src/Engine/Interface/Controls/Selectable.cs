@@ -97,8 +97,9 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         if (Object is null || Object.IsDestroyed) return;
         if (Shown is { } shown)
         {
+            var whenDisabled = DisabledSprite == null ? DisabledColor : Color.White;
             if ((Look & SelectableLook.Colors) != 0)
-                shown.StateTint = !interactable ? DisabledSprite == null ? DisabledColor : Color.White : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
+                shown.StateTint = !interactable ? whenDisabled : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
             if ((Look & SelectableLook.Sprites) != 0 && shown is Image image)
                 image.StateSprite = !interactable ? DisabledSprite : isPressed ? PressedSprite ?? HoverSprite : isHovered ? HoverSprite : null;
             if ((Look & SelectableLook.Colors) != 0 && shown is Image lit) lit.IsLit = interactable && isHovered && !isPressed;

@@ -82,7 +82,8 @@ public class Slider : Selectable, IDragHandler
         if (!IsPressed || Track is not { } track) return;
         // Held by its handle it doesn't jump; elsewhere the handle comes to the pointer.
         grip = 0;
-        if (Handle is { } handle && handle.Rect.Contains(pointer.PositionIn(handle))) grip = NormalizedValue - SliderTrack.ShareAt(pointer, track, direction);
+        if (Handle is { } handle && handle.Rect.Contains(pointer.PositionIn(handle)))
+            grip = NormalizedValue - SliderTrack.ShareAt(pointer, track, direction);
         else NormalizedValue = SliderTrack.ShareAt(pointer, track, direction);
     }
 

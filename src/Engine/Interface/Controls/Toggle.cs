@@ -89,7 +89,8 @@ public sealed class ToggleGroup : Component
     internal void Remove(Toggle toggle) => members.Remove(toggle);
 
     /// <summary>Whether a toggle has to stay on because no other one is.</summary>
-    internal bool Keeps(Toggle toggle) => !AllowsNone && IsActiveAndEnabled && members.Contains(toggle) && !members.Exists(other => other != toggle && other.Value);
+    internal bool Keeps(Toggle toggle) =>
+        !AllowsNone && IsActiveAndEnabled && members.Contains(toggle) && !members.Exists(other => other != toggle && other.Value);
 
     internal void SwitchOffOthers(Toggle toggle, bool tells)
     {

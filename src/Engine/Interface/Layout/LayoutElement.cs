@@ -17,7 +17,8 @@ public sealed class LayoutElement : Component, ILayoutElement
 
     public int LayoutPriority => 1;
 
-    public LayoutWish GetWish(int axis) => axis == 0 ? new(minWidth, preferredWidth, flexibleWidth) : new(minHeight, preferredHeight, flexibleHeight);
+    public LayoutWish GetWish(int axis) =>
+        axis == 0 ? new(minWidth, preferredWidth, flexibleWidth) : new(minHeight, preferredHeight, flexibleHeight);
 
     protected internal override void OnEnable() => RequestLayout();
 

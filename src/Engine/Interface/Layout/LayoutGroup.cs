@@ -47,7 +47,8 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
         if (Object is { } holder && holder.Rect is { } rect) Layouts.Request(rect);
     }
 
-    private protected RectTransform OwnRect => Object.Rect ?? throw new InvalidOperationException($"\"{Object.Name}\" has a {GetType().Name} but no rectangle.");
+    private protected RectTransform OwnRect =>
+        Object.Rect ?? throw new InvalidOperationException($"\"{Object.Name}\" has a {GetType().Name} but no rectangle.");
 
     /// <summary>Fills <see cref="Placed"/> with the children that take part, in sibling order.</summary>
     private protected void Gather()
@@ -55,7 +56,8 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
         Placed.Clear();
         var own = OwnRect;
         for (int i = 0; i < own.ChildCount; i++)
-            if (own.GetChild(i) is RectTransform child && child.Object.ActiveSelf && child.Object.GetComponent<LayoutElement>() is not { IgnoresLayout: true, Enabled: true })
+            if (own.GetChild(i) is RectTransform child && child.Object.ActiveSelf
+                && child.Object.GetComponent<LayoutElement>() is not { IgnoresLayout: true, Enabled: true })
                 Placed.Add(child);
     }
 
@@ -75,7 +77,8 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
     {
         var components = child.Object.Components;
         for (int i = 0; i < components.Count; i++)
-            if (components[i] is ILayoutFitter fitter && components[i].IsActiveAndEnabled && fitter.FittedSize(axis) is { } fitted) return fitted;
+            if (components[i] is ILayoutFitter fitter && components[i].IsActiveAndEnabled && fitter.FittedSize(axis) is { } fitted)
+                return fitted;
         return child.Size[axis];
     }
 }

@@ -42,7 +42,9 @@ readonly record struct ClipKey<T>(float Time, T Value, Ease Ease);
 
 /// <summary>The field that a clip changes: on the animator's object or one below it.</summary>
 /// <param name="Path">Names from the animator's object down, as "Panel/Title"; empty for the object itself.</param>
-/// <param name="Owner">The class that has the field: a component, <see cref="Transform"/>, <see cref="RectTransform"/> or <see cref="SceneObject"/>.</param>
+/// <param name="Owner">
+/// The class that has the field: a component, <see cref="Transform"/>, <see cref="RectTransform"/> or <see cref="SceneObject"/>.
+/// </param>
 /// <param name="File">Where it is written, for messages, with <paramref name="Line"/>.</param>
 sealed record ClipTarget(string Path, Type Owner, MemberInfo Field, string File, int Line)
 {
@@ -57,7 +59,8 @@ sealed record ClipTarget(string Path, Type Owner, MemberInfo Field, string File,
         if (Owner.IsAssignableFrom(target.Transform.GetType())) return target.Transform;
         if (typeof(Transform).IsAssignableFrom(Owner)) throw Fault($"\"{target.Name}\" is no rectangle of the interface.");
         return target.GetComponent(Owner)
-            ?? throw Fault($"\"{target.Name}\" has no {Owner.Name}.{NearestName.Suggest(Owner.Name, target.Components.Select(c => c.GetType().Name))}");
+            ?? throw Fault($"\"{target.Name}\" has no "
+                + $"{Owner.Name}.{NearestName.Suggest(Owner.Name, target.Components.Select(c => c.GetType().Name))}");
     }
 
     ContentException Fault(string fault) => new(fault, File, Line);

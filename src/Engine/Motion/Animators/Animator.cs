@@ -147,7 +147,8 @@ public sealed class Animator : Component
     {
         if (!LogsWarnings) return;
         string asked = name is null ? $"with the hash {hash}" : $"called {name}";
-        EngineLog.Warning($"The animator of \"{Name}\" ({controller!.Name}) has no {kind} {asked}.{(name is null ? "" : NearestName.Suggest(name, known))}", this);
+        EngineLog.Warning(
+            $"The animator of \"{Name}\" ({controller!.Name}) has no {kind} {asked}.{(name is null ? "" : NearestName.Suggest(name, known))}", this);
     }
 
     int state, enteredStates, enabledInFrame;
@@ -179,7 +180,8 @@ public sealed class Animator : Component
     /// <exception cref="ArgumentException">The controller has no such clip.</exception>
     public void AddClipEvent(string clipName, float atSeconds, Action callback)
     {
-        var clip = controller?.FindClip(clipName) ?? throw new ArgumentException($"The animator of \"{Name}\" has no clip called {clipName}.", nameof(clipName));
+        var clip = controller?.FindClip(clipName)
+            ?? throw new ArgumentException($"The animator of \"{Name}\" has no clip called {clipName}.", nameof(clipName));
         Bind();
         Insert(EventsOf(clip), new(Math.Clamp(atSeconds, 0, clip.Length), callback));
     }
@@ -221,7 +223,9 @@ public sealed class Animator : Component
     }
 
     // What was switched on in this frame was not there yet while the frame's time passed.
-    internal void Step() => Step(enabledInFrame == Clock.Frame ? 0 : updateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime);
+    internal void Step() => Step(enabledInFrame == Clock.Frame ? 0 : FrameSeconds);
+
+    float FrameSeconds => updateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime;
 
     void Step(float passed)
     {

@@ -6,7 +6,8 @@ namespace Engine;
 /// </summary>
 public sealed class AnimatorController
 {
-    internal AnimatorController(string name, AnimatorParameter[] parameters, AnimatorState[] states, AnimatorTransition[] fromAny, AnimationClip[] clips, int start)
+    internal AnimatorController(string name, AnimatorParameter[] parameters, AnimatorState[] states, AnimatorTransition[] fromAny,
+        AnimationClip[] clips, int start)
     {
         Name = name;
         Parameters = parameters;

@@ -12,7 +12,9 @@ namespace Engine;
 ///   &lt;State name="On" clip="Show" speed="1"&gt; &lt;Go to="Off" when="not Enabled" after="1" blend="0.1" /&gt; &lt;/State&gt;
 ///   &lt;Any&gt; &lt;Go to="On" when="Flash" /&gt; &lt;/Any&gt;
 ///   &lt;Clip name="Show" seconds="0.32" loops="false"&gt;
-///     &lt;Keys of="Panel" field="Transform.LocalScale" ease="OutQuad"&gt; &lt;Key at="0" value="0.8 0.8 1" /&gt; &lt;Key at="0.32" value="1 1 1" /&gt; &lt;/Keys&gt;
+///     &lt;Keys of="Panel" field="Transform.LocalScale" ease="OutQuad"&gt;
+///       &lt;Key at="0" value="0.8 0.8 1" /&gt; &lt;Key at="0.32" value="1 1 1" /&gt;
+///     &lt;/Keys&gt;
 ///     &lt;Keys of="Panel/Title" field="active"&gt; &lt;Key at="0.1" value="true" /&gt; &lt;/Keys&gt;
 ///     &lt;Event at="0.32" call="AnimEvent_OnShown" /&gt;
 ///   &lt;/Clip&gt;
@@ -74,7 +76,8 @@ sealed class AnimatorReader(string file)
         string name = Text(element, "name");
         var clip = clips.Find(c => c.Name == (element.Attribute("clip")?.Value ?? name));
         if (clip is null && element.Attribute("clip") is { } missing)
-            throw new ContentException($"There is no clip called {missing.Value}.{NearestName.Suggest(missing.Value, clips.Select(c => c.Name))}");
+            throw new ContentException(
+                $"There is no clip called {missing.Value}.{NearestName.Suggest(missing.Value, clips.Select(c => c.Name))}");
         return new(name, clip, Value(element, "speed", 1f), [.. ReadWays(element)]);
     }
 
@@ -86,7 +89,8 @@ sealed class AnimatorReader(string file)
             Allow(e, ["to", "when", "after", "blend"], []);
             var conditions = e.Attribute("when") is { } when ? when.Value.Split(" and ").Select(ReadCondition).ToArray() : [];
             float? after = e.Attribute("after") is null ? null : Value(e, "after", 0f);
-            if (conditions.Length == 0 && after is null) throw new ContentException("A way needs \"when\" or \"after\"; without either its state would never be seen.");
+            if (conditions.Length == 0 && after is null)
+                throw new ContentException("A way needs \"when\" or \"after\"; without either its state would never be seen.");
             return new AnimatorTransition(StateCalled(Text(e, "to")), conditions, after, Value(e, "blend", 0f));
         }));
     }
@@ -97,7 +101,8 @@ sealed class AnimatorReader(string file)
         string rest = text.Trim();
         bool isNegated = rest.StartsWith("not ", StringComparison.Ordinal);
         if (isNegated) rest = rest[4..].TrimStart();
-        string name = parameters.Select(p => p.Name).Where(n => rest == n || rest.StartsWith(n + " ", StringComparison.Ordinal)).MaxBy(n => n.Length) ?? "";
+        var fitting = parameters.Select(p => p.Name).Where(n => rest == n || rest.StartsWith(n + " ", StringComparison.Ordinal));
+        string name = fitting.MaxBy(n => n.Length) ?? "";
         int at = parameters.FindIndex(p => p.Name == name);
         if (at < 0)
         {
@@ -117,7 +122,8 @@ sealed class AnimatorReader(string file)
             _ => null,
         };
         if (comparison is null)
-            throw new ContentException($"\"{text.Trim()}\" is no condition: write {(isSwitch ? $"\"{name}\" or \"not {name}\"" : $"\"{name}\", then =, !=, > or &lt;, then a number")}.");
+            throw new ContentException($"\"{text.Trim()}\" is no condition: "
+                + $"write {(isSwitch ? $"\"{name}\" or \"not {name}\"" : $"\"{name}\", then =, !=, > or &lt;, then a number")}.");
         return new(at, false, comparison.Value, (float)TextValue.Parse(words[1], typeof(float))!);
     }
 
@@ -152,10 +158,12 @@ sealed class AnimatorReader(string file)
     {
         foreach (var attribute in element.Attributes())
             if (!attributes.Contains(attribute.Name.LocalName))
-                throw new ContentException($"<{element.Name}> has no \"{attribute.Name}\".{NearestName.Suggest(attribute.Name.LocalName, attributes)}");
+                throw new ContentException(
+                    $"<{element.Name}> has no \"{attribute.Name}\".{NearestName.Suggest(attribute.Name.LocalName, attributes)}");
         foreach (var child in element.Elements())
             if (!children.Contains(child.Name.LocalName))
-                throw new ContentException($"<{element.Name}> holds no <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}", file, LineOf(child));
+                throw new ContentException($"<{element.Name}> holds no <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}",
+                    file, LineOf(child));
     }
 
     AnimationClip ReadClip(XElement element)
@@ -181,9 +189,11 @@ sealed class AnimatorReader(string file)
         var words = field.Split('.');
         string path = element.Attribute("of")?.Value ?? "";
         int line = LineOf(element);
+        var active = typeof(SceneObject).GetProperty(nameof(SceneObject.ActiveSelf))!;
         if (field.Equals("active", StringComparison.OrdinalIgnoreCase))
-            return new StepTrack(new(path, typeof(SceneObject), typeof(SceneObject).GetProperty(nameof(SceneObject.ActiveSelf))!, file, line), ReadKeys(element, e => ReadValue(e, typeof(bool))));
-        if (words.Length is not (2 or 3)) throw new ContentException($"\"{field}\" names no field: write its class as well, as in Transform.LocalScale, or \"active\".");
+            return new StepTrack(new(path, typeof(SceneObject), active, file, line), ReadKeys(element, e => ReadValue(e, typeof(bool))));
+        if (words.Length is not (2 or 3))
+            throw new ContentException($"\"{field}\" names no field: write its class as well, as in Transform.LocalScale, or \"active\".");
         var owner = OwnerCalled(words[0]);
         var member = AuthoredMembers.Of(owner).Get(words[1]);
         var target = new ClipTarget(path, owner, member.Member, file, line);
@@ -192,7 +202,8 @@ sealed class AnimatorReader(string file)
                 ? new NumberTrack(target, -1, ReadKeys(element, e => NumberField.Of(member.Member).Split(ReadValue(e, member.Type)!)))
                 : new StepTrack(target, ReadKeys(element, e => ReadValue(e, member.Type)));
         int part = NumberField.Fits(member.Type) ? NumberField.FindPart(member.Type, words[2]) : -1;
-        if (part < 0) throw new ContentException($"{words[0]}.{member.Name} has no number called {words[2]}.{(NumberField.Fits(member.Type) ? $" It has {string.Join(", ", NumberField.PartNames(member.Type))}." : "")}");
+        if (part < 0) throw new ContentException($"{words[0]}.{member.Name} has no number called {words[2]}."
+            + (NumberField.Fits(member.Type) ? $" It has {string.Join(", ", NumberField.PartNames(member.Type))}." : ""));
         return new NumberTrack(target, part, ReadKeys(element, e => new[] { (float)ReadValue(e, typeof(float))! }));
     }
 
@@ -203,7 +214,8 @@ sealed class AnimatorReader(string file)
         {
             Allow(e, ["at", "value", "ease"], []);
             var ease = Value(e, "ease", usual);
-            if (ease is Ease.AnimationCurve or Ease.Custom || !Enum.IsDefined(ease)) throw new ContentException($"Keys can't be eased by {ease}.");
+            if (ease is Ease.AnimationCurve or Ease.Custom || !Enum.IsDefined(ease))
+                throw new ContentException($"Keys can't be eased by {ease}.");
             return new ClipKey<T>(Value(e, "at", 0f), read(e), ease);
         })).ToArray();
         for (int i = 1; i < keys.Length; i++)

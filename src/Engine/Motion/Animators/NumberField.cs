@@ -25,7 +25,8 @@ abstract class NumberField(int count)
 
     /// <summary>Whether values of a type are numbers and nothing else.</summary>
     public static bool Fits(Type type) => type == typeof(float)
-        || type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false } && PartsOf(type) is { Length: > 0 and <= 4 } parts && parts.All(p => p.FieldType == typeof(float));
+        || type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false }
+        && PartsOf(type) is { Length: > 0 and <= 4 } parts && parts.All(p => p.FieldType == typeof(float));
 
     /// <summary>The place of a part such as y or a; -1 when there is none.</summary>
     public static int FindPart(Type type, string name) =>

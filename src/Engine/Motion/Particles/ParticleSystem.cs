@@ -37,7 +37,9 @@ public sealed partial class ParticleSystem : Visual
     /// <summary>Width and height of a box; a circle takes its radius from the first.</summary>
     public Vector2 ShapeSize = Vector2.One;
 
-    /// <summary>The way particles fly where the shape doesn't tell, in degrees counter-clockwise from the right, and how far they stray in all.</summary>
+    /// <summary>
+    /// The way particles fly where the shape doesn't tell, in degrees counter-clockwise from the right, and how far they stray in all.
+    /// </summary>
     public float Direction = 90, Spread;
 
     public NumberRange StartLifetime = 1, StartSpeed = 1, StartSize = 1, StartRotation, Spin;

@@ -31,5 +31,6 @@ public static class TransformTweens
         Tween.Punch(() => target.LocalScale, value => target.LocalScale = value, push, seconds, vibrato, elasticity).WithOwner(target.Object);
 
     public static Tween PunchLocalPosition(this Transform target, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Tween.Punch(() => target.LocalPosition, value => target.LocalPosition = value, push, seconds, vibrato, elasticity).WithOwner(target.Object);
+        Tween.Punch(() => target.LocalPosition, value => target.LocalPosition = value, push, seconds, vibrato,
+            elasticity).WithOwner(target.Object);
 }

@@ -35,7 +35,8 @@ public readonly struct Tween : IEquatable<Tween>
 
     /// <summary>Turns angles in degrees, each by the shortest way.</summary>
     public static Tween Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
-        To(get, set, end, seconds, static (a, b, t) => a + new Vector3(ShortestTurn(a.X, b.X), ShortestTurn(a.Y, b.Y), ShortestTurn(a.Z, b.Z)) * t);
+        To(get, set, end, seconds,
+            static (a, b, t) => a + new Vector3(ShortestTurn(a.X, b.X), ShortestTurn(a.Y, b.Y), ShortestTurn(a.Z, b.Z)) * t);
 
     /// <summary>Pushes a value away and lets it spring back to where it was.</summary>
     /// <param name="vibrato">How many times it swings, as far as the time allows without flickering.</param>
@@ -54,7 +55,8 @@ public readonly struct Tween : IEquatable<Tween>
     }
 
     /// <summary>Advances the tweens that were set to manual steps.</summary>
-    public static void StepManually(float scaledSeconds, float unscaledSeconds) => TweenSystem.Advance(manual: true, scaledSeconds, unscaledSeconds);
+    public static void StepManually(float scaledSeconds, float unscaledSeconds) =>
+        TweenSystem.Advance(manual: true, scaledSeconds, unscaledSeconds);
 
     /// <summary>False for no tween, an ended or a killed one.</summary>
     public bool IsActive => track != null && track.Life == life;
@@ -139,7 +141,8 @@ public readonly struct Tween : IEquatable<Tween>
     /// <exception cref="ArgumentException">The ease follows a curve: hand that over instead.</exception>
     public Tween WithEase(Ease ease)
     {
-        if (ease is Engine.Ease.AnimationCurve or Engine.Ease.Custom) throw new ArgumentException($"{ease} needs a curve; hand over the curve itself.", nameof(ease));
+        if (ease is Engine.Ease.AnimationCurve or Engine.Ease.Custom)
+            throw new ArgumentException($"{ease} needs a curve; hand over the curve itself.", nameof(ease));
         _ = Eases.Apply(ease, 0);       // refuses numbers that are no ease here, not in some later frame
         Setting.SetEase(ease, null);
         return this;
@@ -204,7 +207,9 @@ public readonly struct Tween : IEquatable<Tween>
         return this;
     }
 
-    internal TweenTrack Setting => IsActive ? track! : throw new InvalidOperationException("The tween has ended and takes no more settings; start a new one.");
+    internal TweenTrack Setting =>
+        IsActive ? track! : throw new InvalidOperationException("The tween has ended and takes no more settings; start a new one.");
 
-    TweenTrack OwnTime => Setting.Parent is null ? track! : throw new InvalidOperationException("Set a tween's times before it joins a sequence.");
+    TweenTrack OwnTime =>
+        Setting.Parent is null ? track! : throw new InvalidOperationException("Set a tween's times before it joins a sequence.");
 }

@@ -87,7 +87,8 @@ sealed class SequenceTrack : TweenTrack
     {
         if (track.IsOver || track.Parent != null || track == this)
             throw new InvalidOperationException("Only a running tween that is in no other sequence can join one.");
-        if (float.IsInfinity(track.WholeLength)) throw new ArgumentException("An endless tween would keep the sequence from ever ending.", nameof(track));
+        if (float.IsInfinity(track.WholeLength))
+            throw new ArgumentException("An endless tween would keep the sequence from ever ending.", nameof(track));
         Insert(new(MathF.Max(start, 0), track, null), track.WholeLength);
         TweenSystem.Remove(track);
         track.Parent = this;

@@ -154,7 +154,9 @@ public static class Audio
 
     public static bool IsMusicPaused { get; private set; }
 
-    /// <summary>Changes to a piece, which repeats until another takes its place. One that already plays, under whatever name, goes on.</summary>
+    /// <summary>
+    /// Changes to a piece, which repeats until another takes its place. One that already plays, under whatever name, goes on.
+    /// </summary>
     /// <returns>False when there is no such piece; the present one then plays on.</returns>
     public static bool PlayMusic(string name)
     {

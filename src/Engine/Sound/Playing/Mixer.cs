@@ -96,7 +96,8 @@ sealed class Mixer
         for (int i = 0; i < block.Length; i++)
         {
             float share = (float)i / block.Length;
-            block[i] = block[i] * (effectsBefore + (effectsNow - effectsBefore) * share) + music[i] * (musicBefore + (musicNow - musicBefore) * share);
+            block[i] = block[i] * (effectsBefore + (effectsNow - effectsBefore) * share)
+                + music[i] * (musicBefore + (musicNow - musicBefore) * share);
         }
         limiter.Process(block);
     }

@@ -42,25 +42,32 @@ sealed class MusicBook
     static int[] ReadChord(RecipeNode node, JProperty chord)
     {
         var tones = node.Text(chord.Name)!.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(tone =>
-            Pitch.TryParseClass(tone, out int inOctave) ? (inOctave + 12) % 12 : throw node.Fault($"\"{tone}\" is no tone; write F, Bb or C#", chord)).ToArray();
+            Pitch.TryParseClass(tone, out int inOctave)
+                ? (inOctave + 12) % 12
+                : throw node.Fault($"\"{tone}\" is no tone; write F, Bb or C#", chord)).ToArray();
         return tones.Length >= 3 ? tones : throw node.Fault("A chord has at least three tones", chord);
     }
 
-    /// <summary>Fills in what a piece takes over from the one that it is like: each field, and each field of a track, that it doesn't name.</summary>
+    /// <summary>
+    /// Fills in what a piece takes over from the one that it is like: each field, and each field of a track, that it doesn't name.
+    /// </summary>
     static JObject Resolve(RecipeNode recipes, JProperty property, int depth = 0)
     {
         if (property.Value is not JObject own) throw recipes.Fault("A piece has to be an object in braces", property);
         if (own["like"] is not { } like) return own;
         var model = recipes.Json.Properties().FirstOrDefault(p => p.Name.Split(' ').Contains((string?)like));
         if (model is null || depth > 8)
-            throw recipes.Fault($"There is no piece {like} to be like.{NearestName.Suggest($"{like}", recipes.Json.Properties().SelectMany(p => p.Name.Split(' ')))}", like);
+            throw recipes.Fault($"There is no piece {like} to be like."
+                + NearestName.Suggest($"{like}", recipes.Json.Properties().SelectMany(p => p.Name.Split(' '))), like);
         var whole = (JObject)Resolve(recipes, model, depth + 1).DeepClone();
         foreach (var field in own.Properties())
         {
-            if (field.Name != "tracks" || field.Value is not JObject tracks || whole["tracks"] is not JObject known) { whole[field.Name] = field.Value.DeepClone(); continue; }
+            if (field.Name != "tracks" || field.Value is not JObject tracks
+                || whole["tracks"] is not JObject known) { whole[field.Name] = field.Value.DeepClone(); continue; }
             foreach (var track in tracks.Properties())
             {
-                if (known[track.Name] is not JObject inherited || track.Value is not JObject changed) { known[track.Name] = track.Value.DeepClone(); continue; }
+                if (known[track.Name] is not JObject inherited
+                    || track.Value is not JObject changed) { known[track.Name] = track.Value.DeepClone(); continue; }
                 foreach (var detail in changed.Properties()) inherited[detail.Name] = detail.Value.DeepClone();
             }
         }
@@ -79,7 +86,8 @@ sealed class MusicPiece
     public readonly MusicTrack[] Tracks;
     public readonly string Recipe;
 
-    public MusicPiece(string names, RecipeNode node, float usualLoudness, Dictionary<string, int[]> chords, Dictionary<string, SoundVoice> voices)
+    public MusicPiece(string names, RecipeNode node, float usualLoudness, Dictionary<string, int[]> chords,
+        Dictionary<string, SoundVoice> voices)
     {
         Name = names.Split(' ')[0];
         BeatsPerMinute = node.Number("bpm") ?? throw node.Fault("A piece needs its bpm");
@@ -88,7 +96,8 @@ sealed class MusicPiece
         Loudness = usualLoudness + (node.Number("db") ?? 0);
         _ = node.Text("like");
         var phrases = ReadPhrases(node.Node("chords") ?? throw node.Fault("A piece needs chords"), chords);
-        Form = [.. (node.Text("form") ?? throw node.Fault("A piece needs its form, the order of its phrases")).Split(' ', StringSplitOptions.RemoveEmptyEntries)
+        string form = node.Text("form") ?? throw node.Fault("A piece needs its form, the order of its phrases");
+        Form = [.. form.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(name => phrases.Find(name) ?? throw node.Fault($"The phrase {name} has no chords"))];
         if (Form.Sum(phrase => phrase.Bars.Length) * BeatsInBar / BeatsPerMinute > MostMinutes)
             throw node.Fault($"A piece can't last longer than {MostMinutes} minutes");
@@ -108,7 +117,9 @@ sealed class MusicPiece
         foreach (var property in node.Json.Properties())
         {
             var bars = node.Text(property.Name)!.Split('|').Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name =>
-                chords.GetValueOrDefault(name) ?? throw node.Fault($"There is no chord {name}.{NearestName.Suggest(name, chords.Keys)}", property)).ToArray()).ToArray();
+                chords.GetValueOrDefault(name)
+                    ?? throw node.Fault($"There is no chord {name}.{NearestName.Suggest(name, chords.Keys)}",
+                        property)).ToArray()).ToArray();
             if (bars.Any(b => b.Length == 0)) throw node.Fault("A bar has no chord", property);
             // Phrases that share their chords still have names of their own, as tracks may tell them apart.
             foreach (string name in property.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries)) phrases.Add(name, new(name, bars));

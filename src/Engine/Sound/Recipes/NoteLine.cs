@@ -20,7 +20,8 @@ sealed class NoteLine
         {
             int colon = word.IndexOf(':');
             float length = 1;
-            if (colon >= 0 && !(float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length) && length is >= 0.01f and <= 256))
+            bool isNumber = colon < 0 || float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length);
+            if (!isNumber || length is not (>= 0.01f and <= 256))
                 throw node.Fault($"\"{word}\" has no readable length; write F4:3 for three steps");
             string chord = colon < 0 ? word : word[..colon];
             if (chord != ".")
@@ -32,7 +33,8 @@ sealed class NoteLine
     }
 
     /// <summary>The takes of an effect, which " / " parts.</summary>
-    public static NoteLine[] ReadTakes(string text, RecipeNode node) => [.. text.Split(" / ").Select(take => new NoteLine(take, hasChords: false, node))];
+    public static NoteLine[] ReadTakes(string text, RecipeNode node) =>
+        [.. text.Split(" / ").Select(take => new NoteLine(take, hasChords: false, node))];
 
     /// <summary>A phrase of music, which may name tones of the chord.</summary>
     public static NoteLine ReadPhrase(string text, RecipeNode node) => new(text, hasChords: true, node);

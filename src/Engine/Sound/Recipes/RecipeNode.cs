@@ -51,7 +51,8 @@ sealed class RecipeNode(JObject json, string file)
     public float[]? Numbers(string name, int most)
     {
         if (Get(name) is not { } value) return null;
-        if (value is not JArray { Count: > 0 } row || row.Count > most) throw Fault($"{name} has to be a row of 1 to {most} numbers, as in [1, 0.5]", value);
+        if (value is not JArray { Count: > 0 } row || row.Count > most)
+            throw Fault($"{name} has to be a row of 1 to {most} numbers, as in [1, 0.5]", value);
         return [.. row.Select(v => NumberOf(v, name))];
     }
 
@@ -68,14 +69,17 @@ sealed class RecipeNode(JObject json, string file)
     public IEnumerable<(string Name, RecipeNode Node)> Entries()
     {
         foreach (var property in json.Properties())
-            yield return (property.Name, property.Value is JObject inner ? new(inner, file) : throw Fault($"{property.Name} has to be an object in braces", property));
+            yield return (property.Name, property.Value is JObject inner
+                ? new(inner, file)
+                : throw Fault($"{property.Name} has to be an object in braces", property));
     }
 
     /// <exception cref="ContentException">A field stands there that nobody has read.</exception>
     public void End()
     {
         foreach (var property in json.Properties())
-            if (!known.Contains(property.Name)) throw Fault($"There is no field {property.Name} here.{NearestName.Suggest(property.Name, known)}", property);
+            if (!known.Contains(property.Name))
+                throw Fault($"There is no field {property.Name} here.{NearestName.Suggest(property.Name, known)}", property);
     }
 
     public ContentException Fault(string fault, JToken? at = null) => new(fault, file, ((IJsonLineInfo)(at ?? json)).LineNumber);

@@ -79,7 +79,8 @@ sealed class SoundCue
     {
         Name = name;
         Group = node.Number("max") is { } max ? new(name, (int)max) : shared;
-        Loudness = (node.Number("loudness") ?? group.Number("loudness") ?? throw group.Fault("A group needs a loudness")) + (node.Number("db") ?? 0);
+        Loudness = (node.Number("loudness") ?? group.Number("loudness") ?? throw group.Fault("A group needs a loudness"))
+            + (node.Number("db") ?? 0);
         Gap = node.Number("gap") ?? group.Number("gap") ?? 0;
         var vary = node.Numbers("vary", 2) ?? group.Numbers("vary", 2) ?? [0, 0];
         (VaryCents, VaryDecibels) = (vary[0], vary.Length > 1 ? vary[1] : 0);

@@ -65,7 +65,8 @@ sealed class SoundLayer
             Modes = [.. node.Row("modes").Select(row => ReadMode(node, row))];
         }
         else if (wave != null && (!Enum.TryParse(wave, ignoreCase: true, out Wave) || Wave == SoundWave.Modes))
-            throw node.Fault($"There is no wave {wave}.{NearestName.Suggest(wave, Enum.GetNames<SoundWave>().SkipLast(1).Select(n => n.ToLowerInvariant()))}");
+            throw node.Fault("There is no wave "
+                + $"{wave}.{NearestName.Suggest(wave, Enum.GetNames<SoundWave>().SkipLast(1).Select(n => n.ToLowerInvariant()))}");
         Ratio = node.Number("ratio") ?? 1;
         FixedFrequency = node.Number("hz") ?? 0;
         Gain = Decibels.ToFactor(node.Number("db") ?? 0);

@@ -60,7 +60,8 @@ static class LayerSynth
         };
         float untilSilent = layer.Attack + ringing * UntilSilent;
         // What neither dies nor has a release ends with its note.
-        float held = layer.Release >= 0 ? length + layer.Release * UntilSilent + 0.002f : float.IsInfinity(ringing) ? length + 0.005f : float.PositiveInfinity;
+        float unreleased = float.IsInfinity(ringing) ? length + 0.005f : float.PositiveInfinity;
+        float held = layer.Release >= 0 ? length + layer.Release * UntilSilent + 0.002f : unreleased;
         return Math.Min(untilSilent, held);
     }
 

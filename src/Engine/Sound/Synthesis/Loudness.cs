@@ -21,7 +21,9 @@ static class Loudness
         return FromPower(most);
     }
 
-    /// <summary>A whole piece up to a frame: blocks of 0.4 s that overlap by three quarters, without the silent and the much quieter ones.</summary>
+    /// <summary>
+    /// A whole piece up to a frame: blocks of 0.4 s that overlap by three quarters, without the silent and the much quieter ones.
+    /// </summary>
     public static float Whole(StereoBuffer sound, int frames)
     {
         var powers = HopPowers(sound, frames);

@@ -16,12 +16,14 @@ static class SoundRenderer
         {
             foreach (var note in part.Takes[take % part.Takes.Length].Notes)
             {
-                var sound = VoiceSynth.Render(part.Voice, note.Pitch, note.Length * part.Step, Decibels.ToFactor(part.Decibels + note.Decibels), ref chance);
+                var sound = VoiceSynth.Render(part.Voice, note.Pitch, note.Length * part.Step,
+                    Decibels.ToFactor(part.Decibels + note.Decibels), ref chance);
                 float start = part.Start + note.Start * part.Step, softer = 0;
                 // Each repeat changes sides.
                 for (int repeat = 0; softer < SoundPart.FaintestEcho; repeat++, softer += part.EchoDecibels)
                 {
-                    Place(sound, (int)((start + repeat * part.EchoSteps * part.Step) * Rate), Decibels.ToFactor(-softer), part.Pan, part.Room, repeat % 2 == 1, whole, room);
+                    Place(sound, (int)((start + repeat * part.EchoSteps * part.Step) * Rate), Decibels.ToFactor(-softer), part.Pan,
+                        part.Room, repeat % 2 == 1, whole, room);
                     if (part.EchoDecibels <= 0) break;
                 }
             }
@@ -45,7 +47,8 @@ static class SoundRenderer
             foreach (var phrase in piece.Form)
             {
                 float length = phrase.Bars.Length * piece.BeatsInBar;
-                if (track.PhraseOf(phrase.Name) is { } line) PlayPhrase(piece, track, phrase, line, start, length, repeated, ref chance, whole, room);
+                if (track.PhraseOf(phrase.Name) is { } line)
+                    PlayPhrase(piece, track, phrase, line, start, length, repeated, ref chance, whole, room);
                 start += length;
             }
         }
@@ -74,7 +77,8 @@ static class SoundRenderer
                     sound = VoiceSynth.Render(track.Voice, pitch, held, 1, ref chance);
                     if (!track.Voice.HasNoise) repeated.Add((pitch, held), sound);
                 }
-                Place(sound, (int)(((start + beat) * piece.BeatSeconds + late) * Rate), Decibels.ToFactor(decibels), track.Pan, track.Room, false, whole, room);
+                Place(sound, (int)(((start + beat) * piece.BeatSeconds + late) * Rate), Decibels.ToFactor(decibels), track.Pan, track.Room,
+                    false, whole, room);
             }
     }
 

@@ -45,7 +45,8 @@ struct PitchMotion(SoundLayer layer, float frequency)
         if (frame % ControlFrames == 0 && (layer.VibratoCents != 0 || slide != 0))
         {
             float seconds = (float)frame / Rate;
-            float semitones = slide + layer.VibratoCents / 100 * Math.Min(seconds * 2, 1) * MathF.Sin(2 * MathF.PI * layer.VibratoRate * seconds);
+            float semitones = slide
+                + layer.VibratoCents / 100 * Math.Min(seconds * 2, 1) * MathF.Sin(2 * MathF.PI * layer.VibratoRate * seconds);
             step = frequency * MathF.Pow(2, semitones / 12) / Rate;
             slide = Math.Abs(slide) > 1e-4f ? slide * dying : 0;
         }

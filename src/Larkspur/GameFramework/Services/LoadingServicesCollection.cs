@@ -96,7 +96,8 @@ sealed class InitServiceData(Type serviceType)
     /// <summary>The template on its way; null until <see cref="LoadAsset"/>.</summary>
     public Task<SceneObject>? AssetLoadHandle { get; private set; }
 
-    public static IReadOnlyList<Type> GetServiceDependencies(Type serviceType) => serviceType.GetCustomAttribute<DependsOnAttribute>()?.Types ?? [];
+    public static IReadOnlyList<Type> GetServiceDependencies(Type serviceType) =>
+        serviceType.GetCustomAttribute<DependsOnAttribute>()?.Types ?? [];
 
     public void AddDependencies(IEnumerable<Type> types) => Dependencies = [.. Dependencies.Union(types)];
 

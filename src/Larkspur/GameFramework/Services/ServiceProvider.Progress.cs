@@ -22,7 +22,8 @@ public sealed partial class ServiceProvider
             if (Instance is not { } provider) return "";
             bool showFinal = provider.ShowFinalLoadingMessages;
             var message = new StringBuilder();
-            string? alone = AppendServiceMessages(message, showFinal, provider.essentialsLoadingServices.Services, static s => s.EssentialsLoadingMessage);
+            string? alone = AppendServiceMessages(message, showFinal, provider.essentialsLoadingServices.Services,
+                static s => s.EssentialsLoadingMessage);
             if (string.IsNullOrEmpty(alone))
                 alone = AppendServiceMessages(message, showFinal, provider.finalLoadingServices.Services, static s => s.FinalLoadingMessage);
             if (!string.IsNullOrEmpty(alone)) return alone;
@@ -54,12 +55,15 @@ public sealed partial class ServiceProvider
     }
 
     /// <returns>A message that stands alone, if there is one.</returns>
-    static string? AppendServiceMessages(StringBuilder message, bool showFinalLoadingMessages, IEnumerable<IService> services, Func<IServiceLoadingMessage, string?> getLoadingMessage)
+    static string? AppendServiceMessages(StringBuilder message, bool showFinalLoadingMessages, IEnumerable<IService> services,
+        Func<IServiceLoadingMessage, string?> getLoadingMessage)
     {
         foreach (var service in services)
         {
             if (showFinalLoadingMessages && service is ILoadingScreenService screen) return screen.LoadingScreenMessage;
-            if (service is not IServiceLoadingMessage speaking || getLoadingMessage(speaking) is not { } text || string.IsNullOrWhiteSpace(text)) continue;
+            if (service is not IServiceLoadingMessage speaking || getLoadingMessage(speaking) is not { } text
+                || string.IsNullOrWhiteSpace(text))
+                continue;
             if (text[0] == '!') return text[1..];
             message.Append(text).Append('\n');
         }

@@ -70,7 +70,8 @@ public sealed partial class ServiceProvider
     void RegisterService(IService service)
     {
         var type = service.GetType();
-        if (!serviceLookup.TryAdd(type, service)) throw new InvalidOperationException($"Attempt to register same service type twice: {type.FullName}");
+        if (!serviceLookup.TryAdd(type, service))
+            throw new InvalidOperationException($"Attempt to register same service type twice: {type.FullName}");
         for (var above = type.BaseType; above != null && above != typeof(object) && above != typeof(EngineObject); above = above.BaseType)
             serviceLookup[above] = service;
         foreach (var contract in type.GetInterfaces())
@@ -129,7 +130,8 @@ public sealed partial class ServiceProvider
     }
 
     /// <summary>Starts a phase by the service's contract; null when it is done within the call.</summary>
-    static Task? RunningWork(IService service, Func<IServiceAsync, Task> async, Func<IServiceRoutine, System.Collections.IEnumerator> routine, Action<IServiceStandard> standard)
+    static Task? RunningWork(IService service, Func<IServiceAsync, Task> async,
+        Func<IServiceRoutine, System.Collections.IEnumerator> routine, Action<IServiceStandard> standard)
     {
         switch (service)
         {

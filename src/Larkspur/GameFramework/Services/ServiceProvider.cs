@@ -17,13 +17,15 @@ public sealed partial class ServiceProvider
 
     /// <summary>The game's provider: it finds the services itself.</summary>
     /// <param name="injectStaticDependencies">Also fills the static fields of classes that are no services.</param>
-    public ServiceProvider(GameSettings gameSettings, bool injectStaticDependencies) : this(gameSettings, null, false, injectStaticDependencies) { }
+    public ServiceProvider(GameSettings gameSettings, bool injectStaticDependencies)
+        : this(gameSettings, null, false, injectStaticDependencies) { }
 
     /// <summary>A provider for exactly these service classes, with default settings.</summary>
     public ServiceProvider(IEnumerable<Type> initServiceTypes, bool includeTestServices, bool injectStaticDependencies)
         : this(SettingsAsset.Create<GameSettings>(), [.. initServiceTypes.Distinct()], includeTestServices, injectStaticDependencies) { }
 
-    internal ServiceProvider(GameSettings gameSettings, IReadOnlyList<Type>? initServiceTypes, bool includeTestServices, bool injectStaticDependencies)
+    internal ServiceProvider(GameSettings gameSettings, IReadOnlyList<Type>? initServiceTypes, bool includeTestServices,
+        bool injectStaticDependencies)
     {
         this.gameSettings = gameSettings;
         this.initServiceTypes = initServiceTypes;
@@ -115,7 +117,8 @@ public sealed partial class ServiceProvider
             callback(GetService<T>());
             return;
         }
-        if (!provider.serviceInitialisedCallbacks.TryGetValue(typeof(T), out var callbacks)) provider.serviceInitialisedCallbacks.Add(typeof(T), callbacks = []);
+        if (!provider.serviceInitialisedCallbacks.TryGetValue(typeof(T), out var callbacks))
+            provider.serviceInitialisedCallbacks.Add(typeof(T), callbacks = []);
         callbacks.Add(() => callback(GetService<T>()));
     }
 
@@ -162,7 +165,8 @@ public sealed partial class ServiceProvider
         try { template = await record.AssetLoadHandle; }
         catch (Exception error)
         {
-            throw new InvalidOperationException($"The template of {record.ServiceType.FullName} could not be loaded from \"{record.ServiceAddress}\": {error.Message}", error);
+            throw new InvalidOperationException(
+                $"The template of {record.ServiceType.FullName} could not be loaded from \"{record.ServiceAddress}\": {error.Message}", error);
         }
         return FromTemplate(record, template, container);
     }
@@ -183,7 +187,8 @@ public sealed partial class ServiceProvider
     static void InjectServicesDependencies(object obj, bool dependsOn) =>
         Inject(obj.GetType(), obj, AnyField | BindingFlags.Instance, dependsOn);
 
-    static void InjectStaticServiceDependencies(Type type, bool dependsOn) => Inject(type, null, AnyField | BindingFlags.DeclaredOnly, dependsOn);
+    static void InjectStaticServiceDependencies(Type type, bool dependsOn) =>
+        Inject(type, null, AnyField | BindingFlags.DeclaredOnly, dependsOn);
 
     static void Inject(Type type, object? obj, BindingFlags fields, bool dependsOn)
     {
@@ -194,7 +199,8 @@ public sealed partial class ServiceProvider
         {
             bool isRequired = required.Contains(field.FieldType);
             if (!isRequired && !optional.Contains(field.FieldType)) continue;
-            if (field.IsInitOnly) throw new InvalidOperationException($"Injectable field {field.Name} on {field.DeclaringType!.FullName} cannot be readonly");
+            if (field.IsInitOnly)
+                throw new InvalidOperationException($"Injectable field {field.Name} on {field.DeclaringType!.FullName} cannot be readonly");
             field.SetValue(obj, isRequired ? GetService(field.FieldType) : TryGetService(field.FieldType));
         }
     }

@@ -29,7 +29,8 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
     /// <summary>The service classes to start: of a chain of classes, only the most derived.</summary>
     public List<Type> FindServiceTypes(bool includeTestServices)
     {
-        var candidates = AllGameTypes.Where(t => t is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false } && typeof(IService).IsAssignableFrom(t)
+        var candidates = AllGameTypes.Where(t => t is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false }
+            && typeof(IService).IsAssignableFrom(t)
             && (includeTestServices || !t.IsDefined(typeof(TestServiceAttribute)))).ToList();
         var bases = new HashSet<Type>();
         foreach (var candidate in candidates)
@@ -64,11 +65,13 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
     /// <summary>The record of a component service; null when it may be left out and has no template.</summary>
     InitServiceData? CreateInitDataForComponentService(Type serviceType)
     {
-        if (gameSettings.ServiceTemplates.Find(t => t != null && t.GetComponent(serviceType) != null) is { } template) return new(serviceType, template);
+        if (gameSettings.ServiceTemplates.Find(t => t != null && t.GetComponent(serviceType) != null) is { } template)
+            return new(serviceType, template);
         if (gameSettings.ServiceAssets.Find(a => a.ServiceTemplateAsset is { IsKeyValid: true } && a.ServiceType.Type == serviceType) is { } asset)
             return new(serviceType, asset.ServiceTemplateAsset!);
         if (serviceType.IsDefined(typeof(OptionalAttribute))) return null;
-        throw new InvalidOperationException($"{serviceType.Name} is a scene-component-based service but has no template object or remote address assigned in the game settings");
+        throw new InvalidOperationException($"{serviceType.Name} is a scene-component-based service but has no template object or remote "
+            + "address assigned in the game settings");
     }
 
     /// <summary>Where a service stands when the order of the templates counts. Plain services come last.</summary>

@@ -42,7 +42,8 @@ public abstract class BaseState(string name)
     protected internal virtual void SetStateMachine(StateMachine machine)
     {
         if (stateMachine != null)
-            throw new InvalidOperationException($"State {Name} has been added to multiple state machines ({stateMachine.Name} and {machine.Name}), this is not allowed");
+            throw new InvalidOperationException(
+                $"State {Name} has been added to multiple state machines ({stateMachine.Name} and {machine.Name}), this is not allowed");
         stateMachine = machine;
     }
 

@@ -141,7 +141,8 @@ public class StateMachine(
             {
                 LogChange(transition);
                 if (transition.OnTransitionAsync != null)
-                    throw new InvalidOperationException($"Transition callback from state {from.Name} to {target.Name} has an async transition but the non-async 'ChangeState' method was called");
+                    throw new InvalidOperationException($"Transition callback from state {from.Name} to {target.Name} has an async "
+                        + "transition but the non-async 'ChangeState' method was called");
                 transition.OnTransition?.Invoke();
             }
         }
@@ -192,7 +193,9 @@ public class StateMachine(
     List<Transition> Declared(BaseState from, BaseState to, bool eventTrigger)
     {
         var declared = Table(eventTrigger).Between(from, to);
-        return declared.Count > 0 ? declared : throw new InvalidOperationException($"No transition defined for state '{from.Name}' to '{to.Name}'");
+        return declared.Count > 0
+            ? declared
+            : throw new InvalidOperationException($"No transition defined for state '{from.Name}' to '{to.Name}'");
     }
 
     void LogChange(Transition transition)
@@ -207,7 +210,8 @@ public class StateMachine(
 
     public StateMachine AddState(BaseState state)
     {
-        if (!states.TryAdd(state.Name, state)) throw new InvalidOperationException($"State machine already contains a state with name: {state.Name}");
+        if (!states.TryAdd(state.Name, state))
+            throw new InvalidOperationException($"State machine already contains a state with name: {state.Name}");
         state.SetStateMachine(this);
         return this;
     }
@@ -220,7 +224,8 @@ public class StateMachine(
 
     /// <param name="condition">Takes the transition by itself, in the first frame in which it holds.</param>
     /// <param name="isEventTriggeredTransition">Keeps it apart for changes that an event triggers.</param>
-    public StateMachine AddTransition(string from, string to, Func<bool>? condition = null, Action? onTransition = null, string? name = null, bool isEventTriggeredTransition = false)
+    public StateMachine AddTransition(string from, string to, Func<bool>? condition = null, Action? onTransition = null,
+        string? name = null, bool isEventTriggeredTransition = false)
     {
         var source = Contained(from);
         Table(isEventTriggeredTransition).Add(source, new(source, Contained(to), condition, onTransition, name));
@@ -228,7 +233,8 @@ public class StateMachine(
     }
 
     /// <inheritdoc cref="AddTransition(string, string, Func{bool}?, Action?, string?, bool)"/>
-    public StateMachine AddTransition(string from, string to, Func<bool>? condition, Func<Task>? onTransitionAsync, string? name = null, bool isEventTriggeredTransition = false)
+    public StateMachine AddTransition(string from, string to, Func<bool>? condition, Func<Task>? onTransitionAsync, string? name = null,
+        bool isEventTriggeredTransition = false)
     {
         var source = Contained(from);
         Table(isEventTriggeredTransition).Add(source, new(source, Contained(to), condition, onTransitionAsync, name));
@@ -236,11 +242,13 @@ public class StateMachine(
     }
 
     /// <inheritdoc cref="AddTransition(string, string, Func{bool}?, Action?, string?, bool)"/>
-    public StateMachine AddTransition(BaseState from, BaseState to, Func<bool>? condition = null, Action? onTransition = null, string? name = null, bool isEventTriggeredTransition = false) =>
+    public StateMachine AddTransition(BaseState from, BaseState to, Func<bool>? condition = null, Action? onTransition = null,
+        string? name = null, bool isEventTriggeredTransition = false) =>
         AddTransition(from.Name, to.Name, condition, onTransition, name, isEventTriggeredTransition);
 
     /// <inheritdoc cref="AddTransition(string, string, Func{bool}?, Action?, string?, bool)"/>
-    public StateMachine AddTransition(BaseState from, BaseState to, Func<bool>? condition, Func<Task>? onTransitionAsync, string? name = null, bool isEventTriggeredTransition = false) =>
+    public StateMachine AddTransition(BaseState from, BaseState to, Func<bool>? condition, Func<Task>? onTransitionAsync,
+        string? name = null, bool isEventTriggeredTransition = false) =>
         AddTransition(from.Name, to.Name, condition, onTransitionAsync, name, isEventTriggeredTransition);
 
     /// <summary>Adds a state that goes on to <paramref name="next"/> once its entry work has finished.</summary>
@@ -257,15 +265,19 @@ public class StateMachine(
         AddAsyncState(asyncState, next.Name, onTransition, transitionName);
 
     /// <summary>Declares a way to a state from all others. There is one at most.</summary>
-    public StateMachine AddGlobalTransition(BaseState to, Func<bool>? condition = null, Action? onTransition = null, string? name = null, bool isEventTriggeredTransition = false)
+    public StateMachine AddGlobalTransition(BaseState to, Func<bool>? condition = null, Action? onTransition = null, string? name = null,
+        bool isEventTriggeredTransition = false)
     {
         if (!Table(isEventTriggeredTransition).AddGlobal(new(null, Contained(to.Name), condition, onTransition, name)))
             throw new InvalidOperationException($"A global transition has already been defined for state: {to.Name}");
         return this;
     }
 
-    /// <summary>Moves from one state to another when a record of this type is fired while the first is active; the record becomes the payload.</summary>
-    public StateMachine AddTransitionOnEvent<EventType>(string from, string to, Func<Task>? onTransitionAsync = null, string? name = null) where EventType : struct
+    /// <summary>
+    /// Moves from one state to another when a record of this type is fired while the first is active; the record becomes the payload.
+    /// </summary>
+    public StateMachine AddTransitionOnEvent<EventType>(string from, string to, Func<Task>? onTransitionAsync = null,
+        string? name = null) where EventType : struct
     {
         var source = Contained(from);
         var listener = new EventTransitionListener<EventType>(this, Contained(to));
@@ -275,11 +287,15 @@ public class StateMachine(
     }
 
     /// <inheritdoc cref="AddTransitionOnEvent{EventType}(string, string, Func{Task}?, string?)"/>
-    public StateMachine AddTransitionOnEvent<EventType>(BaseState from, BaseState to, Func<Task>? onTransitionAsync = null, string? name = null) where EventType : struct =>
+    public StateMachine AddTransitionOnEvent<EventType>(BaseState from, BaseState to, Func<Task>? onTransitionAsync = null,
+        string? name = null) where EventType
+        : struct =>
         AddTransitionOnEvent<EventType>(from.Name, to.Name, onTransitionAsync, name);
 
     TransitionTable Table(bool eventTriggered) => eventTriggered ? eventTransitions : transitions;
 
     BaseState Contained(string stateName) =>
-        states.TryGetValue(stateName, out var state) ? state : throw new InvalidOperationException($"State machine does not contain state: {stateName}");
+        states.TryGetValue(stateName, out var state)
+            ? state
+            : throw new InvalidOperationException($"State machine does not contain state: {stateName}");
 }

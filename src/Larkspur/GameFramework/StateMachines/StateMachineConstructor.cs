@@ -13,7 +13,8 @@ public sealed class StateMachineConstructor
 
     public StateMachineConstructor AddState(BaseState state)
     {
-        if (!states.TryAdd(state.Name, state)) throw new InvalidOperationException($"State machine already contains a state with name: {state.Name}");
+        if (!states.TryAdd(state.Name, state))
+            throw new InvalidOperationException($"State machine already contains a state with name: {state.Name}");
         return this;
     }
 
@@ -23,7 +24,8 @@ public sealed class StateMachineConstructor
         return this;
     }
 
-    public StateMachineConstructor AddTransition(string from, string to, Func<bool>? condition = null, Func<Task>? onTransitionAsync = null, string? name = null)
+    public StateMachineConstructor AddTransition(string from, string to, Func<bool>? condition = null, Func<Task>? onTransitionAsync = null,
+        string? name = null)
     {
         transitions.Add(new(from, to, condition, onTransitionAsync, name));
         return this;
@@ -34,7 +36,8 @@ public sealed class StateMachineConstructor
         AddTransition(from, to, static () => true, onTransitionAsync, name);
 
     /// <inheritdoc cref="StateMachine.AddTransitionOnEvent{EventType}(string, string, Func{Task}?, string?)"/>
-    public StateMachineConstructor AddTransitionOnEvent<EventType>(string from, string to, Func<Task>? onTransitionAsync = null, string? name = null) where EventType : struct
+    public StateMachineConstructor AddTransitionOnEvent<EventType>(string from, string to, Func<Task>? onTransitionAsync = null,
+        string? name = null) where EventType : struct
     {
         transitionsOnEvents.Add(machine => machine.AddTransitionOnEvent<EventType>(from, to, onTransitionAsync, name));
         return this;
@@ -42,15 +45,18 @@ public sealed class StateMachineConstructor
 
     /// <summary>Builds the machine, without starting it.</summary>
     /// <exception cref="InvalidOperationException">Something names a state that nobody added.</exception>
-    public StateMachine Construct(string name, StateMachine.StateDelegateOnEnter? onEnter = null, StateMachine.StateDelegate? onUpdate = null, StateMachine.StateDelegate? onExit = null)
+    public StateMachine Construct(string name, StateMachine.StateDelegateOnEnter? onEnter = null,
+        StateMachine.StateDelegate? onUpdate = null, StateMachine.StateDelegate? onExit = null)
     {
         var machine = new StateMachine(name, onEnter, onUpdate, onExit);
         foreach (var state in states.Values) machine.AddState(state);
-        foreach (var way in transitions) machine.AddTransition(way.FromStateName, way.ToStateName, way.Condition, way.OnTransitionAsync, way.TransitionName);
+        foreach (var way in transitions)
+            machine.AddTransition(way.FromStateName, way.ToStateName, way.Condition, way.OnTransitionAsync, way.TransitionName);
         foreach (var register in transitionsOnEvents) register(machine);
         if (startState != null) machine.SetStartState(startState);
         return machine;
     }
 
-    readonly record struct PendingTransition(string FromStateName, string ToStateName, Func<bool>? Condition, Func<Task>? OnTransitionAsync, string? TransitionName);
+    readonly record struct PendingTransition(string FromStateName, string ToStateName, Func<bool>? Condition, Func<Task>? OnTransitionAsync,
+        string? TransitionName);
 }

@@ -38,7 +38,9 @@ public readonly struct Transition
         else OnTransition?.Invoke();
     }
 
-    /// <summary>Runs the callback and, when it succeeds, <paramref name="onComplete"/>: within this call if nothing has to be waited for.</summary>
+    /// <summary>
+    /// Runs the callback and, when it succeeds, <paramref name="onComplete"/>: within this call if nothing has to be waited for.
+    /// </summary>
     public void InvokeOnTransition(Action onComplete)
     {
         var callback = WaitInvokeOnTransition();

@@ -19,7 +19,8 @@ public sealed class LocalisedURLOpener : UILocLabelBase
     protected override void Init() { }
     protected override void ForceTextExpansion() { }
     protected override void ApplyFontOverride() { }
-    protected override void SetTextContent(string _text, bool _shouldRenderRightToLeft) => urlToOpen = _text.Length > 0 ? _text : fallbackUrlToOpen;
+    protected override void SetTextContent(string _text, bool _shouldRenderRightToLeft) =>
+        urlToOpen = _text.Length > 0 ? _text : fallbackUrlToOpen;
 }
 
 /// <summary>Opens a web page that differs between phones, such as the game's page in a shop. Buttons call it.</summary>

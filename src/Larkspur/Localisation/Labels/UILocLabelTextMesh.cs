@@ -28,7 +28,8 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
     [NotAuthored] public override float LineSpacing { get => TextMesh!.LineSpacing; set => TextMesh!.LineSpacing = value; }
     [NotAuthored] public override float ParagraphSpacing { get => TextMesh!.ParagraphSpacing; set => TextMesh!.ParagraphSpacing = value; }
     [NotAuthored] public override float FontSize { get => TextMesh!.FontSize; set => TextMesh!.FontSize = value; }
-    public override CulledTextStates CulledTextState => TextMesh!.FirstOverflowing >= 0 ? CulledTextStates.HasCulledText : CulledTextStates.HasNoCulledText;
+    public override CulledTextStates CulledTextState =>
+        TextMesh!.FirstOverflowing >= 0 ? CulledTextStates.HasCulledText : CulledTextStates.HasNoCulledText;
 
     protected override void Init()
     {
@@ -119,7 +120,8 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
         if (!character.IsVisible) return;
         byte alpha = (byte)(Math.Clamp(_alpha, 0, 1) * 255);
         var colours = layout.VertexColors;
-        for (int k = character.FirstVertex; k < character.FirstVertex + 4; k++) colours[k] = TextMeshEffect.SetColourAlphaOnly(colours[k], alpha);
+        for (int k = character.FirstVertex; k < character.FirstVertex + 4; k++)
+            colours[k] = TextMeshEffect.SetColourAlphaOnly(colours[k], alpha);
     }
 
     protected override void InitialiseTextFadeIn()

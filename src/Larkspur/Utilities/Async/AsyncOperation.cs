@@ -1,7 +1,8 @@
 namespace Larkspur.Utilities;
 
 /// <summary>A promise without a result.</summary>
-public sealed class AsyncOperation(Action? _onComplete, Action? _onSuccess, Action<string>? _onError) : Promise(_onComplete, _onSuccess, _onError)
+public sealed class AsyncOperation(Action? _onComplete, Action? _onSuccess, Action<string>? _onError)
+    : Promise(_onComplete, _onSuccess, _onError)
 {
     public AsyncOperation() : this(null, null, null) { }
 

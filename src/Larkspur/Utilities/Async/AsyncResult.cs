@@ -15,7 +15,8 @@ public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
 
     public AsyncResult(Action<T>? _onSuccessResult, Action<string>? _onError) : this(null, _onSuccessResult, _onError) { }
 
-    public AsyncResult(Action? _onComplete, Action<T>? _onSuccessResult, Action<string>? _onError) : base(_onComplete, null, _onError) => onSuccessResult = _onSuccessResult;
+    public AsyncResult(Action? _onComplete, Action<T>? _onSuccessResult, Action<string>? _onError) : base(_onComplete, null, _onError) =>
+        onSuccessResult = _onSuccessResult;
 
     public T? Result { get; private set; }
 
@@ -45,7 +46,9 @@ public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
         return FailWithError(_error);
     }
 
-    /// <summary>Fails the promise and then throws the exception on to the caller. For a quiet failure see <see cref="FailWithError(string)"/>.</summary>
+    /// <summary>
+    /// Fails the promise and then throws the exception on to the caller. For a quiet failure see <see cref="FailWithError(string)"/>.
+    /// </summary>
     public AsyncResult<T> FailWithException(Exception _exception)
     {
         if (!Completed) Fail(_exception);

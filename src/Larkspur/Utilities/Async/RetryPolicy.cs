@@ -92,7 +92,8 @@ public sealed class RetryPolicy<TResponse>
         return await retry;
     }
 
-    async Task<TResponse> AttemptRetry(Func<Task<TResponse>> _asyncCall, int _currentRetryCount, Exception _previousEx, CancellationToken _cancellationToken)
+    async Task<TResponse> AttemptRetry(Func<Task<TResponse>> _asyncCall, int _currentRetryCount, Exception _previousEx,
+        CancellationToken _cancellationToken)
     {
         if (maxRetryCount >= 0 && _currentRetryCount >= maxRetryCount) Raise(_previousEx);
         if (beforeRetry != null)

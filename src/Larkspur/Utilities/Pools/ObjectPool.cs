@@ -13,7 +13,8 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
     readonly Func<T> onCreateItem;
     bool disposedValue;
 
-    public ObjectPool(Func<T> _onCreate, Action<T>? _onEnabled = null, Action<T>? _onDisabled = null, Action<T>? _onDestroyed = null, int _limit = -1)
+    public ObjectPool(Func<T> _onCreate, Action<T>? _onEnabled = null, Action<T>? _onDisabled = null, Action<T>? _onDestroyed = null,
+        int _limit = -1)
     {
         ArgumentNullException.ThrowIfNull(_onCreate);
         onCreateItem = _onCreate;
@@ -138,14 +139,18 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
     }
 
     /// <summary>Whether the pool exists and has room for another alive item.</summary>
-    public static implicit operator bool(ObjectPool<T>? _pool) => _pool is not null && (_pool.PoolLimit < 0 || _pool.AliveObjects < _pool.PoolLimit);
+    public static implicit operator bool(ObjectPool<T>? _pool) =>
+        _pool is not null && (_pool.PoolLimit < 0 || _pool.AliveObjects < _pool.PoolLimit);
 
     bool HasRoom => PoolLimit < 0 || itemPool.Count < PoolLimit || AliveObjects < itemPool.Count;
 
     /// <summary>A destroyed scene object is gone as much as a missing one.</summary>
     static bool IsEmpty(T? item) => item is null or EngineObject { IsDestroyed: true };
 
-    T CreateItem() => onCreateItem() is { } item && !IsEmpty(item) ? item : throw new NullReferenceException($"Unable to create a new item of type {typeof(T).Name} for the pool");
+    T CreateItem() =>
+        onCreateItem() is { } item && !IsEmpty(item)
+            ? item
+            : throw new NullReferenceException($"Unable to create a new item of type {typeof(T).Name} for the pool");
 
     void Retire(int at)
     {

@@ -22,7 +22,8 @@ public abstract class Manager : Component
                 instance = Scenes.Find<T>(includeInactive: true);
                 if (instance is null)
                 {
-                    EngineLog.Error($"You are trying to call upon the instance of {typeof(T).Name}, but it does not exist in the scene. You'll need to add it manually first.");
+                    EngineLog.Error($"You are trying to call upon the instance of {typeof(T).Name}, but it does not exist in the scene. "
+                        + "You'll need to add it manually first.");
                     return null;
                 }
                 EngineLog.Error($"You are trying to call upon the instance of {typeof(T).Name} too early. It has not been initialised yet.");

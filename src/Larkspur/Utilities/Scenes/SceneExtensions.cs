@@ -39,7 +39,8 @@ public static class SceneObjectExtensions
 
     public readonly struct V2Class(RectTransform engineObject, vectorType type)
     {
-        Vector2 GetVector => type == vectorType.anchoredPosition ? engineObject.AnchoredPosition : throw new ArgumentOutOfRangeException(nameof(type));
+        Vector2 GetVector =>
+            type == vectorType.anchoredPosition ? engineObject.AnchoredPosition : throw new ArgumentOutOfRangeException(nameof(type));
 
         public V2Class SetX(float _x)
         {
@@ -54,7 +55,8 @@ public static class SceneBehaviourExtensions
 {
     /// <summary>What an authored field holds, where the component can't do without.</summary>
     /// <exception cref="InvalidOperationException">It holds nothing: the message names the field and the component's object.</exception>
-    public static T Required<T>(this T? _value, Component _owner, [CallerArgumentExpression(nameof(_value))] string _field = "") where T : EngineObject =>
+    public static T Required<T>(this T? _value, Component _owner,
+        [CallerArgumentExpression(nameof(_value))] string _field = "") where T : EngineObject =>
         _value.OrNull() ?? throw new InvalidOperationException($"{_field} has not been set on {_owner.Name}");
 
     /// <summary>The first field of a component that must have a value and has none; null when all is well.</summary>
@@ -70,7 +72,9 @@ public static class SceneBehaviourExtensions
         return null;
     }
 
-    /// <summary>As for <see cref="CheckVariables"/>, for all authored fields that aren't marked <see cref="IgnoreValidationAttribute"/>.</summary>
+    /// <summary>
+    /// As for <see cref="CheckVariables"/>, for all authored fields that aren't marked <see cref="IgnoreValidationAttribute"/>.
+    /// </summary>
     public static Exception? ValidateSerializableVariables(this Component _object)
     {
         foreach (var member in AuthoredMembers.Of(_object.GetType()).All)
@@ -94,7 +98,8 @@ public static class SceneBehaviourExtensions
             subject += $" at array element {missing}";
         }
         else if (!IsEngineNull(value)) return null;
-        return new($"{subject} has not been assigned in SceneObject {owner.Transform.GetFullName()} ({owner.GetType().FullName}). Please assign it. Alternatively add a IgnoreValidation Attribute.");
+        return new($"{subject} has not been assigned in SceneObject {owner.Transform.GetFullName()} ({owner.GetType().FullName}). "
+            + "Please assign it. Alternatively add a IgnoreValidation Attribute.");
     }
 }
 
@@ -109,7 +114,8 @@ public static class EngineObjectExtensions
 
     /// <summary>Copies the structure's template and gives a structure whose fields name the copy's parts.</summary>
     /// <param name="_useFirstComponent">False tells several components of one class on one object apart by their order.</param>
-    public static T InstantiateStructure<T>(this T _structure, Transform? _parent, bool _useFirstComponent = true) where T : InstantiatableStructure, new()
+    public static T InstantiateStructure<T>(this T _structure, Transform? _parent,
+        bool _useFirstComponent = true) where T : InstantiatableStructure, new()
     {
         var template = _structure.InstantiatableTemplate;
         var copy = template.Instantiate(_parent?.Object);
@@ -134,7 +140,8 @@ public static class EngineObjectExtensions
     static IList? CopyOf(IList list, Type declared, Func<object?, object?> counterpart)
     {
         IList copy;
-        if (list.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(List<>)) copy = (IList)Activator.CreateInstance(type)!;
+        if (list.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(List<>))
+            copy = (IList)Activator.CreateInstance(type)!;
         else if (declared.IsArray) copy = Array.CreateInstance(declared.GetElementType()!, list.Count);
         else return null;
         for (int i = 0; i < list.Count; i++)
@@ -145,7 +152,8 @@ public static class EngineObjectExtensions
         return copy;
     }
 
-    public static T? GetSameComponentForDuplicate<T>(SceneObject _copyRoot, T _component, SceneObject _sourceRoot, bool singleComponent = true) where T : Component
+    public static T? GetSameComponentForDuplicate<T>(SceneObject _copyRoot, T _component, SceneObject _sourceRoot,
+        bool singleComponent = true) where T : Component
     {
         var owner = GetSameSceneObjectForDuplicate(_copyRoot, _component.Object, _sourceRoot);
         if (owner is null) return null;

@@ -22,7 +22,10 @@ public static class UIExtensions
         content.LocalPosition -= new Vector3(across, up, 0);
     }
 
-    /// <summary>Where a slider's fill ends at a share of its way: in the world, or in a given object's own space. Infinitely far off when the slider has no fill.</summary>
+    /// <summary>
+    /// Where a slider's fill ends at a share of its way: in the world, or in a given object's own space. Infinitely far off when the slider
+    /// has no fill.
+    /// </summary>
     public static Vector3 GetPositionForProgress(this Slider _slider, float _progress, Transform? _toLocal = null)
     {
         if (_slider.Fill?.Parent is not RectTransform track) return new(float.NegativeInfinity);
@@ -75,8 +78,10 @@ public static class SpriteRendererExtensions
 public static class AnimatorExtensions
 {
     /// <summary>Until the present state, or the expected one, has played to its end.</summary>
-    public static Task WaitAnimationCompleteAsync(this Animator _animator, int? _expectedStateHash = null, CancellationToken _cancellationToken = default) =>
-        WaitFor(_animator, state => (_expectedStateHash is null || state.NameHash == _expectedStateHash) && state.NormalisedTime >= 1, _cancellationToken);
+    public static Task WaitAnimationCompleteAsync(this Animator _animator, int? _expectedStateHash = null,
+        CancellationToken _cancellationToken = default) =>
+        WaitFor(_animator, state => (_expectedStateHash is null || state.NameHash == _expectedStateHash) && state.NormalisedTime >= 1,
+            _cancellationToken);
 
     public static Task WaitForStateAsync(this Animator _animator, int _waitStateHash, CancellationToken _cancellationToken = default) =>
         WaitFor(_animator, state => state.NameHash == _waitStateHash, _cancellationToken);

@@ -106,7 +106,8 @@ public sealed class BASICStatement
         {
             int close = statement.IndexOf('}', open);
             if (close < 0) return;
-            string[] parts = statement[(open + 1)..close].Split(SEGMENT_DELIMINATOR, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            string[] parts = statement[(open + 1)..close].Split(SEGMENT_DELIMINATOR,
+                StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
             if (parts.Length == 0) return;
             string before = statement[at..open];
             isQuoted ^= before.Count(c => c == '\'') % 2 != 0;

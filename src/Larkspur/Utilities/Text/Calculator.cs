@@ -124,7 +124,8 @@ sealed class Calculator
 
     object Divisor(object value) => Number(value) != 0 ? value : throw Fault("a division by zero");
 
-    static double Number(object value) => value switch { int whole => whole, double real => real, _ => throw new FormatException($"{value} is no number") };
+    static double Number(object value) =>
+        value switch { int whole => whole, double real => real, _ => throw new FormatException($"{value} is no number") };
 
     static bool Truth(object value) => value as bool? ?? throw new FormatException($"{value} is no truth value");
 

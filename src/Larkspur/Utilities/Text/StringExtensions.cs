@@ -34,7 +34,8 @@ public static class StringExtensions
     /// Replaces each span between two tag characters, with them, by what the function makes of its inside; inner spans first.
     /// Inserted text is not looked at again.
     /// </summary>
-    public static string ModifyTags(this string _str, char _openingTagCharacter, char _closingTagCharacter, Func<string, string> _modifyFunction)
+    public static string ModifyTags(this string _str, char _openingTagCharacter, char _closingTagCharacter,
+        Func<string, string> _modifyFunction)
     {
         var result = new StringBuilder(_str);
         var open = new Stack<int>();
@@ -53,7 +54,8 @@ public static class StringExtensions
 
     /// <summary>The last place of a character that is not between brackets, or the n-th last; -1 when there is none.</summary>
     /// <param name="_startingIndex">Where to begin; -1 means the end.</param>
-    public static int FindLastIndexNotInsideTag(this string _str, char _findChar, string _openingTagCharacters, string _closingTagCharacters, int _startingIndex = -1, int _characterOccurances = 1)
+    public static int FindLastIndexNotInsideTag(this string _str, char _findChar, string _openingTagCharacters,
+        string _closingTagCharacters, int _startingIndex = -1, int _characterOccurances = 1)
     {
         int depth = 0, found = 0;
         for (int i = _startingIndex == -1 ? _str.Length - 1 : _startingIndex; i >= 0; i--)

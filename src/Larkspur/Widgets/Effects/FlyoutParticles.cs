@@ -68,7 +68,8 @@ public class FlyoutParticles
         if (SystemTemplate != null)
         {
             particleSystem = InstantiateSystem
-                ? SystemTemplate.Object.Instantiate(parent.Object, inactive: true).GetComponentInChildren<ParticleSystem>(includeInactive: true)!
+                ? SystemTemplate.Object.Instantiate(parent.Object,
+                    inactive: true).GetComponentInChildren<ParticleSystem>(includeInactive: true)!
                 : SystemTemplate;
             particleSystem.Object.SetActive(true);
             return;
@@ -103,7 +104,9 @@ public class FlyoutParticles
         particleSystem.StartsOnRandomFrame = true;
         particleSystem.SizeOverLife = new(new CurveKey(0, 1), new CurveKey(0.8f, 1), new CurveKey(1, 0));
         int rows = Math.Max(SpriteSetRows, 1), columns = Math.Max(SpriteSetColumns, 1);
-        if (Sprite != null) particleSystem.Frames = [.. Enumerable.Range(0, rows * columns).Select(i => rows * columns == 1 ? Sprite : Sprite.Frame(columns, rows, i))];
+        if (Sprite != null)
+            particleSystem.Frames =
+                [.. Enumerable.Range(0, rows * columns).Select(i => rows * columns == 1 ? Sprite : Sprite.Frame(columns, rows, i))];
     }
 
     /// <summary>Lets particles fly and ends when the last has arrived. Cancelling ends it quietly, with all reported as arrived.</summary>

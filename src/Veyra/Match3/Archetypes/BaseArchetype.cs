@@ -37,7 +37,11 @@ public abstract class BaseArchetype : SettingsAsset
                 : throw new FormatException($"\"{_parameterString}\" is no tile colour.");
         }
         try { return (T)Convert.ChangeType(_parameterString, typeof(T), CultureInfo.InvariantCulture); }
-        catch (FormatException fault) { throw new FormatException($"\"{_parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {_parameterIndex + 1}.", fault); }
+        catch (FormatException fault)
+        {
+            throw new FormatException($"\"{_parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {_parameterIndex + 1}.",
+                fault);
+        }
     }
 
     /// <summary>The factory as the class that this kind works with.</summary>

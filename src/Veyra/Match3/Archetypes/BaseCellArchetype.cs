@@ -73,8 +73,8 @@ public abstract class BaseCellArchetype : BaseArchetype, ICellArchetype
 
     public abstract void OnBoardSpawned(BoardState _boardState);
 
-    public virtual bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public virtual bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contributionType = ContributionType.Standard;
         _contribution = 0;

@@ -81,8 +81,8 @@ public abstract class BaseTileArchetype : BaseArchetype, ITileArchetype
 
     public abstract void OnBoardSpawned(BoardState _boardState);
 
-    public virtual bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public virtual bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         var tileFactory = ValidateFactory<TileFactory>(_factory);
         _goalType = typeof(CollectTiles_Goal);

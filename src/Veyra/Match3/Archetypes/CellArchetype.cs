@@ -14,7 +14,8 @@ public abstract class CellArchetype<CellType> : BaseCellArchetype where CellType
 
     public sealed override Int2 GetFallPosition(Cell _cell, BoardState _boardState) => GetCellFallPosition((CellType)_cell, _boardState);
 
-    public sealed override void OnSpawned(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellSpawned((CellType)_cell, _tile, _boardState);
+    public sealed override void OnSpawned(Cell _cell, Tile? _tile, BoardState _boardState) =>
+        OnCellSpawned((CellType)_cell, _tile, _boardState);
 
     public sealed override void OnFilled(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellFilled((CellType)_cell, _tile, _boardState);
 
@@ -23,20 +24,25 @@ public abstract class CellArchetype<CellType> : BaseCellArchetype where CellType
     public sealed override void OnMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
         OnCellMatched((CellType)_cell, _tile, _match, _boardState);
 
-    public sealed override void OnMatchedAdjacent(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellMatchedAdjacent((CellType)_cell, _tile, _boardState);
+    public sealed override void OnMatchedAdjacent(Cell _cell, Tile? _tile, BoardState _boardState) =>
+        OnCellMatchedAdjacent((CellType)_cell, _tile, _boardState);
 
-    public sealed override void OnDamaged(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellDamaged((CellType)_cell, _tile, _boardState);
+    public sealed override void OnDamaged(Cell _cell, Tile? _tile, BoardState _boardState) =>
+        OnCellDamaged((CellType)_cell, _tile, _boardState);
 
-    public sealed override void OnDestroyed(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellDestroyed((CellType)_cell, _tile, _boardState);
+    public sealed override void OnDestroyed(Cell _cell, Tile? _tile, BoardState _boardState) =>
+        OnCellDestroyed((CellType)_cell, _tile, _boardState);
 
     public sealed override void OnStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState) =>
         OnCellStackedCellDestroyed((CellType)_cell, _stackedCell, _tile, _boardState);
 
-    public sealed override void OnTileDestroyed(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellTileDestroyed((CellType)_cell, _tile, _boardState);
+    public sealed override void OnTileDestroyed(Cell _cell, Tile? _tile, BoardState _boardState) =>
+        OnCellTileDestroyed((CellType)_cell, _tile, _boardState);
 
     public sealed override void OnRestAfterMove(Cell _cell, BoardState _boardState) => OnCellRestAfterMove((CellType)_cell, _boardState);
 
-    public sealed override void OnRestAfterMoveLate(Cell _cell, BoardState _boardState) => OnCellRestAfterMoveLate((CellType)_cell, _boardState);
+    public sealed override void OnRestAfterMoveLate(Cell _cell, BoardState _boardState) =>
+        OnCellRestAfterMoveLate((CellType)_cell, _boardState);
 
     public sealed override void OnRest(Cell _cell, BoardState _boardState) => OnCellRest((CellType)_cell, _boardState);
 
@@ -58,7 +64,8 @@ public abstract class CellArchetype<CellType> : BaseCellArchetype where CellType
     protected virtual string GetCellCode(CellType _cell) => ItemCode;
 
     /// <summary>By default the next square in the direction of the cell's gravity.</summary>
-    protected virtual Int2 GetCellFallPosition(CellType _cell, BoardState _boardState) => _cell.Position.XY + DirectionUtils.GetDirectionVector(_cell.Gravity);
+    protected virtual Int2 GetCellFallPosition(CellType _cell, BoardState _boardState) =>
+        _cell.Position.XY + DirectionUtils.GetDirectionVector(_cell.Gravity);
 
     protected virtual void OnCellSpawned(CellType _cell, Tile? _tile, BoardState _boardState) { }
 

@@ -12,8 +12,8 @@ public abstract class StandardColour_Base_TileArchetype<T> : TileArchetype<T> wh
     [Authored] internal TileFactory? horizontalRowBombFactory;
     [Authored] internal TileFactory? rainbowBombFactory;
 
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contribution = 1;
         _goalType = typeof(CollectColourTiles_Goal);

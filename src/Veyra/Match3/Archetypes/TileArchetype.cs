@@ -13,17 +13,21 @@ public abstract class TileArchetype<TileType> : BaseTileArchetype where TileType
 
     public sealed override void OnSpawned(Tile _tile, BoardState _boardState) => OnTileSpawned((TileType)_tile, _boardState);
 
-    public sealed override void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState) => OnTileAttemptSwap((TileType)_tile, _other, _boardState);
+    public sealed override void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState) =>
+        OnTileAttemptSwap((TileType)_tile, _other, _boardState);
 
-    public sealed override void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState) => OnTileSwapped((TileType)_tile, _other, _boardState);
+    public sealed override void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState) =>
+        OnTileSwapped((TileType)_tile, _other, _boardState);
 
     public sealed override void OnTapped(Tile _tile, BoardState _boardState) => OnTileTapped((TileType)_tile, _boardState);
 
-    public sealed override void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState) => OnTileFall((TileType)_tile, _previousPosition, _boardState);
+    public sealed override void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState) =>
+        OnTileFall((TileType)_tile, _previousPosition, _boardState);
 
     public sealed override void OnFallEnd(Tile _tile, BoardState _boardState) => OnTileFallEnd((TileType)_tile, _boardState);
 
-    public sealed override void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState) => OnTileMatched((TileType)_tile, _match, _boardState);
+    public sealed override void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState) =>
+        OnTileMatched((TileType)_tile, _match, _boardState);
 
     public sealed override void OnMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
         OnTileMatchedAdjacent((TileType)_tile, _matchedTile, _match, _boardState);
@@ -32,7 +36,8 @@ public abstract class TileArchetype<TileType> : BaseTileArchetype where TileType
 
     public sealed override void OnTick(Tile _tile, BoardState _boardState) => OnTileTick((TileType)_tile, _boardState);
 
-    public sealed override void OnDamaged(Tile _tile, int _amount, BoardState _boardState) => OnTileDamaged((TileType)_tile, _amount, _boardState);
+    public sealed override void OnDamaged(Tile _tile, int _amount, BoardState _boardState) =>
+        OnTileDamaged((TileType)_tile, _amount, _boardState);
 
     public sealed override void OnTurn(Tile _tile, BoardState _boardState) => OnTileTurn((TileType)_tile, _boardState);
 

@@ -18,7 +18,8 @@ partial class BoardController
     /// <summary>Finds a random place for a booster: a gem that it may replace, else an empty plain cell.</summary>
     /// <param name="_cellPositionsForBoosters">Places taken so far; the new one is added.</param>
     /// <param name="_forcefullyFindPositions">Whether gems that a goal still needs may go too.</param>
-    public bool AttemptToAddTileToReplacementList(BoosterType _type, IDictionary<Int2, BoosterType> _cellPositionsForBoosters, bool _forcefullyFindPositions)
+    public bool AttemptToAddTileToReplacementList(BoosterType _type, IDictionary<Int2, BoosterType> _cellPositionsForBoosters,
+        bool _forcefullyFindPositions)
     {
         var gems = BoardState.AllTiles
             .Where(tile => CanReplaceTile(tile, _forcefullyFindPositions)
@@ -74,7 +75,8 @@ partial class BoardController
         {
             var neighbour = position + step;
             if (BoardState.Tiles.Contains(neighbour)
-                && BoardState.Tiles[neighbour] is StandardColour_Tile { Colour: not TileColour.Wildcard, Invincible: false, CanSwap: true }) return true;
+                && BoardState.Tiles[neighbour] is StandardColour_Tile { Colour: not TileColour.Wildcard, Invincible: false,
+                    CanSwap: true }) return true;
         }
         return false;
     }

@@ -116,7 +116,8 @@ partial class BoardController
     {
         for (int i = 0; i < BoardState.Tiles.Items.Length; i++)
         {
-            if (BoardState.Tiles.Items[i] is not Bomb_Tile { Exploded: false, State: TileState.AtRest, CreationSource: not Match3Level.CreationSource.Spawner } bomb) continue;
+            if (BoardState.Tiles.Items[i] is not Bomb_Tile
+                { Exploded: false, State: TileState.AtRest, CreationSource: not Match3Level.CreationSource.Spawner } bomb) continue;
             if (bomb.BombType == BombType.Rainbow && BoardState.RainbowBombActive) continue;
             bomb.TileArchetype.OnTapped(bomb, BoardState);
         }

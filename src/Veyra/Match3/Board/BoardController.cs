@@ -98,7 +98,9 @@ public sealed partial class BoardController
         BoardView = new HiddenBoardView();
         BoardState.TickUntilRest(false, SettleTickLimit);
         BoardView = view;
-        if (!BoardState.AtRest) EngineLog.Error($"The board of level {Level.Name} (seed {BoardState.Seed}) has not come to rest after {SettleTickLimit} ticks.");
+        if (!BoardState.AtRest)
+            EngineLog.Error(
+                $"The board of level {Level.Name} (seed {BoardState.Seed}) has not come to rest after {SettleTickLimit} ticks.");
     }
 
     /// <summary>Builds the board from the level's entries, whose rows are counted from the bottom.</summary>
@@ -119,7 +121,8 @@ public sealed partial class BoardController
         {
             var position = new Int2(wall.Position.X, size.Y - 1 - wall.Position.Y);
             var walls = wall.Horizontal ? horizontalWalls : verticalWalls;
-            if (!walls.Contains(position)) throw new InvalidOperationException($"Position {position} is outside range of wall array ({walls.Width}, {walls.Height})");
+            if (!walls.Contains(position))
+                throw new InvalidOperationException($"Position {position} is outside range of wall array ({walls.Width}, {walls.Height})");
             walls[position] = true;
         }
 
@@ -160,7 +163,8 @@ public sealed partial class BoardController
     IEnumerable<Int2> Footprint(Int2 position, Int2 size, Int2 boardSize, BaseFactory factory)
     {
         if (position.X + size.X > boardSize.X || position.Y - size.Y + 1 < 0)
-            throw new InvalidOperationException($"{factory.Name} at {position} covers {size.X} x {size.Y} squares and reaches beyond the board of level {Level.Name}.");
+            throw new InvalidOperationException(
+                $"{factory.Name} at {position} covers {size.X} x {size.Y} squares and reaches beyond the board of level {Level.Name}.");
         return PositionUtilities.GetCoveredSquares(position, size);
     }
 

@@ -240,7 +240,8 @@ public sealed partial class BoardState
 
     void RepairTilePosition(Tile tile, Int2 place)
     {
-        EngineLog.Error($"Tile {tile.TileArchetype.Name} at array position ({place.X}, {place.Y}) was incorrectly marked with position {tile.Position}, attempting to repair");
+        EngineLog.Error($"Tile {tile.TileArchetype.Name} at array position ({place.X}, "
+            + $"{place.Y}) was incorrectly marked with position {tile.Position}, attempting to repair");
         if (Tiles.Contains(tile.Position) && Tiles[tile.Position] == tile) Tiles[tile.Position] = null;
         tile.Position = place;
     }

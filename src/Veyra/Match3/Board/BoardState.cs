@@ -88,9 +88,9 @@ public sealed partial class BoardState
     /// <summary>A new board.</summary>
     /// <param name="_preventShufflePositions">Squares whose tiles a shuffle leaves alone.</param>
     /// <param name="_seed">0 chooses one.</param>
-    public BoardState(CellGrid _cells, Grid<Tile?> _tiles, Grid<bool> _horizontalWalls, Grid<bool> _verticalWalls, LevelSection[] _levelSections,
-        IEnumerable<Int2> _preventShufflePositions, IEnumerable<ISpawner> _spawners, Goal[] _goals, LevelProperties _levelProperties,
-        IBoardView _boardView, uint _seed)
+    public BoardState(CellGrid _cells, Grid<Tile?> _tiles, Grid<bool> _horizontalWalls, Grid<bool> _verticalWalls,
+        LevelSection[] _levelSections, IEnumerable<Int2> _preventShufflePositions, IEnumerable<ISpawner> _spawners, Goal[] _goals,
+        LevelProperties _levelProperties, IBoardView _boardView, uint _seed)
     {
         if (_cells.Width != _tiles.Width || _cells.Height != _tiles.Height)
             throw new ArgumentException("Width and height of tile / cell arrays must match");

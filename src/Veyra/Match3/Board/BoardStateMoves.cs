@@ -45,7 +45,9 @@ public sealed class BoardStateMoves
         }
         if (boardState.Tiles[_swap.TileA.Position] != _swap.TileA || boardState.Tiles[_swap.TileBStartPosition] != _swap.TileB)
         {
-            if (_logOnFailure) EngineLog.Error($"Board state is invalid, swap tile not at expected position on level {boardState.LevelProperties.LevelName}. Expected pos: {_swap.TileA.Position}");
+            if (_logOnFailure)
+                EngineLog.Error("Board state is invalid, swap tile not at expected position on level "
+                    + $"{boardState.LevelProperties.LevelName}. Expected pos: {_swap.TileA.Position}");
             return false;
         }
         Exchange(_swap.TileA, _swap.TileB, _swap.TileBStartPosition);
@@ -114,7 +116,9 @@ public sealed class BoardStateMoves
             if (!tile.CanSwap) continue;
             var type = tile.TileArchetype.SwapType;
             if (type == TileSwapType.Fixed) continue;
-            if (type == TileSwapType.SwapMatch && (!tile.CanMatch || (!anyBefore && !colourLines.AnyExchange(tile.Position) && tile.TileArchetype is not IColourChooser))) continue;
+            if (type == TileSwapType.SwapMatch
+                && (!tile.CanMatch || (!anyBefore && !colourLines.AnyExchange(tile.Position) && tile.TileArchetype is not IColourChooser)))
+                continue;
             foreach (var direction in DirectionUtils.Directions)
             {
                 var target = DirectionUtils.AddDirection(tile.Position, direction);

@@ -40,7 +40,8 @@ public sealed partial class BoardStatePositioning
         var corner = boardState.ActiveSection.Position;
         int border = _includeBorder ? 0 : 1;
         _min = new(Math.Clamp(corner.X + border, 0, width), Math.Clamp(corner.Y + border, 0, height));
-        _max = new(Math.Clamp(corner.X + BoardState.SectionSize.X - 1, 0, width), Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
+        _max = new(Math.Clamp(corner.X + BoardState.SectionSize.X - 1, 0, width),
+            Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
     }
 
     /// <summary>Inside the section in play and not on its border: only there are tiles matched, swapped and damaged.</summary>
@@ -152,7 +153,8 @@ public sealed partial class BoardStatePositioning
         {
             var position = new Int2(i / height, i % height);
             bool leadsOn = GetCachedCellAtPosition(cells[i].FallPosition) is { AllowTiles: true } or { AllowFall: true };
-            fallTargets[i] = new(IndexOf(leadsOn ? cells[i].FallPosition : null), IndexOf(GetFallDownLeftPosition(position)), IndexOf(GetFallDownRightPosition(position)));
+            fallTargets[i] = new(IndexOf(leadsOn ? cells[i].FallPosition : null), IndexOf(GetFallDownLeftPosition(position)),
+                IndexOf(GetFallDownRightPosition(position)));
         }
     }
 

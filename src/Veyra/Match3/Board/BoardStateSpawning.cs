@@ -115,7 +115,8 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     ISpawner? FindSpawner(Int2 position)
     {
         foreach (var spawner in boardState.Spawners)
-            if (spawner.EntryRegions.ContainsPoint(position) && spawner.SpawnerArchetype.CanSpawn(spawner, position, boardState)) return spawner;
+            if (spawner.EntryRegions.ContainsPoint(position) && spawner.SpawnerArchetype.CanSpawn(spawner, position, boardState))
+                return spawner;
         return null;
     }
 }

@@ -31,7 +31,8 @@ public static class DirectionUtils
     public static void GetFallPositions(Int2 _origin, Direction _gravityDirection, Int2[] _fallPositions)
     {
         if (_fallPositions.Length < 3) throw new InvalidOperationException("_fallPositions must have a length of at least 3");
-        if ((uint)_gravityDirection > (uint)Direction.Right) throw new ArgumentOutOfRangeException(nameof(_gravityDirection), _gravityDirection, null);
+        if ((uint)_gravityDirection > (uint)Direction.Right)
+            throw new ArgumentOutOfRangeException(nameof(_gravityDirection), _gravityDirection, null);
         var straight = AddDirection(_origin, _gravityDirection);
         var across = _gravityDirection is Direction.Up or Direction.Down ? Right : Down;
         _fallPositions[0] = straight;

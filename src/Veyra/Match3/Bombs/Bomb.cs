@@ -1,4 +1,5 @@
 using Veyra.Events;
+using static Veyra.Match3.BombEvents;
 using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
@@ -47,8 +48,8 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
     [Authored] internal BombTileFactorySet bombTileFactories;
 
     /// <summary>Bombs count for no goal.</summary>
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contribution = 0;
         _goalType = null;
@@ -61,7 +62,7 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
     public void Explode(Bomb_Tile _tile, Tile? _other, BoardState _boardState)
     {
         if (_tile.Exploded) return;
-        BombEvents.FireEventWhenMainThread(_tile, new BombPrependEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        FireEventWhenMainThread(_tile, new BombPrependEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
         _tile.Exploded = true;
         _boardState.OnBombExploded(_tile);
         if (_other is Bomb_Tile { Exploded: false } partner)

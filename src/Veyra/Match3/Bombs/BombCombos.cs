@@ -1,4 +1,5 @@
 using Veyra.Events;
+using static Veyra.Match3.BombEvents;
 
 namespace Veyra.Match3;
 
@@ -6,7 +7,8 @@ namespace Veyra.Match3;
 public static class BombCombos
 {
     /// <summary>Carries out a combination. Both bombs have been marked as exploded.</summary>
-    public static async Task ApplyBombCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BombTileFactorySet _bombFactories, BoardState _boardState)
+    public static async Task ApplyBombCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BombTileFactorySet _bombFactories,
+        BoardState _boardState)
     {
         bool hasRainbow = _rootBomb.BombType == BombType.Rainbow || _swappedBomb.BombType == BombType.Rainbow;
         if (hasRainbow && _boardState.RainbowBombActive)
@@ -20,7 +22,8 @@ public static class BombCombos
         try
         {
             _swappedBomb.DestroyTile(_boardState);
-            BombEvents.FireEventWhenMainThread(_rootBomb, new BombCombinedEvent { BombA = _rootBomb.BombType, BombB = _swappedBomb.BombType }, _boardState);
+            FireEventWhenMainThread(_rootBomb, new BombCombinedEvent { BombA = _rootBomb.BombType, BombB = _swappedBomb.BombType },
+                _boardState);
             await PlayBombCombinedAnimation(_rootBomb, _swappedBomb, _boardState);
             await Apply(GetComboType(_rootBomb, _swappedBomb), _rootBomb, _swappedBomb, _bombFactories, _boardState);
         }
@@ -81,7 +84,7 @@ public static class BombCombos
     /// <summary>A row and a column, whatever the directions of the two rockets.</summary>
     public static async Task ApplyDoubleRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
     {
-        BombEvents.FireEventWhenMainThread(_rootBomb, new QuadRocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        FireEventWhenMainThread(_rootBomb, new QuadRocketFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
         _rootBomb.Frozen = true;
         await BombDamage.ShowAsync(AnimationType.QuadRocket, _rootBomb, _boardState);
         BombDamage.UseUpAfter(BombDamage.DamageBothRowTiles(_rootBomb.Position, _boardState), _rootBomb, _boardState).Forget();
@@ -90,17 +93,17 @@ public static class BombCombos
     /// <summary>A larger blast than either would make.</summary>
     public static Task ApplyLargeToLargeCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
     {
-        BombEvents.FireEventWhenMainThread(_rootBomb, new BombComboExplodeEvent(), _boardState);
+        FireEventWhenMainThread(_rootBomb, new BombComboExplodeEvent(), _boardState);
         BombDamage.UseUpAfter(BombDamage.DamageRadiusTiles(_rootBomb.Position, 3, _boardState, null), _rootBomb, _boardState).Forget();
         _rootBomb.RunAnimation(new(AnimationType.BombComboExplode, _rootBomb, null, _rootBomb.Position), null, _boardState);
-        BombEvents.FireEventWhenMainThread(_rootBomb, new HugeBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        FireEventWhenMainThread(_rootBomb, new HugeBombFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
         return Task.CompletedTask;
     }
 
     /// <summary>Three rows and three columns.</summary>
     public static Task ApplyLargeToRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
     {
-        BombEvents.FireEventWhenMainThread(_rootBomb, new TripleRocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        FireEventWhenMainThread(_rootBomb, new TripleRocketFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
         _rootBomb.RunAnimation(new(AnimationType.TripleRowQuadRocket, _rootBomb, null, _rootBomb.Position), null, _boardState);
         BombDamage.UseUpAfter(BombDamage.DamageTripleRowTiles(_rootBomb, _boardState), _rootBomb, _boardState).Forget();
         return Task.CompletedTask;
@@ -113,10 +116,11 @@ public static class BombCombos
         _rootBomb.ResetHealth();
         _rootBomb.ResetState();
         _swappedBomb.StopTrackingAnimation();
-        BombEvents.FireEventWhenMainThread(_rootBomb, new DoubleRainbowBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+        FireEventWhenMainThread(_rootBomb, new DoubleRainbowBombFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
         await BombDamage.ShowAsync(AnimationType.RainbowDoubleBombExplode, _rootBomb, _boardState);
         _rootBomb.DestroyTile(_boardState);
-        BombDamage.DamageRadiusTiles(_rootBomb.Position, Math.Max(_boardState.Cells.Width, _boardState.Cells.Height), _boardState, null).Forget();
+        BombDamage.DamageRadiusTiles(_rootBomb.Position, Math.Max(_boardState.Cells.Width, _boardState.Cells.Height), _boardState,
+            null).Forget();
         _boardState.RainbowBombActive = false;
     }
 
@@ -133,7 +137,8 @@ public static class BombCombos
     {
         await TakeOff(_rootBomb, _boardState);
         _boardState.Damage(_swappedBomb.Position, 1);
-        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0, (board, landing, _) => FireRocket(_rootBomb, landing, _vertical, board).Forget(),
+        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0,
+            (board, landing, _) => FireRocket(_rootBomb, landing, _vertical, board).Forget(),
             _vertical ? VerticalRowDamageProfile : HorizontalRowDamageProfile).Forget();
     }
 
@@ -142,11 +147,12 @@ public static class BombCombos
     {
         const int Radius = 2;
         await TakeOff(_rootBomb, _boardState);
-        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0, Land, (bomb, target) => RadiusBombDamageProfile(bomb, target, Radius)).Forget();
+        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0, Land,
+            (bomb, target) => RadiusBombDamageProfile(bomb, target, Radius)).Forget();
 
         void Land(BoardState board, Int2 landing, Cell? spreadableCell)
         {
-            BombEvents.FireEventWhenMainThread(_rootBomb, new LargeBombFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(board) }, board);
+            FireEventWhenMainThread(_rootBomb, new LargeBombFiredEvent { EventInvokedByHint = InvokedByHint(board) }, board);
             BombDamage.DamageRadiusTiles(landing, Radius, board, spreadableCell).Forget();
             Show(AnimationType.BombExplodeParticlesOnly, _rootBomb, landing, board).Forget();
         }
@@ -168,17 +174,19 @@ public static class BombCombos
         boardState.PushActiveAnimation();
         try
         {
-            BombEvents.FireEventWhenMainThread(rootBomb, new RocketFiredEvent { EventInvokedByHint = BombEvents.InvokedByHint(boardState) }, boardState);
+            FireEventWhenMainThread(rootBomb, new RocketFiredEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
             var type = vertical ? AnimationType.VerticalRocket : AnimationType.HorizontalRocket;
             await Show(type, rootBomb, landing, boardState);
         }
         finally { boardState.PopActiveAnimation(); }
-        await (vertical ? BombDamage.DamageVerticalRowTiles(landing, boardState, null) : BombDamage.DamageHorizontalRowTiles(landing, boardState, null));
+        if (vertical) await BombDamage.DamageVerticalRowTiles(landing, boardState, null);
+        else await BombDamage.DamageHorizontalRowTiles(landing, boardState, null);
     }
 
     // Whether what lands on one square would hit another.
 
-    public static bool RadiusBombDamageProfile(Int2 _bombPosition, Int2 _position, int _radius) => BombDamage.DistanceBetween(_bombPosition, _position) <= _radius;
+    public static bool RadiusBombDamageProfile(Int2 _bombPosition, Int2 _position, int _radius) =>
+        BombDamage.DistanceBetween(_bombPosition, _position) <= _radius;
 
     public static bool HorizontalRowDamageProfile(Int2 _bombPosition, Int2 _position) => _bombPosition.Y == _position.Y;
 

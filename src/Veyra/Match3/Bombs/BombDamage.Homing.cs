@@ -1,4 +1,5 @@
 using Veyra.Events;
+using static Veyra.Match3.BombEvents;
 
 namespace Veyra.Match3;
 
@@ -7,8 +8,8 @@ partial class BombDamage
     /// <summary>Blasts the bomb's square and its neighbours, flies to a target of the board's choice and acts there.</summary>
     /// <param name="_spawnNewFlyout">Asks the view for one more flying bomb, for all flights of a bomb but the first.</param>
     /// <param name="_damageProfile">What it would hit where it lands, if it carries something.</param>
-    public static async Task DamageHoming(Bomb_Tile _bombTile, BoardState _boardState, bool _spawnNewFlyout, int _flyoutIndex, OnHomingBombDamage _damagePosition,
-        DamageProfile? _damageProfile)
+    public static async Task DamageHoming(Bomb_Tile _bombTile, BoardState _boardState, bool _spawnNewFlyout, int _flyoutIndex,
+        OnHomingBombDamage _damagePosition, DamageProfile? _damageProfile)
     {
         _bombTile.HomingDamageProfile = _damageProfile;
         _bombTile.DestroyTile(_boardState);
@@ -22,7 +23,8 @@ partial class BombDamage
         ReportGroup(hit, _boardState);
         _boardState.MarkedHomingPositions.Add(target);
         var type = _spawnNewFlyout ? AnimationType.HomingBombNewFlyout : AnimationType.HomingBomb;
-        var flight = _boardState.Animation.BoardView.RunAnimation(new TileAnimationEvent(type, _bombTile, _flyoutIndex, target.TargetTile, target.TargetPos, 0));
+        var request = new TileAnimationEvent(type, _bombTile, _flyoutIndex, target.TargetTile, target.TargetPos, 0);
+        var flight = _boardState.Animation.BoardView.RunAnimation(request);
         await _boardState.MakeWhenEnded(flight, new HomingLanding(_bombTile, _flyoutIndex, _damagePosition, spreadableCell));
     }
 
@@ -61,7 +63,8 @@ partial class BombDamage
     /// <summary>Chooses what to fly to: what the goals need most, else anything in play.</summary>
     /// <param name="_currentTarget">Kept while it is worth hitting.</param>
     /// <param name="_damageProfile">Makes the flight land where it hits most of what the goals need.</param>
-    public static HomingTarget GetHomingBombTarget(Bomb_Tile _bombTile, HomingTarget? _currentTarget, DamageProfile? _damageProfile, BoardState _boardState)
+    public static HomingTarget GetHomingBombTarget(Bomb_Tile _bombTile, HomingTarget? _currentTarget, DamageProfile? _damageProfile,
+        BoardState _boardState)
     {
         var candidates = FindGoalPositions(_boardState);
         if (_currentTarget is not null)
@@ -81,7 +84,9 @@ partial class BombDamage
     {
         var candidates = new List<GoalDestroyInfo>();
         foreach (var goal in boardState.Goals.InRandomOrder(boardState))
-            candidates.AddRange(goal.GetGoalPositions(boardState).Where(info => boardState.Positioning.IsInPlay(info.position)).InRandomOrder(boardState));
+            candidates.AddRange(goal.GetGoalPositions(boardState)
+                .Where(info => boardState.Positioning.IsInPlay(info.position))
+                .InRandomOrder(boardState));
         return [.. candidates.OrderBy(candidate => candidate.priority)];
     }
 
@@ -132,10 +137,11 @@ partial class BombDamage
                 if (spreadableCell is not null) SpawnSpreadable(spreadableCell, landing, _boardState);
             }
             finally { _boardState.ReleaseHomingTarget(target); }
-            BombEvents.FireEventWhenMainThread(bomb, new HomingBombLandedEvent { EventInvokedByHint = BombEvents.InvokedByHint(_boardState) }, _boardState);
+            FireEventWhenMainThread(bomb, new HomingBombLandedEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
         }
 
-        public override PendingChange CopyFor(BoardCopy _copy) => new HomingLanding(_copy.OfDeparted(bomb), flight, damagePosition, _copy.Of(spreadableCell) ?? spreadableCell);
+        public override PendingChange CopyFor(BoardCopy _copy) =>
+            new HomingLanding(_copy.OfDeparted(bomb), flight, damagePosition, _copy.Of(spreadableCell) ?? spreadableCell);
     }
 
     /// <summary>What a homing bomb does where it lands.</summary>
@@ -154,7 +160,8 @@ public sealed class HomingTarget(Int2 _targetPos, Tile? _targetTile) : IEquatabl
 
     public static bool operator !=(HomingTarget? _a, HomingTarget? _b) => !(_a == _b);
 
-    public bool Equals(HomingTarget? _other) => _other is not null && TargetPos == _other.TargetPos && ReferenceEquals(TargetTile, _other.TargetTile);
+    public bool Equals(HomingTarget? _other) =>
+        _other is not null && TargetPos == _other.TargetPos && ReferenceEquals(TargetTile, _other.TargetTile);
 
     public override bool Equals(object? _other) => Equals(_other as HomingTarget);
 

@@ -1,4 +1,5 @@
 using Veyra.Events;
+using static Veyra.Match3.BombEvents;
 
 namespace Veyra.Match3;
 
@@ -10,7 +11,8 @@ partial class BombDamage
         if (_boardState.RainbowBombActive)
         {
             LogRainbowBusy();
-            if (_bombTile.BombType == BombType.Rainbow) await _bombTile.RunAnimationAsync(new(AnimationType.RainbowBombExplode, _bombTile), null, _boardState);
+            if (_bombTile.BombType == BombType.Rainbow)
+                await _bombTile.RunAnimationAsync(new(AnimationType.RainbowBombExplode, _bombTile), null, _boardState);
             _bombTile.DestroyTile(_boardState);
             _bombTile.Remove();
             return;
@@ -44,17 +46,17 @@ partial class BombDamage
 
     /// <summary>Turns every gem of the most common colour into a bomb, and then sets all of these off.</summary>
     /// <param name="_placeType">The bomb to make. For a rocket, chance chooses the direction of each.</param>
-    public static async Task DamageRainbowComboTiles(BombType _placeType, Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BombTileFactorySet _bombFactories,
-        BoardState _boardState)
+    public static async Task DamageRainbowComboTiles(BombType _placeType, Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb,
+        BombTileFactorySet _bombFactories, BoardState _boardState)
     {
-        bool hinted = BombEvents.InvokedByHint(_boardState);
+        bool hinted = InvokedByHint(_boardState);
         var timings = _boardState.Animation.BoardView.AnimationSettings;
         BeginRainbow(_boardState);
         List<RainbowBombDamagePosition> gems = [];
         List<Tile> newBombs = [];
         try
         {
-            BombEvents.FireEventWhenMainThread(_rootBomb, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
+            FireEventWhenMainThread(_rootBomb, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
             _rootBomb.Frozen = _rootBomb.Invincible = true;
             _rootBomb.RunAnimation(new(AnimationType.RainbowCreateBombCharging, _rootBomb), null, _boardState);
             (_rootBomb.BombType == BombType.Rainbow ? _rootBomb : _swappedBomb).Frozen = true;
@@ -80,11 +82,11 @@ partial class BombDamage
                     _boardState.Tiles[position] = bomb;
                     continue;
                 }
-                BombEvents.FireEventWhenMainThread(_rootBomb, new RainbowCreateBombEvent(), _boardState);
+                FireEventWhenMainThread(_rootBomb, new RainbowCreateBombEvent(), _boardState);
                 _boardState.Spawning.SpawnTile(bomb);
                 _rootBomb.RunAnimation(new(AnimationType.RainbowCreateBomb, _rootBomb, null, position), null, _boardState);
                 if (spreadableCell is not null) SpawnSpreadable(spreadableCell, position, _boardState);
-                BombEvents.FireEventWhenMainThread(_rootBomb, new RainbowBombTargetEvent { EventInvokedByHint = hinted }, _boardState);
+                FireEventWhenMainThread(_rootBomb, new RainbowBombTargetEvent { EventInvokedByHint = hinted }, _boardState);
                 await _boardState.Animation.WaitDelay(timings.RainbowComboReplaceTime);
             }
             await _boardState.Animation.WaitDelay(timings.RainbowTransitionTime);
@@ -131,7 +133,8 @@ partial class BombDamage
         {
             BombType.Homing => factories.HomingBombFactory,
             BombType.Large => factories.LargeBombFactory,
-            BombType.HorizontalRow or BombType.VerticalRow => boardState.Random.Truth() ? factories.HorizontalRowBombFactory : factories.VerticalRowBombFactory,
+            BombType.HorizontalRow or BombType.VerticalRow =>
+                boardState.Random.Truth() ? factories.HorizontalRowBombFactory : factories.VerticalRowBombFactory,
             _ => throw new InvalidOperationException($"Invalid bomb type for rainbow combo: {type}"),
         };
         return factory.OrNull() ?? throw new InvalidOperationException("Spawn factory is null for rainbow bomb combo");
@@ -184,9 +187,10 @@ partial class BombDamage
 
         public async Task Run()
         {
-            BombEvents.FireEventWhenMainThread(bomb, new RainbowBombChargingEvent(), boardState);
+            FireEventWhenMainThread(bomb, new RainbowBombChargingEvent(), boardState);
             bomb.RunAnimation(new(AnimationType.RainbowBombCharging, bomb), null, boardState);
-            var spreadableCell = FindSpreadable(bomb.Position, boardState) ?? (other is null ? null : FindSpreadable(other.Position, boardState));
+            var spreadableCell = FindSpreadable(bomb.Position, boardState)
+                ?? (other is null ? null : FindSpreadable(other.Position, boardState));
             ChooseTargets(other is StandardColour_Tile gem ? gem.Colour : boardState.GetPopularBoardColour(0));
             await PointAtTargets();
             await boardState.Animation.WaitDelay(timings.RainbowTransitionTime);
@@ -233,7 +237,7 @@ partial class BombDamage
             {
                 float time = timings.RainbowTransitionTime + step * targets.Count - step * i;
                 bomb.RunAnimation(new(AnimationType.RainbowTargetColour, bomb, null, targets[i].Position, time), null, boardState);
-                BombEvents.FireEventWhenMainThread(bomb, new RainbowBombTargetEvent { EventInvokedByHint = BombEvents.InvokedByHint(boardState) }, boardState);
+                FireEventWhenMainThread(bomb, new RainbowBombTargetEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
                 await boardState.Animation.WaitDelay(step);
             }
         }
@@ -245,7 +249,8 @@ partial class BombDamage
             {
                 var position = centre + step;
                 if (!boardState.Positioning.IsInsideBoard(position)) continue;
-                if (boardState.Tiles[position] is { } tile and not StandardColour_Tile and not Bomb_Tile && hitNeighbours.Add(tile)) tile.Damage(1, boardState);
+                if (boardState.Tiles[position] is { } tile and not StandardColour_Tile and not Bomb_Tile && hitNeighbours.Add(tile))
+                    tile.Damage(1, boardState);
             }
         }
     }

@@ -9,7 +9,9 @@ partial class BombDamage
     /// <summary>Flies straight on, one square a step, and hits what it passes, until it leaves the section or something stops it.</summary>
     internal sealed class Rocket
     {
-        /// <summary>Tiles that stood in its way when it was fired and haven't been hit yet. Those that fall out of its way don't escape.</summary>
+        /// <summary>
+        /// Tiles that stood in its way when it was fired and haven't been hit yet. Those that fall out of its way don't escape.
+        /// </summary>
         public readonly List<Tile> MarkDamageTiles = [];
 
         /// <summary>In the order in which it hit them, each once.</summary>
@@ -78,7 +80,8 @@ partial class BombDamage
                 if (IsBehind(MarkDamageTiles[i].Position)) DamageTile(MarkDamageTiles[i]);
                 else i++;
             }
-            if (BoardState.Positioning.IsInsideBoard(LastPosition) && BoardState.Tiles[LastPosition] is { } arrived && !DamagedTiles.Contains(arrived))
+            if (BoardState.Positioning.IsInsideBoard(LastPosition) && BoardState.Tiles[LastPosition] is { } arrived
+                && !DamagedTiles.Contains(arrived))
                 DamageTile(arrived);
             if (CanStillSpread) Spread();
             Active = PropogateDamage(hit);

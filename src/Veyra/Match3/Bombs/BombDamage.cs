@@ -1,6 +1,7 @@
 using Larkspur.Events;
 using Larkspur.Utilities;
 using Veyra.Events;
+using static Veyra.Match3.BombEvents;
 
 namespace Veyra.Match3;
 
@@ -14,7 +15,7 @@ public static partial class BombDamage
     /// <param name="_other">What it was swapped with.</param>
     public static async Task DamageAffectedTiles(Bomb_Tile _tile, Tile? _other, BoardState _boardState)
     {
-        bool hinted = BombEvents.InvokedByHint(_boardState);
+        bool hinted = InvokedByHint(_boardState);
         try
         {
             switch (_tile.BombType)
@@ -25,24 +26,24 @@ public static partial class BombDamage
                     DamageHoming(_tile, _boardState, false, 0, DamageSmall, null).Forget();
                     break;
                 case BombType.Large:
-                    BombEvents.FireEventWhenMainThread(_tile, new LargeBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
+                    FireEventWhenMainThread(_tile, new LargeBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
                     await ShowAsync(AnimationType.BombExplode, _tile, _boardState);
                     UseUpAfter(DamageRadiusTiles(_tile.Position, 2, _boardState, null), _tile, _boardState).Forget();
                     break;
                 case BombType.HorizontalRow:
-                    BombEvents.FireEventWhenMainThread(_tile, new RocketFiredEvent { EventInvokedByHint = hinted }, _boardState);
+                    FireEventWhenMainThread(_tile, new RocketFiredEvent { EventInvokedByHint = hinted }, _boardState);
                     await ShowAsync(AnimationType.HorizontalRocket, _tile, _boardState);
                     _tile.DestroyTile(_boardState);
                     DamageHorizontalRowTiles(_tile.Position, _boardState, null).Forget();
                     break;
                 case BombType.VerticalRow:
-                    BombEvents.FireEventWhenMainThread(_tile, new RocketFiredEvent { EventInvokedByHint = hinted }, _boardState);
+                    FireEventWhenMainThread(_tile, new RocketFiredEvent { EventInvokedByHint = hinted }, _boardState);
                     await ShowAsync(AnimationType.VerticalRocket, _tile, _boardState);
                     _tile.DestroyTile(_boardState);
                     DamageVerticalRowTiles(_tile.Position, _boardState, null).Forget();
                     break;
                 case BombType.Rainbow:
-                    BombEvents.FireEventWhenMainThread(_tile, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
+                    FireEventWhenMainThread(_tile, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
                     DamageColourTiles(_tile, _other, _boardState).Forget();
                     break;
                 default:
@@ -171,7 +172,8 @@ public static partial class BombDamage
                     if (boardState.Damage(position, 1, centre) is { } tile) left.Remove(tile);
                     Spread(position);
                 }
-                if (i < rings.Length - 1) await boardState.Animation.WaitDelay(boardState.Animation.BoardView.AnimationSettings.RadiusBombSpreadSpeed);
+                if (i < rings.Length - 1)
+                    await boardState.Animation.WaitDelay(boardState.Animation.BoardView.AnimationSettings.RadiusBombSpreadSpeed);
                 else DamageMovedTiles(left);
             }
             ReportGroup(markedTiles, boardState);

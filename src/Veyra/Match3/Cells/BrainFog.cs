@@ -1,7 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>A square over which fog comes and goes.</summary>
-public class BrainFog_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+public class BrainFog_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
+    Match3Level.LevelCell _levelCell)
     : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
 {
     /// <summary>Moves since the fog was last cleared.</summary>
@@ -39,9 +40,11 @@ public class BrainFog_CellArchetype : CellArchetype<BrainFog_Cell>
         _cell.FogActive = true;
     }
 
-    protected override void OnCellMatched(BrainFog_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => ClearBrainFog(_cell, true, _boardState);
+    protected override void OnCellMatched(BrainFog_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
+        ClearBrainFog(_cell, true, _boardState);
 
-    protected override void OnCellMatchedAdjacent(BrainFog_Cell _cell, Tile? _tile, BoardState _boardState) => ClearBrainFog(_cell, false, _boardState);
+    protected override void OnCellMatchedAdjacent(BrainFog_Cell _cell, Tile? _tile, BoardState _boardState) =>
+        ClearBrainFog(_cell, false, _boardState);
 
     protected override void OnCellDamaged(BrainFog_Cell _cell, Tile? _tile, BoardState _boardState)
     {

@@ -8,12 +8,13 @@ public class Carpet_CellArchetype : CellArchetype<Cell>
     public override bool IsShielded(Cell _cell, BoardState _boardState)
     {
         var square = _cell.Position.XY;
-        return _boardState.Tiles[square]?.TileArchetype.HasTag(TileTag.Obstacle) == true || _boardState.Positioning.AnyCellHasTag(square, CellTag.Lock);
+        return _boardState.Tiles[square]?.TileArchetype.HasTag(TileTag.Obstacle) == true
+            || _boardState.Positioning.AnyCellHasTag(square, CellTag.Lock);
     }
 
     /// <summary>Carpets that cover something hidden are no goal themselves.</summary>
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contributionType = ContributionType.Standard;
         _goalType = typeof(CollectCells_Goal);
@@ -35,8 +36,8 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
     [Authored] internal CellFactory? spreadableCarpetFactory;
 
     /// <summary>All carpets of the kind together bring a piece for every plain square without one, so only the level's first answers.</summary>
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contributionType = ContributionType.Standard;
         _goalType = typeof(CollectCells_Goal);
@@ -46,7 +47,9 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
         foreach (var entry in _level.Cells)
         {
             if (IsCarpet(entry)) _contribution--;
-            else if (entry.Cell is Standard_CellFactory { cellArchetype: { AllowTiles: true } kind } && kind.GetType() == typeof(Standard_CellArchetype)) _contribution++;
+            else if (entry.Cell is Standard_CellFactory { cellArchetype: { AllowTiles: true } kind }
+                && kind.GetType() == typeof(Standard_CellArchetype))
+                _contribution++;
         }
         return _contribution != 0;
     }
@@ -60,7 +63,8 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
 
     protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState)
     {
-        if (spreadableCarpetFactory == null) throw new InvalidOperationException("spreadableCarpetFactory has not been set on SpreadableCarpet_CellArchetype");
+        if (spreadableCarpetFactory == null)
+            throw new InvalidOperationException("spreadableCarpetFactory has not been set on SpreadableCarpet_CellArchetype");
         foreach (var tile in _match.Tiles)
         {
             var place = new Int3(tile.Position, _cell.Position.Z);

@@ -3,7 +3,8 @@ using Larkspur.Events;
 namespace Veyra.Match3;
 
 /// <summary>One square of a conveyor belt.</summary>
-public class ConveyorBelt_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+public class ConveyorBelt_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
+    Match3Level.LevelCell _levelCell)
     : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
 {
     /// <summary>Where it carries its tile.</summary>
@@ -37,7 +38,9 @@ public class ConveyorBelt_CellArchetype : CellArchetype<ConveyorBelt_Cell>
             if (!boardState.Positioning.CellCanAcceptTile(target) && TeleportAt(target, layer, boardState) is null) return false;
             if (NextBelt(target, layer, boardState) is not { } belt) return false;
             if (belt == start) return true;
-            if (!passed.Add(belt)) throw new InvalidOperationException($"Invalid conveyor loop layout, check near cell ({belt.Position.X}, {belt.Position.Y})");
+            if (!passed.Add(belt))
+                throw new InvalidOperationException(
+                    $"Invalid conveyor loop layout, check near cell ({belt.Position.X}, {belt.Position.Y})");
             target = TargetOf(belt);
         }
     }
@@ -74,7 +77,8 @@ public class ConveyorBelt_CellArchetype : CellArchetype<ConveyorBelt_Cell>
         _ => null,
     };
 
-    static ConveyorBeltTeleport_Cell? TeleportAt(Int2 position, int layer, BoardState boardState) => CellAt(position, layer, boardState) as ConveyorBeltTeleport_Cell;
+    static ConveyorBeltTeleport_Cell? TeleportAt(Int2 position, int layer, BoardState boardState) =>
+        CellAt(position, layer, boardState) as ConveyorBeltTeleport_Cell;
 
     static Cell? CellAt(Int2 position, int layer, BoardState boardState) =>
         boardState.Positioning.IsInsideBoard(position) ? boardState.Cells[position.X, position.Y, layer] : null;
@@ -90,7 +94,8 @@ public class ConveyorBelt_CellFactory : Standard_CellFactory
 }
 
 /// <summary>Marks the belt beside it as the one on which tiles of a teleport go on.</summary>
-public class ConveyorBeltReceiver_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+public class ConveyorBeltReceiver_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
+    Match3Level.LevelCell _levelCell)
     : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
 {
     /// <summary>The number that it shares with its teleports.</summary>
@@ -112,7 +117,8 @@ public class ConveyorBeltReceiver_CellFactory : Standard_CellFactory
 }
 
 /// <summary>The end of a belt that goes on elsewhere.</summary>
-public class ConveyorBeltTeleport_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+public class ConveyorBeltTeleport_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
+    Match3Level.LevelCell _levelCell)
     : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
 {
     /// <summary>The number that it shares with its receiver.</summary>

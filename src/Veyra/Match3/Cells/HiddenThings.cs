@@ -37,8 +37,8 @@ public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
 /// <summary>Something of one or more squares under carpet. It is found when no carpet lies on it any more.</summary>
 public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
 {
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contributionType = ContributionType.Standard;
         _goalType = typeof(CollectCells_Goal);
@@ -63,9 +63,11 @@ public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
         return distance;
     }
 
-    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
+        CheckRevealed(_cell, _boardState);
 
-    protected override void OnCellStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+    protected override void OnCellStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState) =>
+        CheckRevealed(_cell, _boardState);
 
     protected override void OnCellRestAfterMove(Cell _cell, BoardState _boardState) => CheckRevealed(_cell, _boardState);
 

@@ -34,7 +34,8 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
         else Hold(_cell, _tile);
     }
 
-    protected override void OnCellMatched(Ice_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => _cell.Damage(1, _boardState);
+    protected override void OnCellMatched(Ice_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
+        _cell.Damage(1, _boardState);
 
     protected override void OnCellDestroyed(Ice_Cell _cell, Tile? _tile, BoardState _boardState)
     {
@@ -64,7 +65,8 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
         {
             for (int y = 0; y < boardState.Cells.Height; y++)
             {
-                if (boardState.Cells[x, y, IceCellLayer] is not Ice_Cell { FrozenTile: { } tile } ice || tile.Position == new Int2(x, y)) continue;
+                if (boardState.Cells[x, y, IceCellLayer] is not Ice_Cell { FrozenTile: { } tile } ice || tile.Position == new Int2(x, y))
+                    continue;
                 (moved ??= []).Add((ice, new Int3(x, y, IceCellLayer)));
             }
         }

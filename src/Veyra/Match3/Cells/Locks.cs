@@ -82,7 +82,8 @@ public class Lock_CellArchetype : Holding_CellArchetype
         else Hold(_cell, _tile);
     }
 
-    protected override void OnCellMatched(Lock_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => _cell.Damage(1, _boardState);
+    protected override void OnCellMatched(Lock_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
+        _cell.Damage(1, _boardState);
 
     protected override void OnCellDamaged(Lock_Cell _cell, Tile? _tile, BoardState _boardState)
     {
@@ -97,7 +98,9 @@ public class Lock_CellFactory : Standard_CellFactory
         new Lock_Cell(CellArchetype, _position, Size, Gravity, StartingHealth, _entry);
 }
 
-/// <summary>Police tape: the tile behind it falls, but doesn't match, and isn't swapped, damaged or collected. Matches beside it tear it.</summary>
+/// <summary>
+/// Police tape: the tile behind it falls, but doesn't match, and isn't swapped, damaged or collected. Matches beside it tear it.
+/// </summary>
 public class PoliceTape_CellArchetype : Holding_CellArchetype
 {
     protected override void Restrain(Tile _tile)

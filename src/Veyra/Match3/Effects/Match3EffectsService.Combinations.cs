@@ -9,11 +9,13 @@ partial class Match3EffectsService
     /// <summary>How long the last sparks of a marker fly on, in seconds.</summary>
     const float MarkerFadeTime = 1;
 
-    public async Task SpawnBoosterCombine(Bomb_Tile _tileA, SceneObject_TileViewData _tileAView, Bomb_Tile _tileB, SceneObject_TileViewData _tileBView, CancellationToken _cancel)
+    public async Task SpawnBoosterCombine(Bomb_Tile _tileA, SceneObject_TileViewData _tileAView, Bomb_Tile _tileB,
+        SceneObject_TileViewData _tileBView, CancellationToken _cancel)
     {
         var recycler = boosterCombineRecycler ?? throw new InvalidOperationException("boosterCombineRecycler is null");
         var effect = recycler.GetNew();
-        var combination = effect.GetComponent<BoosterCombineEffect>() ?? throw new InvalidOperationException($"{effect.Name} is missing BoosterCombineEffect component");
+        var combination = effect.GetComponent<BoosterCombineEffect>()
+            ?? throw new InvalidOperationException($"{effect.Name} is missing BoosterCombineEffect component");
         await combination.PlayBoosterCombine(_tileA, _tileAView, _tileB, _tileBView, _cancel);
         recycler.Release(effect);
     }
@@ -44,7 +46,8 @@ partial class Match3EffectsService
 
     /// <summary>Draws a line of light from one square to another.</summary>
     /// <param name="_delayBeforeDestroy">Seconds for which it stays.</param>
-    public async Task ShowTargetLine(Int2 _position, Int2 _targetPosition, SceneObjectRecycler _targetLineRecycler, float _delayBeforeDestroy, CancellationToken _cancel)
+    public async Task ShowTargetLine(Int2 _position, Int2 _targetPosition, SceneObjectRecycler _targetLineRecycler,
+        float _delayBeforeDestroy, CancellationToken _cancel)
     {
         if (Board is not { } board) return;
         var line = _targetLineRecycler.GetNew();
@@ -72,14 +75,17 @@ partial class Match3EffectsService
     }
 }
 
-/// <summary>Two bombs fly together and become one. Authored for a second bomb at the right of the first, and turned to where it stands.</summary>
+/// <summary>
+/// Two bombs fly together and become one. Authored for a second bomb at the right of the first, and turned to where it stands.
+/// </summary>
 public sealed class BoosterCombineEffect : BaseBehaviour
 {
     [Authored] SpriteRenderer? boosterASpriteRenderer, boosterBSpriteRenderer, combinedSpriteRenderer;
     [Authored] string animatorStateName = "";
     [Authored] Animator? animator;
 
-    public async Task PlayBoosterCombine(Bomb_Tile _tileA, SceneObject_TileViewData _tileAView, Bomb_Tile _tileB, SceneObject_TileViewData _tileBView, CancellationToken _cancel)
+    public async Task PlayBoosterCombine(Bomb_Tile _tileA, SceneObject_TileViewData _tileAView, Bomb_Tile _tileB,
+        SceneObject_TileViewData _tileBView, CancellationToken _cancel)
     {
         var boosterA = Require(boosterASpriteRenderer, nameof(boosterASpriteRenderer));
         var boosterB = Require(boosterBSpriteRenderer, nameof(boosterBSpriteRenderer));

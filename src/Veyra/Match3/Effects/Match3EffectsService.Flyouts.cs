@@ -35,7 +35,8 @@ partial class Match3EffectsService
         SpawnGoalIconFlyout(_icon, _startPosition, Vector3.One, 0, _goalTarget, _cancel);
 
     /// <summary>Sends an icon to a goal, which counts it when it arrives.</summary>
-    public async Task SpawnGoalIconFlyout(Sprite? _icon, Vector2 _startPosition, Vector3 _startScale, float _startRotation, GoalTarget _goalTarget, CancellationToken _cancel)
+    public async Task SpawnGoalIconFlyout(Sprite? _icon, Vector2 _startPosition, Vector3 _startScale, float _startRotation,
+        GoalTarget _goalTarget, CancellationToken _cancel)
     {
         if (Board is not { } board) return;
         var goals = board.GoalUI ?? throw new InvalidOperationException("Goal UI is null on match3 boardUI");
@@ -53,7 +54,8 @@ partial class Match3EffectsService
         SpawnFlyoutIcon(_icon, _startPosition, _endPosition, Vector3.One, 0, _cancel);
 
     /// <summary>Lets an icon fly from one place to another. Ends when it arrives; its trail then fades out by itself.</summary>
-    public async Task SpawnFlyoutIcon(Sprite? _icon, Vector2 _startPosition, Vector2 _endPosition, Vector3 _startScale, float _startRotation, CancellationToken _cancel)
+    public async Task SpawnFlyoutIcon(Sprite? _icon, Vector2 _startPosition, Vector2 _endPosition, Vector3 _startScale,
+        float _startRotation, CancellationToken _cancel)
     {
         if (Board is null || match3Service.BoardController is null) return;
         var flyer = iconFlyoutRecycler.GetNew();
@@ -99,7 +101,8 @@ partial class Match3EffectsService
     void CreateCashParticles()
     {
         var template = ViewLibrary.CashPFXTemplate;
-        cashParticleSystem = template.Instantiate(Object).GetComponent<ParticleSystem>() ?? throw new InvalidOperationException($"No particle system found on {template.Name}");
+        cashParticleSystem = template.Instantiate(Object).GetComponent<ParticleSystem>()
+            ?? throw new InvalidOperationException($"No particle system found on {template.Name}");
         cashParticleSystem.SetEmission(false);
     }
 
@@ -172,7 +175,9 @@ readonly struct FlyoutArc
     public float Seconds { get; }
 
     /// <param name="t">From 0 to 1.</param>
-    public Vector2 At(float t) => start + way * Math.Clamp(MathF.Pow(t, power), 0, 1) + side * (popUp * MathF.Sin(t * MathF.PI) + arc * MathF.Sin(t * t * t * MathF.PI));
+    public Vector2 At(float t) =>
+        start + way * Math.Clamp(MathF.Pow(t, power), 0, 1)
+            + side * (popUp * MathF.Sin(t * MathF.PI) + arc * MathF.Sin(t * t * t * MathF.PI));
 }
 
 /// <summary>The goals on the level screen, as the board sees them. Places are in the world.</summary>

@@ -28,12 +28,15 @@ partial class Match3EffectsService
     /// <summary>Flies a bomb from where its object stands to a target. Ends when it hits; its object then fades out by itself.</summary>
     /// <param name="_targetTile">Followed where it falls.</param>
     /// <param name="_repickTarget">Lets the board choose the target anew; null keeps the old one.</param>
-    public async Task SpawnHomingBomb(Int2 _source, Int2 _target, Tile? _targetTile, SceneObject _homingBomb, CancellationToken _cancel, Func<Int2?> _repickTarget)
+    public async Task SpawnHomingBomb(Int2 _source, Int2 _target, Tile? _targetTile, SceneObject _homingBomb, CancellationToken _cancel,
+        Func<Int2?> _repickTarget)
     {
         if (match3Service == null) throw new InvalidOperationException("Service has not been initialised");
         if (match3Service is not { BoardController: not null, BoardUI: { } board, BoardContainer: not null }) return;
         var animator = _homingBomb.OrNull()?.GetComponentInChildren<Animator>();
-        bool IsFlying() => !_cancel.IsCancellationRequested && Board == board && _homingBomb is { IsDestroyed: false, ActiveInHierarchy: true } && animator != null;
+        bool IsFlying() =>
+            !_cancel.IsCancellationRequested && Board == board && _homingBomb is { IsDestroyed: false, ActiveInHierarchy: true }
+                && animator != null;
         bool hasHit = false;
         try
         {
@@ -98,7 +101,8 @@ partial class Match3EffectsService
     /// <summary>A bomb that still stands there when the board has come to rest belongs to no flight any more.</summary>
     void ReclaimStrayHomingBombs()
     {
-        if (Board is null || match3Service.BoardController is not { BoardState.AtRest: true } || HomingBombActiveOnBoard || !HomingBombs.AnyActive)
+        if (Board is null || match3Service.BoardController is not { BoardState.AtRest: true } || HomingBombActiveOnBoard
+            || !HomingBombs.AnyActive)
         {
             noHomingBombFoundFirstFrame = null;
             return;

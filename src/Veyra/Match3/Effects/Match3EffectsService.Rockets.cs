@@ -13,20 +13,24 @@ partial class Match3EffectsService
 
     /// <summary>Two rockets clear a row or a column.</summary>
     public Task SpawnDuelRockets(bool _horizontal, Int2 _startPosition, CancellationToken _cancel) =>
-        Launch(duelRocketRecycler ?? throw new InvalidOperationException("duelRocketRecycler is null"), _startPosition, _horizontal ? 0 : -90, null, launch => _horizontal
+        Launch(duelRocketRecycler ?? throw new InvalidOperationException("duelRocketRecycler is null"), _startPosition,
+            _horizontal ? 0 : -90, null, launch => _horizontal
             ? [SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel)]
-            : [SpawnRocketPFX(_startPosition, Down, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Up, launch.LeftPen, _cancel)], _cancel);
+            : [SpawnRocketPFX(_startPosition, Down, launch.RightPen, _cancel),
+                SpawnRocketPFX(_startPosition, Up, launch.LeftPen, _cancel)], _cancel);
 
     /// <summary>Four rockets clear a row and a column.</summary>
     /// <param name="_tileViewData">The bomb that launches them.</param>
     public Task SpawnQuadRockets(Int2 _startPosition, SceneObject_TileViewData _tileViewData, CancellationToken _cancel) =>
-        Launch(quadRocketRecycler ?? throw new InvalidOperationException("quadRocketRecycler is null"), _startPosition, 0, _tileViewData, launch =>
+        Launch(quadRocketRecycler ?? throw new InvalidOperationException("quadRocketRecycler is null"), _startPosition, 0, _tileViewData,
+            launch =>
         [
             SpawnRocketPFX(_startPosition, Up, launch.TopPen, _cancel), SpawnRocketPFX(_startPosition, Down, launch.BottomPen, _cancel),
             SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel),
         ], _cancel);
 
-    async Task Launch(SceneObjectRecycler recycler, Int2 position, float turn, SceneObject_TileViewData? bomb, Func<RocketLaunchPFX, Task[]> fly, CancellationToken cancel)
+    async Task Launch(SceneObjectRecycler recycler, Int2 position, float turn, SceneObject_TileViewData? bomb,
+        Func<RocketLaunchPFX, Task[]> fly, CancellationToken cancel)
     {
         if (Board is not { } board) return;
         var pad = recycler.GetNew();
@@ -34,7 +38,8 @@ partial class Match3EffectsService
         {
             pad.Transform.Position = board.BoardToLocalPosition(position);
             pad.Transform.LocalRotation = turn;
-            var launch = pad.GetComponent<RocketLaunchPFX>() ?? throw new InvalidOperationException($"{pad.Name} is missing RocketLaunchPFX component");
+            var launch = pad.GetComponent<RocketLaunchPFX>()
+                ?? throw new InvalidOperationException($"{pad.Name} is missing RocketLaunchPFX component");
             if (bomb is not null) launch.MatchSprite(bomb);
             launch.PlayAnimator();
             await Wait.Seconds(launch.LaunchAnimationTime, cancel);
@@ -65,7 +70,8 @@ partial class Match3EffectsService
             }
             var picture = rocket.GetComponentInChildren<SpriteRenderer>(includeInactive: true);
             if (picture != null) picture.Enabled = true;
-            var fire = rocket.GetComponentInChildren<ParticleSystem>(includeInactive: true) ?? throw new InvalidOperationException($"No particle system found on {rocket.Name}");
+            var fire = rocket.GetComponentInChildren<ParticleSystem>(includeInactive: true)
+                ?? throw new InvalidOperationException($"No particle system found on {rocket.Name}");
             fire.Object.SetActive(true);
             fire.StartLifetime = distance / fire.StartSpeed.Max;
             fire.SetEmission(true);
@@ -92,7 +98,9 @@ partial class Match3EffectsService
     }
 }
 
-/// <summary>Where rockets are launched. Its animation says where they begin; then they fly on by themselves, and come back for the next launch.</summary>
+/// <summary>
+/// Where rockets are launched. Its animation says where they begin; then they fly on by themselves, and come back for the next launch.
+/// </summary>
 public sealed class RocketLaunchPFX : BaseBehaviour
 {
     [Authored] SpriteRenderer? rootBombSpriteRenderer;
@@ -104,7 +112,8 @@ public sealed class RocketLaunchPFX : BaseBehaviour
     public SceneObject TopPen => Pen(topPen, nameof(topPen));
     public SceneObject BottomPen => Pen(bottomPen, nameof(bottomPen));
 
-    public Animator Animator => animator ??= GetComponent<Animator>() ?? throw new InvalidOperationException($"Animator missing from {Object.Name}");
+    public Animator Animator =>
+        animator ??= GetComponent<Animator>() ?? throw new InvalidOperationException($"Animator missing from {Object.Name}");
 
     /// <summary>In seconds.</summary>
     public float LaunchAnimationTime => Animator.CurrentState.Length;
@@ -128,5 +137,6 @@ public sealed class RocketLaunchPFX : BaseBehaviour
         (rootBombSpriteRenderer.Sprite, rootBombSpriteRenderer.FlipX, rootBombSpriteRenderer.FlipY) = (bomb.Sprite, bomb.FlipX, bomb.FlipY);
     }
 
-    SceneObject Pen(SceneObject? pen, string name) => pen != null ? pen : throw new InvalidOperationException($"{name} has not been set on {Object.Name}");
+    SceneObject Pen(SceneObject? pen, string name) =>
+        pen != null ? pen : throw new InvalidOperationException($"{name} has not been set on {Object.Name}");
 }

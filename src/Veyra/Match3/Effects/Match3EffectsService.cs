@@ -18,7 +18,8 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
     SceneObject? tileSelectionIndicator;
 
     /// <exception cref="InvalidOperationException">There is none yet.</exception>
-    public ViewLibrary ViewLibrary => match3Service.OrNull()?.ViewLibrary ?? throw new InvalidOperationException("Service has not been initialised");
+    public ViewLibrary ViewLibrary =>
+        match3Service.OrNull()?.ViewLibrary ?? throw new InvalidOperationException("Service has not been initialised");
 
     /// <summary>The place in which the present level is played.</summary>
     public Sprite Background => match3Service.OrNull()?.BoardController is { } controller

@@ -22,7 +22,8 @@ public class FactoryLibrary : SettingsAsset
 
     public async Task<BaseFactory> GetFactoryFromRuntimeKey(string _runtimeKey)
     {
-        if (!factories.TryGetValue(_runtimeKey, out var reference)) throw new Exception($"Tile Factory {_runtimeKey} could not be found in tile factory library!");
+        if (!factories.TryGetValue(_runtimeKey, out var reference))
+            throw new Exception($"Tile Factory {_runtimeKey} could not be found in tile factory library!");
         if (!reference.IsKeyValid) throw new Exception($"Tile Factory {_runtimeKey} has an invalid addressable");
         return await LoadFactory(reference);
     }
@@ -36,7 +37,8 @@ public class FactoryLibrary : SettingsAsset
 
     async Task<BaseFactory> GetFactory(Dictionary<TileColour, AssetReference> library, TileColour colour)
     {
-        if (!library.TryGetValue(colour, out var reference)) throw new Exception($"Colour {colour} could not be found in colour tile factory library!");
+        if (!library.TryGetValue(colour, out var reference))
+            throw new Exception($"Colour {colour} could not be found in colour tile factory library!");
         if (!reference.IsKeyValid) throw new Exception($"Colour {colour} has an invalid addressable");
         return await LoadFactory(reference);
     }
@@ -67,7 +69,8 @@ public class BoosterTileLibrary : SettingsAsset
             _ => null,
         };
         if (factories is null) throw new InvalidOperationException($"No tile factory specified for booster type: {_type}");
-        if (factories.Exists(factory => factory == null)) throw new InvalidOperationException($"Booster tile factory has null array entry for type: {_type}");
+        if (factories.Exists(factory => factory == null))
+            throw new InvalidOperationException($"Booster tile factory has null array entry for type: {_type}");
         return factories!;
     }
 }

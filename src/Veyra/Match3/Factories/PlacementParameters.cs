@@ -48,7 +48,8 @@ sealed class PlacementTypes(params Type[] types)
     public T Read<T>(BaseArchetype kind, int index, string text) =>
         (uint)index < (uint)types.Length && types[index] == typeof(T)
             ? (T)Parse(kind, index, text)
-            : throw new ArgumentException($"Parameter index was out of bounds or an invalid type was used ({typeof(T).Name} specified for parameter #{index}) for tile archetype '{kind.Name}'");
+            : throw new ArgumentException($"Parameter index was out of bounds or an invalid type was used ({typeof(T).Name} specified for "
+                + $"parameter #{index}) for tile archetype '{kind.Name}'");
 
     /// <summary>What is wrong with a value that a factory's level gives, or null.</summary>
     public string? FindFault(TileFactory factory, int index, string text)

@@ -46,7 +46,8 @@ public class RandomColour_TileFactory : TileFactory
         return chosen.CreateTile(_position, _boardState, _entry);
     }
 
-    static StandardColour_TileFactory DrawByWeight(List<StandardColour_TileFactory> candidates, LevelProperties properties, BoardState boardState)
+    static StandardColour_TileFactory DrawByWeight(List<StandardColour_TileFactory> candidates, LevelProperties properties,
+        BoardState boardState)
     {
         float sum = 0;
         foreach (var factory in candidates) sum += properties.GetSpawnColourAmountAvailable(factory.Colour);

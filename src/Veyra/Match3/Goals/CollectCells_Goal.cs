@@ -67,7 +67,8 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
     public override string ToString() =>
         "-Collect Cells Goal- " + string.Concat(targetCells.Select(target => $"({NameOf(target.CellArchetype)} - {target.RequiredCount}) "));
 
-    private protected override ComparableGoal<TargetCell> CreateCopy(List<TargetCell> targets) => new CollectCells_Goal { targetCells = targets };
+    private protected override ComparableGoal<TargetCell> CreateCopy(List<TargetCell> targets) =>
+        new CollectCells_Goal { targetCells = targets };
 
     private protected override GoalTarget CreateCounter(TargetCell target) =>
         new CellGoalTarget(this, new TargetCellObject(target.CellArchetype!), target.RequiredCount);
@@ -92,7 +93,8 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
     }
 
     /// <summary>Counts cells of one kind.</summary>
-    public sealed class CellGoalTarget(Goal _goal, TargetCellObject _targetObject, int _targetCount) : GoalTarget(_goal, _targetObject, _targetCount)
+    public sealed class CellGoalTarget(Goal _goal, TargetCellObject _targetObject, int _targetCount)
+        : GoalTarget(_goal, _targetObject, _targetCount)
     {
         readonly TargetCellObject targetObject = _targetObject;
 

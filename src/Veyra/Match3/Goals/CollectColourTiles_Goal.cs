@@ -19,7 +19,8 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
         if (targetCounts is null) base.OnLevelStart(_boardState);
     }
 
-    public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null && _tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
+    public override GoalTarget? GetTarget(Tile _tile) =>
+        Enabled && targetCounts is not null && _tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
 
     public override void CollectTile(Tile _tile)
     {
@@ -42,27 +43,33 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
         foreach (var tile in _boardState.AllTiles)
         {
             if (tile.State != TileState.AtRest || tile.Removed) continue;
-            if (tile is StandardColour_Tile gem && FindTarget(gem.Colour) is { TargetAccomplished: false }) yield return new GoalDestroyInfo(tile.Position, 0);
-            if (tile is IColourSource source && FindTarget(source.SpawnColour) is { TargetAccomplished: false }) yield return new GoalDestroyInfo(tile.Position, -1);
+            if (tile is StandardColour_Tile gem && FindTarget(gem.Colour) is { TargetAccomplished: false })
+                yield return new GoalDestroyInfo(tile.Position, 0);
+            if (tile is IColourSource source && FindTarget(source.SpawnColour) is { TargetAccomplished: false })
+                yield return new GoalDestroyInfo(tile.Position, -1);
         }
     }
 
     public override void AddToGoal(BaseFactory _factory, int _amount)
     {
         if (_factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
-        if (_factory is not StandardColour_TileFactory { Colour: var colour }) throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
+        if (_factory is not StandardColour_TileFactory { Colour: var colour })
+            throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
         AddTo(new TargetTile(colour, _amount));
     }
 
     /// <summary>A goal like this one that asks for other gems.</summary>
-    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> _targets) => new() { Name = Name, Enabled = Enabled, targetTiles = [.. _targets] };
+    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> _targets) =>
+        new() { Name = Name, Enabled = Enabled, targetTiles = [.. _targets] };
 
     public override string ToString() =>
         "-Collect Colour Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({target.Colour} - {target.RequiredCount}) "));
 
-    private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) => new CollectColourTiles_Goal { targetTiles = targets };
+    private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) =>
+        new CollectColourTiles_Goal { targetTiles = targets };
 
-    private protected override GoalTarget CreateCounter(TargetTile target) => new(this, new TargetTileObject(target.Colour), target.RequiredCount);
+    private protected override GoalTarget CreateCounter(TargetTile target) =>
+        new(this, new TargetTileObject(target.Colour), target.RequiredCount);
 
     private protected override int RequiredCount(TargetTile target) => target.RequiredCount;
 

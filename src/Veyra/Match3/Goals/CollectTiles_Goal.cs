@@ -50,7 +50,8 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
 
     public override void AddToGoal(BaseFactory _factory, int _amount)
     {
-        if (_factory is StandardColour_TileFactory || _factory is not TileFactory { tileArchetype: { } kind }) throw new Exception($"Invalid factory type! {_factory}");
+        if (_factory is StandardColour_TileFactory || _factory is not TileFactory { tileArchetype: { } kind })
+            throw new Exception($"Invalid factory type! {_factory}");
         AddTo(new TargetTile(kind, _amount));
     }
 
@@ -63,7 +64,8 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
     public override string ToString() =>
         "-Collect Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({NameOf(target.TileArchetype)} - {target.RequiredCount}) "));
 
-    private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) => new CollectTiles_Goal { targetTiles = targets };
+    private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) =>
+        new CollectTiles_Goal { targetTiles = targets };
 
     private protected override GoalTarget CreateCounter(TargetTile target) =>
         new TileGoalTarget(this, new TargetTileObject(target.TileArchetype!), target.RequiredCount);
@@ -106,7 +108,8 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
     }
 
     /// <summary>Counts tiles of one kind.</summary>
-    public sealed class TileGoalTarget(Goal _goal, TargetTileObject _targetObject, int _targetCount) : GoalTarget(_goal, _targetObject, _targetCount)
+    public sealed class TileGoalTarget(Goal _goal, TargetTileObject _targetObject, int _targetCount)
+        : GoalTarget(_goal, _targetObject, _targetCount)
     {
         readonly TargetTileObject targetObject = _targetObject;
 

@@ -161,7 +161,8 @@ public abstract class ComparableGoal<T> : Goal where T : struct
         if (archetype != null) tables.WriteReference(stream, archetype);
     }
 
-    private protected static Archetype? ReadArchetype<Archetype>(MemoryStream stream, Match3Level.BinarySerializeData tables) where Archetype : BaseArchetype =>
+    private protected static Archetype? ReadArchetype<Archetype>(MemoryStream stream,
+        Match3Level.BinarySerializeData tables) where Archetype : BaseArchetype =>
         stream.ReadBool() ? tables.ReadAssetReference<Archetype>(stream) : null;
 
     // A kind of goals overrides what it counts; of everything else it takes no notice.
@@ -191,7 +192,8 @@ public abstract class ComparableGoal<T> : Goal where T : struct
 
     public override void OnBoardTick(BoardState _boardState) { }
 
-    public override bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors, List<string>? _errors, bool _fixGoal)
+    public override bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors,
+        List<string>? _errors, bool _fixGoal)
     {
         if (_otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
         bool valid = true;
@@ -242,8 +244,10 @@ public abstract class ComparableGoal<T> : Goal where T : struct
             foreach (var potential in potentialGoal.Targets)
             {
                 if (!_strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
-                if (AsksFor(this, potential) || _goals.Any(other => other != null && other != this && other.GetType() == GetType() && AsksFor((ComparableGoal<T>)other, potential))) continue;
-                Report($"Required goal mismatch, goal is missing: {potential} {(_strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
+                var kin = _goals.Where(other => other != null && other != this && other.GetType() == GetType());
+                if (AsksFor(this, potential) || kin.Any(other => AsksFor((ComparableGoal<T>)other!, potential))) continue;
+                Report("Required goal mismatch, goal is missing: "
+                    + $"{potential} {(_strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
                 if (_fixGoal) ModifiableTargets.Add(potential);
             }
         }

@@ -88,7 +88,8 @@ public abstract class Goal : SettingsAsset
     /// <param name="_generateErrors">Whether to add messages to <paramref name="_errors"/>.</param>
     /// <param name="_fixGoal">Whether to change the goal until it fits.</param>
     /// <returns>True when nothing was wrong.</returns>
-    public abstract bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors, List<string>? _errors, bool _fixGoal);
+    public abstract bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors,
+        List<string>? _errors, bool _fixGoal);
 
     /// <summary>How many this goal asks for of the one kind that another names.</summary>
     internal abstract int CountOf(Goal sample);

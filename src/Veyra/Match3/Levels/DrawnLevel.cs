@@ -65,7 +65,8 @@ public sealed class DrawnLevel : Match3Level
         if (walls.Count > 0) CheckSize("walls", walls);
         if (marks.Count > 0) CheckSize("marks", marks);
         if (sections.Count == 0 && (Width > WidestBoard || Height > HighestBoard))
-            Report($"A board of {Width} columns and {Height} rows is too large to be played at once ({WidestBoard} and {HighestBoard}): divide it with \"sections\".");
+            Report($"A board of {Width} columns and {Height} rows is too large to be played at once ({WidestBoard} and {HighestBoard}): "
+                + "divide it with \"sections\".");
         foreach (var (colour, weight) in colours.Concat(firstColours).Where(entry => !AvailableColour.IsWeight(entry.Value)))
             Report($"{colour} has the weight {weight}: write a number from 0 to {AvailableColour.Heaviest}.");
         if (letters == null) Report("letters is missing: write \"letters\": \"settings/match3/letters\".");
@@ -89,7 +90,8 @@ public sealed class DrawnLevel : Match3Level
     {
         if (rows.Count != Height) Report($"{name} has {rows.Count} rows, and the board {Height}.");
         for (int y = 0; y < rows.Count; y++)
-            if (rows[y].Length != Width) Report($"Row {y + 1} of {name}, \"{rows[y]}\", has {rows[y].Length} letters, and the first row of the board {Width}.");
+            if (rows[y].Length != Width)
+                Report($"Row {y + 1} of {name}, \"{rows[y]}\", has {rows[y].Length} letters, and the first row of the board {Width}.");
         if (faults.Count > 0 || rows != board) return;
         if (IsEmpty(board[0]) || IsEmpty(board[^1]) || IsEmpty(board.Select(row => row[0])) || IsEmpty(board.Select(row => row[^1])))
             Report($"The board has an empty margin: leave out rows and columns at its edges that hold only \"{NoSquare}\".");
@@ -118,7 +120,8 @@ public sealed class DrawnLevel : Match3Level
         LevelTile? standing = null;
         foreach (var (factory, parameters) in PiecesAt(square))
         {
-            if (factory.ValidateParameters(parameters) is { } fault) Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
+            if (factory.ValidateParameters(parameters) is { } fault)
+                Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
             if (factory is CellFactory cell)
             {
                 string lies = $"{cell.Name} at {Place(square)} lies on layer {cell.Layer}";
@@ -126,10 +129,12 @@ public sealed class DrawnLevel : Match3Level
                 if (ground.Exists(other => other.Position.Z == cell.Layer)) Report($"{lies}, and so does another cell there.");
                 ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
             }
-            else if (standing is null) standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
+            else if (standing is null)
+                standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
             else Report($"{factory.Name} at {Place(square)} stands on the same square as {standing.Value.Tile!.Name}.");
         }
-        if (!ground.Exists(cell => cell.Position.Z == 0)) ground.Insert(0, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
+        if (!ground.Exists(cell => cell.Position.Z == 0))
+            ground.Insert(0, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
         if (standing is null && board[square.Y][square.X] != Nothing && ground.Exists(cell => cell.Cell!.CellArchetype.AllowTiles))
             standing = new LevelTile { Position = ToLevel(square), Tile = letters.filler };
         cells.AddRange(ground);
@@ -146,7 +151,8 @@ public sealed class DrawnLevel : Match3Level
             {
                 var reach = other.Position - large.Position;
                 if (reach != Int2.Zero && reach.X >= 0 && reach.Y >= 0 && reach.X < size.X && reach.Y < size.Y)
-                    Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} stands on a square that {large.Tile.Name} covers: write \"{Nothing}\" there.");
+                    Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} stands on a square that {large.Tile.Name} covers: "
+                        + $"write \"{Nothing}\" there.");
             }
         }
     }
@@ -157,7 +163,8 @@ public sealed class DrawnLevel : Match3Level
         {
             char letter = drawing[square.Y][square.X];
             if (letter == Nothing || (letter == NoSquare && drawing != board)) continue;
-            foreach (var factory in PiecesOf(letter.ToString(), Place(square))) yield return (factory, factory.Parameters.Count > 0 ? ValuesOf(letter.ToString()) : null);
+            foreach (var factory in PiecesOf(letter.ToString(), Place(square)))
+                yield return (factory, factory.Parameters.Count > 0 ? ValuesOf(letter.ToString()) : null);
         }
     }
 
@@ -181,7 +188,8 @@ public sealed class DrawnLevel : Match3Level
                 if (edge is WallBelow or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)), Horizontal = true });
                 if (edge is WallAtRight or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)) });
                 if (edge is not (WallBelow or WallAtRight or WallOnBoth or Nothing or NoSquare))
-                    Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls is no wall: write {WallBelow} below the square, {WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.");
+                    Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls is no wall: write {WallBelow} below the square, "
+                        + $"{WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.");
             }
         }
         Walls = [.. drawn];
@@ -233,7 +241,8 @@ public sealed class DrawnLevel : Match3Level
             var pieces = PiecesOf(letter, "goals");
             if (pieces.Count != 1)
             {
-                if (pieces.Count > 1) Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one that is meant a letter of its own.");
+                if (pieces.Count > 1)
+                    Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one that is meant a letter of its own.");
                 continue;
             }
             var factory = pieces[0];
@@ -268,7 +277,9 @@ public sealed class DrawnLevel : Match3Level
 
     Type GoalClassOf(ref BaseFactory factory, string? parameters)
     {
-        ILevelTileCell entry = factory is CellFactory cell ? new LevelCell { Cell = cell, Parameters = parameters } : new LevelTile { Tile = (TileFactory)factory, Parameters = parameters };
+        ILevelTileCell entry = factory is CellFactory cell
+            ? new LevelCell { Cell = cell, Parameters = parameters }
+            : new LevelTile { Tile = (TileFactory)factory, Parameters = parameters };
         factory.Archetype.GetGoalContribution(out _, out var goalClass, ref factory, out _, this, entry);
         return goalClass ?? (factory is CellFactory ? typeof(CollectCells_Goal) : typeof(CollectTiles_Goal));
     }
@@ -286,10 +297,12 @@ public sealed class DrawnLevel : Match3Level
                 Report("A spawner has no kind: write its \"spawnerArchetype\".");
                 continue;
             }
-            if (spawner.GetType() != kind.GetSpawnerType()) Report($"The spawner of {kind.Name} is a {spawner.GetType().Name}: write \"class\": \"{kind.GetSpawnerType().Name}\".");
+            if (spawner.GetType() != kind.GetSpawnerType())
+                Report($"The spawner of {kind.Name} is a {spawner.GetType().Name}: write \"class\": \"{kind.GetSpawnerType().Name}\".");
             if (spawner.ValidateSpawner() is { Length: > 0 } fault) Report($"The spawner of {kind.Name}: {fault}");
             spawner.EntryRegions = new BoardRegion(spawner.feeds.Length == 0 ? TopSquares() : [.. MarkedSquares(spawner.feeds)], Int2.Zero);
-            if (spawner.EntryRegions.Points!.Length == 0) Report($"The spawner of {kind.Name} feeds no square: none of \"{spawner.feeds}\" stands in \"marks\".");
+            if (spawner.EntryRegions.Points!.Length == 0)
+                Report($"The spawner of {kind.Name} feeds no square: none of \"{spawner.feeds}\" stands in \"marks\".");
             placed.Add(spawner);
         }
         if (refills)

@@ -41,8 +41,9 @@ public class LevelSection
     public virtual LevelSection Clone(IReadOnlyList<Goal?> _originalGoals, IReadOnlyList<Goal> _clonedGoals)
     {
         var copy = (LevelSection)MemberwiseClone();
+        var conditions = progressionConditions.Where(condition => condition != null);
         if (progressionConditions.Length > 0)
-            copy.progressionConditions = [.. progressionConditions.Where(condition => condition != null).Select(condition => condition!.Clone(_originalGoals, _clonedGoals))];
+            copy.progressionConditions = [.. conditions.Select(condition => condition!.Clone(_originalGoals, _clonedGoals))];
         return copy;
     }
 
@@ -126,7 +127,8 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
     }
 
     public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
-        throw new NotSupportedException("CompleteGoal_Condition doesn't support binary serialization (no method of serializing reference to existing goal)");
+        throw new NotSupportedException(
+            "CompleteGoal_Condition doesn't support binary serialization (no method of serializing reference to existing goal)");
 
     /// <summary>Comes without a goal, so it always holds.</summary>
     public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) { }
@@ -166,11 +168,13 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
         int width = board.Tiles.Width, height = board.Tiles.Height;
         // The section without its first and last column and its first row.
         var min = new Int2(Math.Clamp(corner.X + 1, 0, width), Math.Clamp(corner.Y + 1, 0, height));
-        var max = new Int2(Math.Clamp(corner.X + BoardState.SectionSize.X - 2, 0, width), Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
+        var max = new Int2(Math.Clamp(corner.X + BoardState.SectionSize.X - 2, 0, width),
+            Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
         for (int i = 0; i < board.Tiles.Items.Length; i++)
         {
             if (board.Tiles.Items[i] is not { } tile || !IsCollectable(tile)) continue;
-            if (board.Tiles.Contains(tile.Position) && MatchAnalyzer.IsInsideBounds(tile.Position, min, max)) ClearWayBelow(board, tile.Position);
+            if (board.Tiles.Contains(tile.Position) && MatchAnalyzer.IsInsideBounds(tile.Position, min, max))
+                ClearWayBelow(board, tile.Position);
         }
     }
 
@@ -180,7 +184,8 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
         _stream.WriteInt32(dropCount);
     }
 
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) => dropCount = _stream.ReadInt32();
+    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
+        dropCount = _stream.ReadInt32();
 
     // Down the column until the last row is passed. A row off the board counts as past it.
     static bool HasDropped(BoardState board, Int2 position, int lastRow)

@@ -37,7 +37,8 @@ partial class Match3Level
                 throw new InvalidDataException($"The level data is damaged: {stray} lies above layer {HighestLayer}.");
             var size = Bounds.Size;
             if ((long)size.X * size.Y * size.Z > LargestBoard)
-                throw new InvalidDataException($"The level data is damaged: its pieces lie on {size.X} x {size.Y} squares with {size.Z} layers.");
+                throw new InvalidDataException(
+                    $"The level data is damaged: its pieces lie on {size.X} x {size.Y} squares with {size.Z} layers.");
         }
         catch
         {
@@ -79,7 +80,8 @@ partial class Match3Level
     {
         Walls = ReadRecords(stream, stream.ReadByte(), 5, "walls", () =>
             new LevelWall { Position = new Int2(stream.ReadUShort(), stream.ReadUShort()), Horizontal = stream.ReadBool() });
-        PreventShufflePositions = ReadRecords(stream, stream.ReadByte(), 8, "positions", () => new Int2(stream.ReadInt32(), stream.ReadInt32()));
+        PreventShufflePositions = ReadRecords(stream, stream.ReadByte(), 8, "positions",
+            () => new Int2(stream.ReadInt32(), stream.ReadInt32()));
         Tiles = ReadRecords(stream, stream.ReadUShort(), 4, "tiles", () => new LevelTile
         {
             Position = new Int2(stream.ReadByte(), stream.ReadByte()),
@@ -97,11 +99,13 @@ partial class Match3Level
     void ReadGoalsAndSpawners(MemoryStream stream, BinarySerializeData tables)
     {
         Goals = ReadRecords(stream, stream.ReadUShort(), 1, "goals", () => stream.ReadBool() ? Goal.GenerateFromBinary(stream, tables) : null);
-        Spawners = ReadRecords(stream, stream.ReadUShort(), 1, "spawners", () => stream.ReadBool() ? Spawner.GenerateFromBinary(stream, tables) : null);
+        Spawners = ReadRecords(stream, stream.ReadUShort(), 1, "spawners",
+            () => stream.ReadBool() ? Spawner.GenerateFromBinary(stream, tables) : null);
         Sections = ReadRecords(stream, stream.ReadUShort(), 4, "sections", () =>
         {
             var section = new LevelSection(new Int2(stream.ReadByte(), stream.ReadByte()));
-            section.SetConditions(ReadRecords(stream, stream.ReadUShort(), 1, "conditions", () => SectionProgressionCondition.GenerateFromBinary(stream, tables)));
+            SectionProgressionCondition ReadCondition() => SectionProgressionCondition.GenerateFromBinary(stream, tables);
+            section.SetConditions(ReadRecords(stream, stream.ReadUShort(), 1, "conditions", ReadCondition));
             return section;
         });
     }
@@ -170,7 +174,8 @@ partial class Match3Level
             int number = _stream.ReadByte();
             if (number == 0) return ReadString(_stream);
             return number > 0 && number <= loadedStringMap.Length ? loadedStringMap[number - 1]
-                : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no text {number} among {loadedStringMap.Length}.");
+                : throw new InvalidDataException(
+                    $"The level data is damaged at byte {_stream.Position}: there is no text {number} among {loadedStringMap.Length}.");
         }
 
         public void WriteReference(MemoryStream _stream, SettingsAsset _asset)
@@ -186,9 +191,12 @@ partial class Match3Level
         public T ReadAssetReference<T>(MemoryStream _stream) where T : SettingsAsset
         {
             int id = _stream.ReadByte();
-            if (id < 0 || id >= LoadedReferenceMap.Length) throw new InvalidDataException($"Reference ID is out of bounds! {id} >= {LoadedReferenceMap.Length}");
+            if (id < 0 || id >= LoadedReferenceMap.Length)
+                throw new InvalidDataException($"Reference ID is out of bounds! {id} >= {LoadedReferenceMap.Length}");
             var asset = LoadedReferenceMap[id];
-            return asset as T ?? throw new InvalidDataException($"Reference is is wrong type, expected {typeof(T).Name} but got {asset.GetType().Name} for asset {asset}");
+            return asset as T
+                ?? throw new InvalidDataException(
+                    $"Reference is is wrong type, expected {typeof(T).Name} but got {asset.GetType().Name} for asset {asset}");
         }
 
         /// <summary>Reads the texts, and the keys of the assets, which are then loaded together.</summary>
@@ -229,7 +237,8 @@ static class BinaryKinds
     {
         var kind = TypeCatalogue.Types.FirstOrDefault(type => type.FullName == className)
             ?? throw new InvalidDataException($"Unable to find {family} type {className}");
-        if (kind.IsAbstract || !typeof(T).IsAssignableFrom(kind)) throw new InvalidDataException($"Unable to create {family} of type {className}");
+        if (kind.IsAbstract || !typeof(T).IsAssignableFrom(kind))
+            throw new InvalidDataException($"Unable to create {family} of type {className}");
         return (T)Activator.CreateInstance(kind, nonPublic: true)!;
     }
 }
@@ -246,14 +255,16 @@ public static class MemoryStreamHelper
 
     public static void WriteUShortSafe(this MemoryStream _stream, int _value)
     {
-        if (_value is < ushort.MinValue or > ushort.MaxValue) throw new ArgumentOutOfRangeException(nameof(_value), $"Ushort value is out of bounds {_value}");
+        if (_value is < ushort.MinValue or > ushort.MaxValue)
+            throw new ArgumentOutOfRangeException(nameof(_value), $"Ushort value is out of bounds {_value}");
         _stream.WriteByte((byte)_value);
         _stream.WriteByte((byte)(_value >> 8));
     }
 
     public static void WriteByteSafe(this MemoryStream _stream, int _value)
     {
-        if (_value is < byte.MinValue or > byte.MaxValue) throw new ArgumentOutOfRangeException(nameof(_value), $"Byte value is out of bounds {_value}");
+        if (_value is < byte.MinValue or > byte.MaxValue)
+            throw new ArgumentOutOfRangeException(nameof(_value), $"Byte value is out of bounds {_value}");
         _stream.WriteByte((byte)_value);
     }
 
@@ -271,7 +282,9 @@ public static class MemoryStreamHelper
     public static TileColour ReadColour(this MemoryStream _stream)
     {
         var colour = (TileColour)_stream.ReadByte();
-        return Enum.IsDefined(colour) ? colour : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no colour {(int)colour}.");
+        return Enum.IsDefined(colour)
+            ? colour
+            : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no colour {(int)colour}.");
     }
 
     /// <summary>Refuses a number of records that the rest of the data can't hold, before anything is made for them.</summary>
@@ -280,7 +293,8 @@ public static class MemoryStreamHelper
     {
         long left = _stream.Length - _stream.Position;
         if (_count < 0 || (long)_count * _recordSize > left)
-            throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: it announces {_count} {_what}, and {left} bytes are left.");
+            throw new InvalidDataException(
+                $"The level data is damaged at byte {_stream.Position}: it announces {_count} {_what}, and {left} bytes are left.");
         return _count;
     }
 
@@ -288,7 +302,9 @@ public static class MemoryStreamHelper
     {
         var bytes = new byte[count];
         long at = stream.Position;
-        if (stream.Read(bytes) < count) throw new InvalidDataException($"The level data ends at byte {stream.Length}, in the middle of a value that begins at byte {at}.");
+        if (stream.Read(bytes) < count)
+            throw new InvalidDataException(
+                $"The level data ends at byte {stream.Length}, in the middle of a value that begins at byte {at}.");
         return bytes;
     }
 }

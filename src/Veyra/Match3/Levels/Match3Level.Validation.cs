@@ -18,7 +18,8 @@ partial class Match3Level
                 any = true;
                 if (!goal.ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false)) return false;
             }
-            if (!any && !CreateGoal(goalClass).ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false)) return false;
+            if (!any && !CreateGoal(goalClass).ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false))
+                return false;
         }
         return true;
     }
@@ -77,7 +78,9 @@ partial class Match3Level
     }
 
     string? ReportOf(string subject, List<string> errors) =>
-        errors.Count == 0 ? null : $"{subject} validation errors in {Name}:\n----{string.Concat(errors.Select(error => "\n - " + error))}\n----";
+        errors.Count == 0
+            ? null
+            : $"{subject} validation errors in {Name}:\n----{string.Concat(errors.Select(error => "\n - " + error))}\n----";
 
     /// <summary>What the level's pieces and spawners can contribute to each class of goals, in the order in which those were met.</summary>
     public OrderedDictionary<Type, Goal.GoalValidationWrapper> GetPotentialGoals()
@@ -91,8 +94,10 @@ partial class Match3Level
             foreach (var (factory, parameters) in factories)
             {
                 string values = string.Join('/', parameters ?? []);
-                if (factory is TileFactory tile) MergeCellTileGoals(potential, new LevelTile { Tile = tile, Parameters = values }, contribution);
-                else if (factory is CellFactory cell) MergeCellTileGoals(potential, new LevelCell { Cell = cell, Parameters = values }, contribution);
+                if (factory is TileFactory tile)
+                    MergeCellTileGoals(potential, new LevelTile { Tile = tile, Parameters = values }, contribution);
+                else if (factory is CellFactory cell)
+                    MergeCellTileGoals(potential, new LevelCell { Cell = cell, Parameters = values }, contribution);
             }
         }
         return potential;
@@ -108,7 +113,9 @@ partial class Match3Level
     {
         var factory = entry.Factory!;
         if (factory.Parameters.Count > 0 && !string.IsNullOrEmpty(factory.ValidateParameters(entry.ParameterString))) return;
-        if (!factory.Archetype.GetGoalContribution(out int contribution, out var goalClass, ref factory, out var type, this, entry) || goalClass is null) return;
+        if (!factory.Archetype.GetGoalContribution(out int contribution, out var goalClass, ref factory, out var type, this, entry)
+            || goalClass is null)
+            return;
         if (!potential.TryGetValue(goalClass, out var wrapper))
             potential.Add(goalClass, wrapper = new Goal.GoalValidationWrapper(CreateGoal(goalClass), ContributionType.Standard));
         wrapper.contributionType = GetMaxContribution(wrapper.contributionType, GetMaxContribution(spawned, type));

@@ -27,16 +27,20 @@ partial class Match3Level
         float turnsTaken = _maxReduceTurnsPercent * _difficultyState.Real() * TurnCount;
         await Task.WhenAll(recoloured);
         if (_increaseMechanicsStrengthCount != 0)
-            await variation.IncreaseMechanicsStrengths(_increaseMechanicsStrengthCount, _increaseMechanicsStrengthChance, strengthState, _library);
+            await variation.IncreaseMechanicsStrengths(_increaseMechanicsStrengthCount, _increaseMechanicsStrengthChance, strengthState,
+                _library);
 
         variation.TurnCount -= (int)MathF.Floor(turnsTaken);
-        variation.Difficulty = (Match3LevelDifficulty)Math.Min((int)Difficulty + _increaseMechanicsStrengthCount, (int)Match3LevelDifficulty.superHard);
-        variation.Sections = Array.ConvertAll(Sections, section => section.Clone(Goals, [.. variation.Goals.Where(goal => goal != null).Select(goal => goal!)]));
+        variation.Difficulty = (Match3LevelDifficulty)Math.Min((int)Difficulty + _increaseMechanicsStrengthCount,
+            (int)Match3LevelDifficulty.superHard);
+        Goal[] goals = [.. variation.Goals.Where(goal => goal != null).Select(goal => goal!)];
+        variation.Sections = Array.ConvertAll(Sections, section => section.Clone(Goals, goals));
         return variation;
     }
 
     /// <summary>Replaces placed pieces by stronger ones, and lets the goals ask for what those give more.</summary>
-    public async Task IncreaseMechanicsStrengths(int _increaseCount, float _increaseChance, RandomStream _state, FactoryLibrary? _library = null)
+    public async Task IncreaseMechanicsStrengths(int _increaseCount, float _increaseChance, RandomStream _state,
+        FactoryLibrary? _library = null)
     {
         var tilesChosen = Array.ConvertAll(Tiles, _ => _state.Real() <= _increaseChance);
         var cellsChosen = Array.ConvertAll(Cells, _ => _state.Real() <= _increaseChance);
@@ -89,7 +93,8 @@ partial class Match3Level
         var map = new Dictionary<TileColour, TileColour>();
         for (int i = 0; i < AvailableColourTiles.Length; i++)
         {
-            if (!map.TryAdd(AvailableColourTiles[i].Colour, dealt[i])) throw new InvalidOperationException($"{Name} lists the colour {AvailableColourTiles[i].Colour} twice.");
+            if (!map.TryAdd(AvailableColourTiles[i].Colour, dealt[i]))
+                throw new InvalidOperationException($"{Name} lists the colour {AvailableColourTiles[i].Colour} twice.");
             AvailableColourTiles[i].Colour = dealt[i];
         }
         for (int i = 0; i < InitialSpawnColourTiles.Length; i++)

@@ -20,7 +20,9 @@ public partial class Match3Level : SettingsAsset
     /// <summary>The last life is never taken for this level.</summary>
     public bool PreventLosingAllLives { get; set; }
 
-    /// <summary>In easy mode, how many pieces a spawner makes between two matches it brings about. Below 1 the server's setting applies.</summary>
+    /// <summary>
+    /// In easy mode, how many pieces a spawner makes between two matches it brings about. Below 1 the server's setting applies.
+    /// </summary>
     public int CustomSpawnsPerAutoMatch { get; set; } = -1;
 
     /// <summary>The board's seed; 0 lets chance choose one.</summary>
@@ -137,7 +139,8 @@ public partial class Match3Level : SettingsAsset
 
     /// <summary>The facts of the level that a board keeps while it is played.</summary>
     public LevelProperties GetLevelProperties() =>
-        new(Name, AvailableColourTiles, UseAvailableColourAsInitialSpawn ? AvailableColourTiles : InitialSpawnColourTiles, CustomSpawnsPerAutoMatch, PrioritiseGoals);
+        new(Name, AvailableColourTiles, UseAvailableColourAsInitialSpawn ? AvailableColourTiles : InitialSpawnColourTiles,
+            CustomSpawnsPerAutoMatch, PrioritiseGoals);
 
     /// <summary>A level that shares everything with this one but its spawners, which keep state while a board is played.</summary>
     public Match3Level Clone()

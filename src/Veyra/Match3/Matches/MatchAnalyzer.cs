@@ -98,7 +98,9 @@ public sealed class MatchAnalyzer
         {
             for (int y = min.Y; y <= max.Y; y++)
             {
-                if (!(type == TileMatchType.HorizontalRow ? colourLines!.IsRunRight(x, y) : colourLines!.IsRunDown(x, y)) || matchedTiles.Contains(tiles[x, y]!)) continue;
+                if (!(type == TileMatchType.HorizontalRow ? colourLines!.IsRunRight(x, y) : colourLines!.IsRunDown(x, y))
+                    || matchedTiles.Contains(tiles[x, y]!))
+                    continue;
                 var first = tiles[x, y]!;
                 Begin(first);
                 for (var next = new Int2(x, y) + step; IsInsideBounds(next, min, max) && Matches(first, tiles[next]); next += step)

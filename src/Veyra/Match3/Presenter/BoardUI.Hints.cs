@@ -58,7 +58,8 @@ partial class BoardUI
             target = move.TileA;
             hintTile = BoardState.Tiles[move.TileB];
         }
-        if (hintTile is not null && activeTileViews.TryGetValue(hintTile, out var view) && view.ViewData is TweenTransform_TileViewData { LerpAnimationActive: false })
+        if (hintTile is not null && activeTileViews.TryGetValue(hintTile, out var view)
+            && view.ViewData is TweenTransform_TileViewData { LerpAnimationActive: false })
         {
             view.ViewArchetype.OnHint(hintTile, view.ViewData, target, boardController, ViewLibrary.AnimationSettings);
             SetUpOnHintGroupEvent(move, hintTile);

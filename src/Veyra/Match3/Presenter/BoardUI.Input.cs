@@ -26,7 +26,8 @@ partial class BoardUI
     /// <summary>The square that was tapped first.</summary>
     public Int2? SelectedCell { get; private set; }
 
-    public ControlScheme ControlScheme => Service.TryGet<IMatch3Player>() is { Match3TapControlScheme: true } ? ControlScheme.Tap : ControlScheme.Swipe;
+    public ControlScheme ControlScheme =>
+        Service.TryGet<IMatch3Player>() is { Match3TapControlScheme: true } ? ControlScheme.Tap : ControlScheme.Swipe;
 
     /// <summary>Accepts this swap alone, in either direction; null lifts that.</summary>
     public void SetRestrictedTileSwap(TileSwap? _swap) => restrictedSwapTiles = _swap;
@@ -52,7 +53,8 @@ partial class BoardUI
         if (!isInside) DropTouch();
         else if (Input.IsPointerHeld() && MoveInputAllowed() && !IsPointerOverUIObject()) Hold();
         if (!Input.WasPointerReleased()) return;
-        if (isInside && TouchDownCell == MouseHoverCell && restrictedSwapTiles is null && MoveInputAllowed() && !IsPointerOverUIObject()) pendingTap = TouchDownCell;
+        if (isInside && TouchDownCell == MouseHoverCell && restrictedSwapTiles is null && MoveInputAllowed() && !IsPointerOverUIObject())
+            pendingTap = TouchDownCell;
         DropTouch();
     }
 
@@ -60,7 +62,9 @@ partial class BoardUI
     {
         var pointer = Input.PointerPosition;
         MouseHoverCell = Int2.Zero;
-        if (mainCamera == null || !Input.HasPointer || pointer.X < 0 || pointer.Y < 0 || pointer.X > Screen.Width || pointer.Y > Screen.Height) return false;
+        if (mainCamera == null || !Input.HasPointer || pointer.X < 0 || pointer.Y < 0 || pointer.X > Screen.Width
+            || pointer.Y > Screen.Height)
+            return false;
         MouseHoverCell = WorldPositionToBoard(mainCamera.ScreenToWorld(pointer));
         return true;
     }
@@ -97,7 +101,9 @@ partial class BoardUI
                 pendingTap = hover;
                 DropSelection();
             }
-            else if (restrictedTapTile is null && restrictedSwapTiles?.ContainsPositions(tile.Position, hover) != false && TryCreateNewPendingSwap(tile, hover)) DropSelection();
+            else if (restrictedTapTile is null && restrictedSwapTiles?.ContainsPositions(tile.Position, hover) != false
+                && TryCreateNewPendingSwap(tile, hover))
+                DropSelection();
             return;
         }
         DropSelection();
@@ -126,7 +132,9 @@ partial class BoardUI
 
     void OnTileSelectionChanged(Int2? position, bool selectionOn)
     {
-        if (position is not { } at || !BoardState.Tiles.Contains(at) || BoardState.Tiles[at] is not { Frozen: false } tile || tile is not ISelectableTile selectable) return;
+        if (position is not { } at || !BoardState.Tiles.Contains(at) || BoardState.Tiles[at] is not { Frozen: false } tile
+            || tile is not ISelectableTile selectable)
+            return;
         effectsService.SetTileSelectionIndicator(selectionOn && ControlScheme == ControlScheme.Tap, BoardToWorldPosition(at));
         if (GetTileViewData(tile, true) is { } view) selectable.OnTileSelected(selectionOn, view);
     }

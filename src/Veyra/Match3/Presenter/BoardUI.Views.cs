@@ -21,7 +21,8 @@ partial class BoardUI
     public TileViewData? GetTileViewData(Tile _tile, bool _createIfMissing) =>
         activeTileViews.TryGetValue(_tile, out var view) ? view.ViewData : _createIfMissing ? CreateTileView(_tile)?.ViewData : null;
 
-    public BaseTileViewArchetype? GetTileViewArchetype(Tile _tile) => activeTileViews.TryGetValue(_tile, out var view) ? view.ViewArchetype : null;
+    public BaseTileViewArchetype? GetTileViewArchetype(Tile _tile) =>
+        activeTileViews.TryGetValue(_tile, out var view) ? view.ViewArchetype : null;
 
     public CellViewData? GetCellViewData(Cell _cell) => activeCellViews.TryGetValue(_cell, out var view) ? view.ViewData : null;
 
@@ -42,7 +43,8 @@ partial class BoardUI
     ActiveCellView CreateCellView(Cell cell)
     {
         if (activeCellViews.ContainsKey(cell)) throw new InvalidOperationException("This cell already has a cell view archetype");
-        if (cell.CellArchetype is not BaseCellArchetype archetype || ViewLibrary.GetViewArchetype(archetype) is not BaseCellViewArchetype viewArchetype)
+        if (cell.CellArchetype is not BaseCellArchetype archetype
+            || ViewLibrary.GetViewArchetype(archetype) is not BaseCellViewArchetype viewArchetype)
             throw new InvalidOperationException($"Cell archetype {cell.CellArchetype.Name} has not been assigned a cell view archetype");
         var view = new ActiveCellView(viewArchetype, viewArchetype.CreateViewData());
         activeCellViews.Add(cell, view);
@@ -108,7 +110,8 @@ partial class BoardUI
         var tiles = BoardState.Tiles;
         foreach (var tile in activeTileViews.Keys)
         {
-            if (tile.Removed || (tiles.Contains(tile.Position) && tiles[tile.Position] == tile) || Array.IndexOf(tiles.Items, tile) >= 0) continue;
+            if (tile.Removed || (tiles.Contains(tile.Position) && tiles[tile.Position] == tile) || Array.IndexOf(tiles.Items, tile) >= 0)
+                continue;
             EngineLog.Error($"{tile} is not marked as removed, but is no longer on the board, repairing");
             tile.Remove();
             repaired = true;
@@ -119,7 +122,8 @@ partial class BoardUI
     void OnTileMatch(Tile _tile, TileMatch _match)
     {
         foreach (var cell in BoardState.Cells.At(_tile.Position))
-            if (cell is not null && activeCellViews.TryGetValue(cell, out var view)) view.ViewArchetype.OnTileMatched(cell, view.ViewData, boardController);
+            if (cell is not null && activeCellViews.TryGetValue(cell, out var view))
+                view.ViewArchetype.OnTileMatched(cell, view.ViewData, boardController);
     }
 
     void OnTileDamaged(Tile _tile)
@@ -154,7 +158,9 @@ partial class BoardUI
             {
                 Colour = (tile as StandardColour_Tile)?.Colour,
                 Tile = tile,
-                TilePosition = GetTileViewData(tile, false) is SceneObject_TileViewData { SceneObject: { IsDestroyed: false } shown } ? shown.Transform.Position : Vector3.Zero,
+                TilePosition = GetTileViewData(tile, false) is SceneObject_TileViewData { SceneObject: { IsDestroyed: false } shown }
+                    ? shown.Transform.Position
+                    : Vector3.Zero,
             });
         }
         if (!activeTileViews.TryGetValue(tile, out var view))
@@ -169,7 +175,8 @@ partial class BoardUI
     {
         if (IsOver) return Task.CompletedTask;
         var cell = _request.Cell;
-        if (_request.Type == AnimationType.CellDestroyed && GetCellViewData(cell) is SceneObject_CellViewData { SceneObject: { IsDestroyed: false } shown })
+        if (_request.Type == AnimationType.CellDestroyed
+            && GetCellViewData(cell) is SceneObject_CellViewData { SceneObject: { IsDestroyed: false } shown })
             EventManager.Fire(this, new CellDestroyedEvent { Cell = cell, Position = shown.Transform.Position });
         if (!activeCellViews.TryGetValue(cell, out var view)) view = CreateCellView(cell);
         return view.ViewArchetype.RunAnimation(_request, cell, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
@@ -177,10 +184,12 @@ partial class BoardUI
 
     public Task RunAnimation(BoardAnimationEvent _request)
     {
-        if (_request.Type != AnimationType.SmallBombExplode) throw new InvalidOperationException($"Unsupported board animation type: {_request.Type}");
+        if (_request.Type != AnimationType.SmallBombExplode)
+            throw new InvalidOperationException($"Unsupported board animation type: {_request.Type}");
         if (IsOver) return Task.CompletedTask;
         if (_request.Target is { } target)
-            effectsService.SpawnPFX(Match3PFXType.HomingBomb, GetTileViewData(target, false) is TweenTransform_TileViewData view ? view.Position : Vector2.Zero, 0);
+            effectsService.SpawnPFX(Match3PFXType.HomingBomb,
+                GetTileViewData(target, false) is TweenTransform_TileViewData view ? view.Position : Vector2.Zero, 0);
         else effectsService.SpawnPFX(Match3PFXType.HomingBomb, _request.TargetPos, 0);
         return Task.CompletedTask;
     }
@@ -235,7 +244,8 @@ partial class BoardUI
 
         void Join(List<(Cell, StandardCell_CellViewData)> row, Int2 position)
         {
-            if (StandardCellAt(position) is { } cell && GetCellViewData(cell) is StandardCell_CellViewData view && seen.Add(cell)) row.Add((cell, view));
+            if (StandardCellAt(position) is { } cell && GetCellViewData(cell) is StandardCell_CellViewData view && seen.Add(cell))
+                row.Add((cell, view));
         }
     }
 
@@ -244,7 +254,8 @@ partial class BoardUI
         && BoardState.Positioning.GetCellAtPosition(DirectionUtils.AddDirection(position, cell.Gravity), true, true) is not null;
 
     Cell? StandardCellAt(Int2 position) => BoardState.Positioning.IsInsideBoard(position)
-        && BoardState.Cells[position.X, position.Y, 0] is { } cell && cell.CellArchetype.GetType() == typeof(Standard_CellArchetype) ? cell : null;
+        && BoardState.Cells[position.X, position.Y,
+            0] is { } cell && cell.CellArchetype.GetType() == typeof(Standard_CellArchetype) ? cell : null;
 
     /// <summary>What draws one cell, and what it keeps for it.</summary>
     public readonly record struct ActiveCellView(BaseCellViewArchetype ViewArchetype, CellViewData ViewData);

@@ -184,7 +184,8 @@ public sealed partial class BoardUI
         boardController.ClearCombo();
         if (boosterService.BoostersAreQueuedForApplication) boosterService.ApplyMidLevelPendingBoosters();
         if (!MovePossible && pendingSwap is null && pendingTap is null) await ShuffleBoard(cancel);
-        else if (SimulatingWithAI && inputEnabled && !gameComplete && boardController.TurnsRemaining > 0 && boardController.GameState == Match3GameState.InProgress)
+        else if (SimulatingWithAI && inputEnabled && !gameComplete && boardController.TurnsRemaining > 0
+            && boardController.GameState == Match3GameState.InProgress)
             await SimulateAIMove(cancel);
         else await WaitUserInput(cancel);
     }
@@ -213,7 +214,8 @@ public sealed partial class BoardUI
             if (tile.TileArchetype.SwapType == TileSwapType.SwapMatch) view.ViewArchetype.OnShuffled(tile, view.ViewData, boardController);
         await WaitAllAnimationsComplete(cancel);
         if (succeeded) return;
-        EngineLog.Error($"No moves found in any shuffle, attempting to replace random tile with bomb (level: {boardController.Level.Name} - {Service.TryGet<IMatch3Player>()?.Match3Level ?? 0})");
+        EngineLog.Error("No moves found in any shuffle, attempting to replace random tile with bomb (level: "
+            + $"{boardController.Level.Name} - {Service.TryGet<IMatch3Player>()?.Match3Level ?? 0})");
         Service.Get<Match3InvalidStateRecoveryService>().RecoverNoPossibleMovesState();
     }
 
@@ -234,11 +236,13 @@ public sealed partial class BoardUI
 
     public Vector3 BoardToLocalPosition(Int3 _position) => BoardToLocalPosition(_position.XY);
 
-    public Vector3 BoardToWorldPosition(Int2 _position) => IsContainerGone ? Vector3.Zero : BoardContainer.TransformPoint(BoardToLocalPosition(_position));
+    public Vector3 BoardToWorldPosition(Int2 _position) =>
+        IsContainerGone ? Vector3.Zero : BoardContainer.TransformPoint(BoardToLocalPosition(_position));
 
     public Int2 LocalPositionToBoard(Vector3 _point) => new((int)MathF.Round(_point.X), -(int)MathF.Round(_point.Y));
 
-    public Int2 WorldPositionToBoard(Vector3 _point) => IsContainerGone ? Int2.Zero : LocalPositionToBoard(BoardContainer.InverseTransformPoint(_point));
+    public Int2 WorldPositionToBoard(Vector3 _point) =>
+        IsContainerGone ? Int2.Zero : LocalPositionToBoard(BoardContainer.InverseTransformPoint(_point));
 
     /// <summary>Puts a mask wherever tiles fall in from outside the board.</summary>
     void RegenerateSpriteMasks()

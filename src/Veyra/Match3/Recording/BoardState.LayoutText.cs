@@ -46,7 +46,8 @@ public sealed partial class BoardState
     void AppendPieces(StringBuilder text, int x, int y, bool includeTileIds)
     {
         for (int layer = 0; layer < Cells.Layers; layer++)
-            if (Cells[x, y, layer] is { } cell && cell.Position == new Int3(x, y, layer)) text.Append(cell.CellArchetype.GetItemCode(cell)).Append(' ');
+            if (Cells[x, y, layer] is { } cell && cell.Position == new Int3(x, y, layer))
+                text.Append(cell.CellArchetype.GetItemCode(cell)).Append(' ');
         if (Tiles[x, y] is not { } tile) return;
         text.Append(tile.TileArchetype.GetItemCode(tile));
         if (includeTileIds) text.Append('+').Append(Math.Max(1, RuntimeHelpers.GetHashCode(tile)));

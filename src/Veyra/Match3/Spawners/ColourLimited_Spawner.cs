@@ -64,14 +64,16 @@ public class ColourLimited_SpawnerArchetype : SpawnerArchetype<ColourLimited_Spa
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
     /// <summary>Lists the factory of each colour as often as the spawner can be relied on to choose it.</summary>
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution)
     {
         if (_spawner is not ColourLimited_Spawner spawner) throw new ArgumentException($"Invalid spawner type! {_spawner}");
         _contribution = ContributionType.MoreThanNeeded;
         int colours = spawner.AvailableColours.Count;
         // Of one colour all gems; of several half their even share.
         int each = colours switch { 0 => 0, 1 => spawner.SpawnCount, _ => spawner.SpawnCount / colours / 2 };
-        return [.. spawner.AvailableColours.SelectMany(colour => Enumerable.Repeat(new PossibleFactoryContainer(GetColourTileFactory(colour)), Math.Max(0, each)))];
+        var kinds = spawner.AvailableColours.Select(colour => new PossibleFactoryContainer(GetColourTileFactory(colour)));
+        return [.. kinds.SelectMany(kind => Enumerable.Repeat(kind, Math.Max(0, each)))];
     }
 
     public StandardColour_TileFactory GetColourTileFactory(TileColour _colour)

@@ -63,7 +63,8 @@ public class Parameter_Scripted_Spawner : Spawner
         {
             var (factory, properties) = (Entries[i].factory, Entries[i].properties);
             if (factory == null) report.Append($"Factory is null on {this} index {i}\n");
-            else if (factory.Parameters.Count > (properties?.Length ?? 0)) report.Append($"Factory is missing parameters on {this} index {i}\n");
+            else if (factory.Parameters.Count > (properties?.Length ?? 0))
+                report.Append($"Factory is missing parameters on {this} index {i}\n");
             else if (factory.Parameters.Count > 0) report.Append(factory.ValidateParameters(string.Join('/', properties!)));
         }
         return report.Length > 0 ? report.ToString() : null;
@@ -108,7 +109,8 @@ public class Parameter_Scripted_Spawner : Spawner
             propertyConfigurations = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 2, "tiles to spawn", () => new propertyConfig
             {
                 factory = _stream.ReadBool() ? _serializeData.ReadAssetReference<TileFactory>(_stream) : null,
-                properties = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 1, "placement values", () => _serializeData.ReadStringCache(_stream)),
+                properties = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 1, "placement values",
+                    () => _serializeData.ReadStringCache(_stream)),
             }),
         };
     }
@@ -130,7 +132,8 @@ public class Parameter_Scripted_Spawner : Spawner
 /// <summary>Brings a level the tiles that its spawners list, with the placement values that stand there.</summary>
 public class Parameter_Scripted_SpawnerArchetype : SpawnerArchetype<Parameter_Scripted_Spawner>
 {
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution)
     {
         if (_spawner is not Parameter_Scripted_Spawner spawner)
             throw new ArgumentException($"Invalid spawner type, found {_spawner} expected {typeof(Parameter_Scripted_Spawner)}");
@@ -144,12 +147,14 @@ public class Parameter_Scripted_SpawnerArchetype : SpawnerArchetype<Parameter_Sc
 
     protected override void BoardRest(Parameter_Scripted_Spawner _spawner, BoardState _boardState) { }
 
-    protected override bool CanSpawnTile(Parameter_Scripted_Spawner _spawner, Int2 _position, BoardState _boardState) => _spawner.HasAvailableSpawn(_boardState);
+    protected override bool CanSpawnTile(Parameter_Scripted_Spawner _spawner, Int2 _position, BoardState _boardState) =>
+        _spawner.HasAvailableSpawn(_boardState);
 
     protected override Tile SpawnTile(Parameter_Scripted_Spawner _spawner, Int2 _position, BoardState _boardState)
     {
         if (_spawner.GetNextSpawn(_boardState) is not { factory: { } factory } entry)
-            throw new InvalidOperationException("Tile factory is null, must check spawner has available spawn for 'Parameter_Scripted_Spawner'");
+            throw new InvalidOperationException(
+                "Tile factory is null, must check spawner has available spawn for 'Parameter_Scripted_Spawner'");
         return factory.CreateTile(_position, _boardState, new Match3Level.LevelTile
         {
             Tile = factory,

@@ -19,11 +19,13 @@ public class RandomColour_Spawner : Spawner
     /// <summary>What <see cref="TotalSpawnCount"/> was at the last look-ahead.</summary>
     [NotAuthored] internal uint LastMatchSpawnCount;
 
-    public void AddPendingSpawn(uint _tick, Int2 _position, StandardColour_TileFactory _factory) => pendingTileSpawns[(_tick, _position)] = _factory;
+    public void AddPendingSpawn(uint _tick, Int2 _position, StandardColour_TileFactory _factory) =>
+        pendingTileSpawns[(_tick, _position)] = _factory;
 
     public void ClearPendingSpawns() => pendingTileSpawns.Clear();
 
-    public bool HasPendingSpawn(uint _tick, Int2 _position, out StandardColour_TileFactory? _factory) => pendingTileSpawns.TryGetValue((_tick, _position), out _factory);
+    public bool HasPendingSpawn(uint _tick, Int2 _position, out StandardColour_TileFactory? _factory) =>
+        pendingTileSpawns.TryGetValue((_tick, _position), out _factory);
 
     public void RemovePendingSpawn(uint _tick, Int2 _position) => pendingTileSpawns.Remove((_tick, _position));
 
@@ -45,12 +47,14 @@ public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColo
     /// <summary>One for each colour that it can make.</summary>
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution)
     {
         if (_spawner is not RandomColour_Spawner) throw new ArgumentException($"Invalid spawner type! {_spawner}");
         _contribution = ContributionType.Infinite;
         return [.. tileFactories
-            .Where(factory => factory != null && _level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
+            .Where(factory => factory != null
+                && _level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
             .Select(factory => new PossibleFactoryContainer(factory!))];
     }
 

@@ -18,7 +18,10 @@ partial class RandomColour_SpawnerArchetype
         if (!ThreadUtilities.IsEngineMainThread || boardState.IsCopy || boardState.EORActive) return false;
         if (Service.TryGet<IMatch3Service>() is not { EasyModeEnabled: true }) return false;
         int spawnsPerMatch = boardState.LevelProperties.CustomSpawnsPerAutoMatch;
-        if (spawnsPerMatch < 1) spawnsPerMatch = VeyraServerSettings.SettingsLoaded ? VeyraServerSettings.Settings.Match3Settings.EasyModeAutoMatches : DefaultSpawnsPerMatch;
+        if (spawnsPerMatch < 1)
+            spawnsPerMatch = VeyraServerSettings.SettingsLoaded
+                ? VeyraServerSettings.Settings.Match3Settings.EasyModeAutoMatches
+                : DefaultSpawnsPerMatch;
         return spawnsPerMatch >= 0 && spawner.TotalSpawnCount - spawner.LastMatchSpawnCount >= (uint)spawnsPerMatch;
     }
 
@@ -115,7 +118,8 @@ partial class RandomColour_SpawnerArchetype
         public bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other) => true;
         public bool CanTap(Tile _tile) => true;
         public string GetItemCode(Tile _tile) => "";
-        public IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState) => [new GoalDestroyInfo(_tile.Position, 0)];
+        public IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState) =>
+            [new GoalDestroyInfo(_tile.Position, 0)];
         public int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => 1;
 
         public void OnSpawned(Tile _tile, BoardState _boardState) { }
@@ -134,10 +138,12 @@ partial class RandomColour_SpawnerArchetype
         public void OnBoardRestAfterMove(BoardState _boardState) { }
         public void OnBoardSpawned(BoardState _boardState) { }
 
-        public bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-            Match3Level _level, Match3Level.ILevelTileCell _tile) => throw new NotImplementedException("No level holds a look-ahead tile.");
+        public bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+            out ContributionType _contributionType, Match3Level _level,
+            Match3Level.ILevelTileCell _tile) => throw new NotImplementedException("No level holds a look-ahead tile.");
 
-        public T GetParameter<T>(int _parameterIndex, string _parameterString) => throw new NotImplementedException("No level holds a look-ahead tile.");
+        public T GetParameter<T>(int _parameterIndex, string _parameterString) =>
+            throw new NotImplementedException("No level holds a look-ahead tile.");
     }
 
     /// <summary>Stands in for the spawner on the board of its look-ahead.</summary>
@@ -162,7 +168,8 @@ partial class RandomColour_SpawnerArchetype
 
         public Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => tileFactory.CreateTile(_position, _boardState);
 
-        public IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution) =>
+        public IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+            out ContributionType _contribution) =>
             throw new NotImplementedException("A look-ahead spawner belongs to no level.");
     }
 

@@ -77,9 +77,11 @@ public class Scripted_Spawner : Spawner
 /// <summary>Brings a level the tiles that its spawners list.</summary>
 public class Scripted_SpawnerArchetype : SpawnerArchetype<Scripted_Spawner>
 {
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution)
     {
-        if (_spawner is not Scripted_Spawner spawner) throw new ArgumentException($"Invalid spawner type, found {_spawner} expected {typeof(Scripted_Spawner)}");
+        if (_spawner is not Scripted_Spawner spawner)
+            throw new ArgumentException($"Invalid spawner type, found {_spawner} expected {typeof(Scripted_Spawner)}");
         _contribution = ContributionType.MoreThanNeeded;
         return [.. spawner.SpawnList.Where(factory => factory != null).Select(factory => new PossibleFactoryContainer(factory!))];
     }
@@ -88,7 +90,8 @@ public class Scripted_SpawnerArchetype : SpawnerArchetype<Scripted_Spawner>
 
     protected override void BoardRest(Scripted_Spawner _spawner, BoardState _boardState) { }
 
-    protected override bool CanSpawnTile(Scripted_Spawner _spawner, Int2 _position, BoardState _boardState) => _spawner.HasAvailableSpawn(_boardState);
+    protected override bool CanSpawnTile(Scripted_Spawner _spawner, Int2 _position, BoardState _boardState) =>
+        _spawner.HasAvailableSpawn(_boardState);
 
     protected override Tile SpawnTile(Scripted_Spawner _spawner, Int2 _position, BoardState _boardState)
     {

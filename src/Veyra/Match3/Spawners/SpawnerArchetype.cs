@@ -9,9 +9,11 @@ public abstract class SpawnerArchetype<SpawnerType> : BaseSpawnerArchetype where
 
     public sealed override void OnBoardRest(ISpawner _spawner, BoardState _boardState) => BoardRest((SpawnerType)_spawner, _boardState);
 
-    public sealed override bool CanSpawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => CanSpawnTile((SpawnerType)_spawner, _position, _boardState);
+    public sealed override bool CanSpawn(ISpawner _spawner, Int2 _position, BoardState _boardState) =>
+        CanSpawnTile((SpawnerType)_spawner, _position, _boardState);
 
-    public sealed override Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => SpawnTile((SpawnerType)_spawner, _position, _boardState);
+    public sealed override Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState) =>
+        SpawnTile((SpawnerType)_spawner, _position, _boardState);
 
     public override Type GetSpawnerType() => typeof(SpawnerType);
 
@@ -61,7 +63,8 @@ public interface ISpawnerArchetype
     Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState);
 
     /// <summary>What such a spawner may make in a level, for the check of its goals. Null when that is nothing.</summary>
-    IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution);
+    IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution);
 }
 
 /// <summary>A kind of spawner. It keeps no state of any board. Kinds derive from <see cref="SpawnerArchetype{SpawnerType}"/>.</summary>
@@ -78,7 +81,8 @@ public abstract class BaseSpawnerArchetype : SettingsAsset, ISpawnerArchetype
     /// <summary>The class of spawners that this kind works with.</summary>
     public virtual Type GetSpawnerType() => typeof(Spawner);
 
-    public abstract IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution);
+    public abstract IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution);
 
     /// <summary>One thing that a spawner may make.</summary>
     public readonly record struct PossibleFactoryContainer(BaseFactory factory, string[]? parameters = null);
@@ -95,7 +99,8 @@ public class Standard_SpawnerArchetype : SpawnerArchetype<Spawner>
         set => tileFactory = value;
     }
 
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner, out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
+        out ContributionType _contribution)
     {
         _contribution = ContributionType.Infinite;
         return tileFactory == null ? null : [new PossibleFactoryContainer(tileFactory)];

@@ -51,7 +51,7 @@ public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
         IEnumerable<Goal> goals = boardState.LevelProperties.PrioritiseGoals ? boardState.Goals : boardState.Goals.InRandomOrder(boardState);
         foreach (var goal in goals)
         {
-            var positions = goal.GetGoalPositions(boardState).Select(info => info.position).Where(position => boardState.Positioning.IsInPlay(position));
+            var positions = goal.GetGoalPositions(boardState).Select(info => info.position).Where(boardState.Positioning.IsInPlay);
             foreach (var position in positions.InRandomOrder(boardState))
             {
                 if (boardState.HomingPositionReserved(position)) continue;
@@ -85,7 +85,8 @@ sealed class AssistFiring(Assist_Tile tile, List<HomingTarget> targets) : Pendin
     public override void Make(BoardState _boardState)
     {
         foreach (var target in targets)
-            _boardState.MakeAfter(new(AnimationType.AssistTileTarget, tile, null, target.TargetPos), new AssistStrike(target, AssistStrike.Hold(target, _boardState)));
+            _boardState.MakeAfter(new(AnimationType.AssistTileTarget, tile, null, target.TargetPos),
+                new AssistStrike(target, AssistStrike.Hold(target, _boardState)));
         tile.DestroyTile(_boardState);
         tile.AnnounceCleared(_boardState);
     }

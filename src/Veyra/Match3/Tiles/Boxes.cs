@@ -16,9 +16,11 @@ public class Box_AddCash_TileArchetype : Box_TileArchetype
 /// <summary>A box that every match beside it damages.</summary>
 public class Box_TileArchetype : TileArchetype<Tile>
 {
-    protected override string GetTileCode(Tile _tile) => ItemCode + (_tile.Health == 0 ? "1*" : _tile.Health.ToString(CultureInfo.InvariantCulture));
+    protected override string GetTileCode(Tile _tile) =>
+        ItemCode + (_tile.Health == 0 ? "1*" : _tile.Health.ToString(CultureInfo.InvariantCulture));
 
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) => _tile.Damage(1, _boardState);
+    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
+        _tile.Damage(1, _boardState);
 
     protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => _tile.Health;
 }
@@ -26,7 +28,8 @@ public class Box_TileArchetype : TileArchetype<Tile>
 /// <summary>A blocker that takes all chains connected with it along when it goes.</summary>
 public class Chain_TileArchetype : TileArchetype<Tile>
 {
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) => _tile.Damage(1, _boardState);
+    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
+        _tile.Damage(1, _boardState);
 
     // Each neighbour that goes takes its own along.
     protected override void OnTileDestroyed(Tile _tile, BoardState _boardState)
@@ -58,8 +61,8 @@ public sealed class ColouredBox_Tile : Tile
 public class ColouredBox_TileArchetype : TileArchetype<ColouredBox_Tile>
 {
     /// <summary>A coloured box counts once for each hit that it takes.</summary>
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contribution = GetParameter<int>(1, PlacementParameters.At(_tile.ParameterString, 1, _factory));
         _goalType = typeof(CollectTiles_Goal);
@@ -89,8 +92,8 @@ public class FixedCollectable_TileArchetype : ReactingTileArchetype<Tile>
 
     public override bool HasSharedGoalDistance => true;
 
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contribution = CollectablesExpected;
         _goalType = typeof(CollectTiles_Goal);

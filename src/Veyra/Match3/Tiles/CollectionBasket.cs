@@ -4,7 +4,8 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 namespace Veyra.Match3;
 
 /// <summary>Holds collectables that matches beside it take out one by one.</summary>
-public sealed class CollectionBasket_Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, int _collectableCount, Match3Level.LevelTile _levelTile)
+public sealed class CollectionBasket_Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, int _collectableCount,
+    Match3Level.LevelTile _levelTile)
     : Tile(_archetype, _position, _health, _size, _levelTile)
 {
     public int CollectablesRemaining = _collectableCount;
@@ -24,8 +25,8 @@ public sealed class CollectionBasket_Tile(ITileArchetype _archetype, Int2 _posit
 /// <summary>Baskets: each hit, and each matched tile along their sides, takes out one collectable. The last takes the basket along.</summary>
 public class CollectionBasket_TileArchetype : ReactingTileArchetype<CollectionBasket_Tile>
 {
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         _contribution = ValidateFactory<CollectionBasket_TileFactory>(_factory).CollectableCount;
         _goalType = typeof(CollectTiles_Goal);

@@ -31,7 +31,8 @@ public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Til
             if (tile is ElectricWall_Tile) tile.DestroyTile(_state);
     }
 
-    public override T GetParameter<T>(int _parameterIndex, string _parameterString) => Placement.Read<T>(this, _parameterIndex, _parameterString);
+    public override T GetParameter<T>(int _parameterIndex, string _parameterString) =>
+        Placement.Read<T>(this, _parameterIndex, _parameterString);
 
     // The first wall of a tick looks for all of them.
     protected override void OnTileTick(ElectricWall_Tile _tile, BoardState _boardState)

@@ -43,7 +43,8 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
     }
 
     /// <summary>Whether tiles can stand on a square or fall through it.</summary>
-    static bool LetsTilesThrough(Int2 position, BoardState boardState) => boardState.Positioning.GetCellAtPosition(position, true, true) is not null;
+    static bool LetsTilesThrough(Int2 position, BoardState boardState) =>
+        boardState.Positioning.GetCellAtPosition(position, true, true) is not null;
 
     /// <summary>The first thing in its way, if there is one: whoever helps the player strikes that.</summary>
     protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(Tile _tile, BoardState _boardState)

@@ -16,7 +16,8 @@ public class Jelly_TileArchetype : TileArchetype<Tile>
         _boardState.CustomData.SetInt(CustomDataType.JellyTurnCount, turn + 1);
     }
 
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) => _tile.Damage(1, _boardState);
+    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
+        _tile.Damage(1, _boardState);
 
     protected override void OnTileDestroyed(Tile _tile, BoardState _boardState) =>
         _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0));

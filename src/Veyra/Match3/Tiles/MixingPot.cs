@@ -3,7 +3,8 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 namespace Veyra.Match3;
 
 /// <summary>Fills up with the matches beside it, and then paints gems in its colour.</summary>
-public sealed class MixingPot_Tile(TileColour _spawnColour, ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
+public sealed class MixingPot_Tile(TileColour _spawnColour, ITileArchetype _archetype, Int2 _position, int _health, Int2 _size,
+    Match3Level.LevelTile _levelTile)
     : Tile(_archetype, _position, _health, _size, _levelTile), IColourSource
 {
     /// <summary>Since it was last emptied.</summary>
@@ -28,8 +29,8 @@ public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
     /// <summary>The gems that pots make, one factory for each colour.</summary>
     [Authored] internal List<StandardColour_TileFactory?> colourTileFactories = [];
 
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
+        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
         var colour = ValidateFactory<MixingPot_TileFactory>(_factory).SpawnColour;
         _factory = FindTileFactory(colour) ?? throw new InvalidOperationException("Colour tile factory is missing!");
@@ -41,7 +42,8 @@ public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
 
     /// <summary>The factory of a colour's gems.</summary>
     public StandardColour_TileFactory GetTileFactory(TileColour _colour) => FindTileFactory(_colour)
-        ?? throw new InvalidOperationException($"No {nameof(StandardColour_TileFactory)} set on {nameof(MixingPot_TileArchetype)} for colour: {_colour}");
+        ?? throw new InvalidOperationException(
+            $"No {nameof(StandardColour_TileFactory)} set on {nameof(MixingPot_TileArchetype)} for colour: {_colour}");
 
     protected override void React(MixingPot_Tile _tile, BoardState _boardState)
     {
@@ -49,7 +51,8 @@ public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
         _tile.RunAnimation(new(AnimationType.MixingPotFilled, _tile), null, _boardState);
         if (_tile.MixCount < MixCountToSpawn) return;
         _tile.MixCount = 0;
-        var chosen = _boardState.AllTiles.Where(other => CanPaint(other, _tile.SpawnColour, _boardState)).InRandomOrder(_boardState).Take(SpawnOnMixed).ToList();
+        var paintable = _boardState.AllTiles.Where(other => CanPaint(other, _tile.SpawnColour, _boardState));
+        var chosen = paintable.InRandomOrder(_boardState).Take(SpawnOnMixed).ToList();
         foreach (var gem in chosen) _boardState.MakeAfter(new(AnimationType.TileReplace, _tile, gem), MixingPotPainting.Begin(_tile, gem));
     }
 
@@ -58,7 +61,8 @@ public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
         && gem.Colour != colour
         && boardState.Positioning.IsInPlay(tile.Position);
 
-    StandardColour_TileFactory? FindTileFactory(TileColour colour) => colourTileFactories.Find(factory => factory != null && factory.Colour == colour);
+    StandardColour_TileFactory? FindTileFactory(TileColour colour) =>
+        colourTileFactories.Find(factory => factory != null && factory.Colour == colour);
 }
 
 public class MixingPot_TileFactory : Standard_TileFactory
@@ -92,7 +96,8 @@ sealed class MixingPotPainting(MixingPot_Tile pot, Tile? gem) : PendingChange
         if (gem is null || _boardState.Tiles[gem.Position] != gem) return;
         try
         {
-            var painted = ((MixingPot_TileArchetype)pot.TileArchetype).GetTileFactory(pot.SpawnColour).CreateTile(gem.Position, _boardState, default);
+            var painted = ((MixingPot_TileArchetype)pot.TileArchetype).GetTileFactory(pot.SpawnColour).CreateTile(gem.Position, _boardState,
+                default);
             gem.Remove();
             _boardState.Tiles[gem.Position] = painted;
         }

@@ -110,7 +110,8 @@ public class Tile
     {
         animationOnComplete = _onComplete;
         AnimationType = _event.Type;
-        if (ThreadUtilities.IsEngineMainThread && _boardState.Animation.BoardView.RunAnimation(_event) is { IsCompletedSuccessfully: false } shown)
+        if (ThreadUtilities.IsEngineMainThread
+            && _boardState.Animation.BoardView.RunAnimation(_event) is { IsCompletedSuccessfully: false } shown)
             return EndAfter(shown, _onComplete, _boardState);
         EndAnimation(_onComplete, _boardState);
         return Task.CompletedTask;
@@ -166,7 +167,8 @@ public class Tile
     /// <param name="_damageSource">The square from which the hit came.</param>
     public void Damage(int _amount, BoardState? _boardState, Int2? _damageSource = null)
     {
-        if (_boardState is null || !TileArchetype.TakesDamage || Removed || Invincible || State is TileState.Matched or TileState.Destroyed) return;
+        if (_boardState is null || !TileArchetype.TakesDamage || Removed || Invincible || State is TileState.Matched or TileState.Destroyed)
+            return;
         Health -= _amount;
         TileArchetype.OnDamaged(this, _amount, _boardState);
         _boardState.OnTileDamaged(this);
@@ -200,7 +202,9 @@ public class Tile
         RunAnimation(new(AnimationType.TileFall, this, null, Int2.Zero, 0), null, _boardState);
     }
 
-    /// <summary>Reports one more item of its kind, which daily goals count. Kinds that are collected without a hit call it themselves.</summary>
+    /// <summary>
+    /// Reports one more item of its kind, which daily goals count. Kinds that are collected without a hit call it themselves.
+    /// </summary>
     internal void AnnounceCleared(BoardState boardState)
     {
         if (boardState.FiresEvents) EventManager.Fire(this, new Match3ItemClearedEvent { ItemId = TileArchetype.Name });

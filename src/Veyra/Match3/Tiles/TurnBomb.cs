@@ -12,7 +12,8 @@ public sealed class TurnBomb_Tile : StandardColour_Tile
     /// <summary>Turns that the player loses when it goes off.</summary>
     public readonly int TurnsRemoved;
 
-    public TurnBomb_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, int _turnsRemoved, Match3Level.LevelTile _entry)
+    public TurnBomb_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, int _turnsRemoved,
+        Match3Level.LevelTile _entry)
         : base(_archetype, _position, _health, _colour, _entry)
     {
         Colour = GetParameter<TileColour>(0);
@@ -35,7 +36,8 @@ public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb
     /// <summary>Its colour, and the turns until it goes off.</summary>
     internal static readonly PlacementTypes Placement = new(typeof(TileColour), typeof(int));
 
-    public override T GetParameter<T>(int _parameterIndex, string _parameterString) => Placement.Read<T>(this, _parameterIndex, _parameterString);
+    public override T GetParameter<T>(int _parameterIndex, string _parameterString) =>
+        Placement.Read<T>(this, _parameterIndex, _parameterString);
 
     protected override void OnTileTurn(TurnBomb_Tile _tile, BoardState _boardState)
     {
@@ -43,7 +45,8 @@ public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb
         bool explodes = _tile.RemainingTurns == 0;
         if (_boardState.FiresEvents)
         {
-            var action = explodes ? Au_TileAction.Explode : _tile.RemainingTurns == 1 ? Au_TileAction.LastTickOnCountdown : Au_TileAction.TickOnCountdown;
+            var tick = _tile.RemainingTurns == 1 ? Au_TileAction.LastTickOnCountdown : Au_TileAction.TickOnCountdown;
+            var action = explodes ? Au_TileAction.Explode : tick;
             EventManager.Fire(this, new Au_Match3TileBaseEvent(Au_TileTypes.TurnBomb, action));
         }
         if (explodes) _tile.RunAnimation(new(AnimationType.TurnBombExplode, _tile), Explode, _boardState);

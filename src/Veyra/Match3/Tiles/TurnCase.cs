@@ -24,7 +24,8 @@ public class TurnCase_TileArchetype : TileArchetype<TurnCase_Tile>
     /// <summary>Stands for a case that no hit can bring forward yet: no square, and last of all.</summary>
     static readonly GoalDestroyInfo NotNow = new(new Int2(int.MaxValue, int.MaxValue), int.MaxValue);
 
-    public override T GetParameter<T>(int _parameterIndex, string _parameterString) => Placement.Read<T>(this, _parameterIndex, _parameterString);
+    public override T GetParameter<T>(int _parameterIndex, string _parameterString) =>
+        Placement.Read<T>(this, _parameterIndex, _parameterString);
 
     protected override void OnTileTurn(TurnCase_Tile _tile, BoardState _boardState)
     {

@@ -27,7 +27,8 @@ public sealed class AnimatedBoardView(IAnimationSettings? _settings = null) : IB
 
     /// <exception cref="InvalidOperationException">The board has no presenter yet.</exception>
     public IAnimationSettings AnimationSettings =>
-        boardUI?.ViewLibrary.AnimationSettings ?? _settings ?? throw new InvalidOperationException("boardUI has not been set on AnimatedBoardView");
+        boardUI?.ViewLibrary.AnimationSettings ?? _settings
+            ?? throw new InvalidOperationException("boardUI has not been set on AnimatedBoardView");
 
     public void SetBoardUI(BoardUI _boardUI) => boardUI = _boardUI;
 

@@ -1,11 +1,13 @@
 namespace Veyra.Match3;
 
 /// <summary>The view of a kind of tile with its own record. It overrides only the calls it needs; the others do nothing.</summary>
-public abstract class TileViewArchetype<TileType, TileViewType> : BaseTileViewArchetype where TileType : Tile where TileViewType : TileViewData, new()
+public abstract class TileViewArchetype<TileType, TileViewType>
+    : BaseTileViewArchetype where TileType : Tile where TileViewType : TileViewData, new()
 {
     public sealed override TileViewData CreateViewData() => new TileViewType();
 
-    public sealed override Task RunAnimation(TileAnimationEvent _event, Tile _tile, TileViewData _viewData, BoardController _boardController, CancellationToken _cancel) =>
+    public sealed override Task RunAnimation(TileAnimationEvent _event, Tile _tile, TileViewData _viewData,
+        BoardController _boardController, CancellationToken _cancel) =>
         RunTileAnimation(_event, (TileType)_tile, (TileViewType)_viewData, _boardController, _cancel);
 
     public override void OnInit(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
@@ -32,7 +34,8 @@ public abstract class TileViewArchetype<TileType, TileViewType> : BaseTileViewAr
     public sealed override void OnShuffled(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
         OnTileShuffled((TileType)_tile, (TileViewType)_viewData, _boardController);
 
-    public override void OnHint(Tile _tile, TileViewData _viewData, Int2 _hintMovePosition, BoardController _boardController, AnimationSettings _settings) =>
+    public override void OnHint(Tile _tile, TileViewData _viewData, Int2 _hintMovePosition, BoardController _boardController,
+        AnimationSettings _settings) =>
         OnTileHint((TileType)_tile, (TileViewType)_viewData, _hintMovePosition, _boardController, _settings);
 
     public override void OnHintGroup(Tile _tile, StandardColour_TileViewData _viewData, AnimationSettings _settings) =>
@@ -42,11 +45,13 @@ public abstract class TileViewArchetype<TileType, TileViewType> : BaseTileViewAr
     protected static bool IsCollected(TileAnimationEvent _event, TileType _tile) => _event.Type switch
     {
         AnimationType.TileCollected => true,
-        AnimationType.TileMatched or AnimationType.TileDestroyed => _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
+        AnimationType.TileMatched or AnimationType.TileDestroyed =>
+            _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
         _ => false,
     };
 
-    protected virtual Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView, BoardController _boardController, CancellationToken _cancel) =>
+    protected virtual Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView,
+        BoardController _boardController, CancellationToken _cancel) =>
         Task.CompletedTask;
 
     protected virtual void OnTileViewInit(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
@@ -68,19 +73,24 @@ public abstract class TileViewArchetype<TileType, TileViewType> : BaseTileViewAr
 
     public virtual void OnTileShuffled(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
 
-    public virtual void OnTileHint(TileType _tile, TileViewType _tileView, Int2 _hintMovePosition, BoardController _boardController, AnimationSettings _settings) { }
+    public virtual void OnTileHint(TileType _tile, TileViewType _tileView, Int2 _hintMovePosition, BoardController _boardController,
+        AnimationSettings _settings) { }
 
     public virtual void OnTileHintGroup(TileType _tile, StandardColour_TileViewData _tileView, AnimationSettings _settings) { }
 }
 
-/// <summary>The calls by which a board's presenter drives the view of a tile. Views derive from <see cref="TileViewArchetype{TileType, TileViewType}"/>.</summary>
+/// <summary>
+/// The calls by which a board's presenter drives the view of a tile. Views derive from
+/// <see cref="TileViewArchetype{TileType, TileViewType}"/>.
+/// </summary>
 public abstract class BaseTileViewArchetype : BaseViewArchetype
 {
     /// <summary>A new record for one tile.</summary>
     public abstract TileViewData CreateViewData();
 
     /// <summary>Shows what the rules ask for. The board doesn't rest before the task ends.</summary>
-    public abstract Task RunAnimation(TileAnimationEvent _event, Tile _tile, TileViewData _viewData, BoardController _boardController, CancellationToken _cancel);
+    public abstract Task RunAnimation(TileAnimationEvent _event, Tile _tile, TileViewData _viewData, BoardController _boardController,
+        CancellationToken _cancel);
 
     /// <summary>Once for each board, before the first tile of the kind is created.</summary>
     public abstract void OnInit(Tile _tile, TileViewData _viewData, BoardController _boardController);
@@ -103,7 +113,8 @@ public abstract class BaseTileViewArchetype : BaseViewArchetype
     public abstract void OnShuffled(Tile _tile, TileViewData _viewData, BoardController _boardController);
 
     /// <param name="_hintMovePosition">Where the tile should go; its own square when it should be tapped.</param>
-    public abstract void OnHint(Tile _tile, TileViewData _viewData, Int2 _hintMovePosition, BoardController _boardController, AnimationSettings _settings);
+    public abstract void OnHint(Tile _tile, TileViewData _viewData, Int2 _hintMovePosition, BoardController _boardController,
+        AnimationSettings _settings);
 
     /// <summary>The tile is part of the match that a hint would make.</summary>
     public abstract void OnHintGroup(Tile _tile, StandardColour_TileViewData _viewData, AnimationSettings _settings);

@@ -46,10 +46,13 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     public SceneObject HomingBombTemplate => Require(homingBombTemplate, "No homing bomb template has been set on view library");
     public SceneObject RainbowBombTemplate => Require(rainbowBombTemplate, "No rainbow bomb template has been set on view library");
     public SceneObject RainbowReplaceTemplate => Require(rainbowReplaceTemplate, "No rainbow replace template has been set on view library");
-    public SceneObject RainbowTargetLineTemplate => Require(rainbowTargetLineTemplate, "No rainbow target line template has been set on view library");
+    public SceneObject RainbowTargetLineTemplate =>
+        Require(rainbowTargetLineTemplate, "No rainbow target line template has been set on view library");
     public SceneObject CashPFXTemplate => Require(cashPFXTemplate, "No Cash PFX template has been set on view library");
-    public SceneObject DuelRocketLaunchTemplate => Require(duelRocketLaunchTemplate, "No duel rocket launch template has been set on view library");
-    public SceneObject QuadRocketLaunchTemplate => Require(quadRocketLaunchTemplate, "No quad rocket launch template has been set on view library");
+    public SceneObject DuelRocketLaunchTemplate =>
+        Require(duelRocketLaunchTemplate, "No duel rocket launch template has been set on view library");
+    public SceneObject QuadRocketLaunchTemplate =>
+        Require(quadRocketLaunchTemplate, "No quad rocket launch template has been set on view library");
     public SceneObject BoosterCombineTemplate => Require(boosterCombineTemplate, "No booster combine template has been set on view library");
     public SceneObject TileMatchPfx => Require(tileMatchPfx, "No tile match pfx template has been set on view library");
     public SceneObject TileMatchBoosterPfx => Require(tileMatchBoosterPfx, "No tile match booster pfx template has been set on view library");
@@ -66,7 +69,8 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
 
     public IReadOnlyList<ArchetypePair> AllArchetypesPairs => archetypePairs;
 
-    public IEnumerable<BaseTileViewArchetype> AllTileViewArchetypes => archetypePairs.Select(pair => pair.ViewArchetype).OfType<BaseTileViewArchetype>().Distinct();
+    public IEnumerable<BaseTileViewArchetype> AllTileViewArchetypes =>
+        archetypePairs.Select(pair => pair.ViewArchetype).OfType<BaseTileViewArchetype>().Distinct();
 
     /// <summary>What draws a kind of piece; null when nothing is paired with it.</summary>
     public BaseViewArchetype? GetViewArchetype(BaseArchetype _archetype)
@@ -90,14 +94,17 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         if (archetypeIconLookup.Count == 0)
             foreach (var entry in icons)
                 if (entry.Archetype != null) archetypeIconLookup[entry.Archetype] = entry.Icon;
-        return archetypeIconLookup.TryGetValue(_archetype, out var icon) ? icon : throw new InvalidOperationException($"No icon set for archetype: {_archetype}");
+        return archetypeIconLookup.TryGetValue(_archetype, out var icon)
+            ? icon
+            : throw new InvalidOperationException($"No icon set for archetype: {_archetype}");
     }
 
     /// <exception cref="InvalidOperationException">A pair lacks one of its sides.</exception>
     public void Validate()
     {
         foreach (var pair in archetypePairs)
-            if (pair.GameplayArchetype == null || pair.ViewArchetype == null) throw new InvalidOperationException("View Library achetype pair is missing value!");
+            if (pair.GameplayArchetype == null || pair.ViewArchetype == null)
+                throw new InvalidOperationException("View Library achetype pair is missing value!");
     }
 
     void FillArchetypeLookup()
@@ -106,11 +113,13 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         {
             var archetype = Require(pair.GameplayArchetype, "Gameplay archetype is null in archetype pair");
             var view = Require(pair.ViewArchetype, "View archetype is null in archetype pair");
-            if (!archetypeLookup.TryAdd(archetype, view)) throw new InvalidOperationException($"Duplicate gameplay archetype defined for: {archetype}");
+            if (!archetypeLookup.TryAdd(archetype, view))
+                throw new InvalidOperationException($"Duplicate gameplay archetype defined for: {archetype}");
         }
     }
 
-    static T Require<T>(T? entry, string message) where T : EngineObject => entry != null ? entry : throw new InvalidOperationException(message);
+    static T Require<T>(T? entry, string message) where T : EngineObject =>
+        entry != null ? entry : throw new InvalidOperationException(message);
 
     public struct ArchetypeIcon
     {
@@ -147,10 +156,13 @@ sealed class ViewLibraryCheck : IContentCheck
         {
             var shown = library.AllArchetypesPairs.Select(pair => pair.GameplayArchetype).ToHashSet();
             foreach (var kind in ContentCheck.FindAll<BaseArchetype>())
-                if (!shown.Contains(kind)) yield return ContentCheck.FaultOf(kind, $"Nothing draws {kind.Name}: pair it with a view in {library.Address}.");
+                if (!shown.Contains(kind))
+                    yield return ContentCheck.FaultOf(kind, $"Nothing draws {kind.Name}: pair it with a view in {library.Address}.");
             foreach (var level in ContentCheck.FindAll<Match3Level>())
                 foreach (var kind in level.Goals.SelectMany(KindsOf).Distinct())
-                    if (!HasIcon(library, kind)) yield return ContentCheck.FaultOf(kind, $"{level.Name} asks for {kind.Name}, which has no icon: add one in {library.Address}.");
+                    if (!HasIcon(library, kind))
+                        yield return ContentCheck.FaultOf(kind,
+                            $"{level.Name} asks for {kind.Name}, which has no icon: add one in {library.Address}.");
         }
     }
 

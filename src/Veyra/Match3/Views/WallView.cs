@@ -32,7 +32,8 @@ public sealed class Sprite_WallView : WallView
     void CreateWallSprite(BoardUI boardUI, Int2 position, bool horizontal)
     {
         var wall = new SceneObject("Wall", boardUI.BoardContainer.Object);
-        wall.Transform.LocalPosition = boardUI.BoardToLocalPosition(position) + (horizontal ? new Vector3(0, -0.5f, 0) : new Vector3(0.5f, 0, 0));
+        wall.Transform.LocalPosition = boardUI.BoardToLocalPosition(position)
+            + (horizontal ? new Vector3(0, -0.5f, 0) : new Vector3(0.5f, 0, 0));
         if (!horizontal) wall.Transform.LocalRotation = 90;
         var renderer = wall.AddComponent<SpriteRenderer>();
         (renderer.Sprite, renderer.SortingLayer, renderer.SortingOrder) = (wallSprite, sortingLayer, sortingOrder);

@@ -122,7 +122,8 @@ public sealed class ServiceStartUpTests : LarkspurTest
         Assert.Same(Service.Get<A>(), Service.Get<IGround>());
         Assert.Same(Service.Get<B>(), Service.Get<Standard>());         // shared by both: the later one
         Assert.Equal(2, Service.GetAll<Standard>().Length);
-        Assert.Equal($"No initialised service found of type {typeof(C).FullName}", Assert.Throws<InvalidOperationException>(() => Service.Get<C>()).Message);
+        Assert.Equal($"No initialised service found of type {typeof(C).FullName}",
+            Assert.Throws<InvalidOperationException>(() => Service.Get<C>()).Message);
         GameLoop.Restart();
         Assert.Null(Service.TryGet<A>());
     }
@@ -158,7 +159,8 @@ public sealed class ServiceStartUpTests : LarkspurTest
         Assert.Equal($"No initialised service found of type {typeof(Absent).FullName}", ErrorOf(typeof(Wanting)).Message);
         Assert.Equal($"Injectable field a on {typeof(Rigid).FullName} cannot be readonly", ErrorOf(typeof(A), typeof(Rigid)).Message);
         Assert.Equal("No luck", ErrorOf(typeof(Failing)).Message);
-        Assert.Contains(Log, line => line.Message.StartsWith("ServiceProvider@ Error on InitEssentials of service Failing: System.FormatException: No luck"));
+        Assert.Contains(Log, line => line.Message.StartsWith(
+            "ServiceProvider@ Error on InitEssentials of service Failing: System.FormatException: No luck"));
         Assert.Equal("DebugStatsService is a scene-component-based service but has no template object or remote address assigned in the game settings",
             ErrorOf(typeof(DebugStatsService)).Message);
     }
@@ -193,7 +195,8 @@ public sealed class ServiceStartUpTests : LarkspurTest
         template.AddComponent<DebugStatsService>();
         var settings = SettingsAsset.Create<GameSettings>();
         settings.ServiceTemplates = [null, template];
-        var work = new ServiceProvider(settings, [typeof(DebugStatsService)], includeTestServices: false, injectStaticDependencies: true).InitServicesAsync();
+        var work = new ServiceProvider(settings, [typeof(DebugStatsService)], includeTestServices: false,
+            injectStaticDependencies: true).InitServicesAsync();
         Step(4);
         Assert.True(work.IsCompletedSuccessfully, work.Exception?.Message);
         var service = Service.Get<DebugStatsService>();
@@ -218,7 +221,8 @@ public sealed class ServiceStartUpTests : LarkspurTest
         Directory.CreateDirectory(path);                // can't be written: told, and no reason to stop
         Run();
         Directory.Delete(path);
-        Assert.Contains(Log, line => line.Kind == LogKind.Error && line.Message.StartsWith("ServiceProvider@ The start-up trace could not be written"));
+        Assert.Contains(Log,
+            line => line.Kind == LogKind.Error && line.Message.StartsWith("ServiceProvider@ The start-up trace could not be written"));
         Assert.DoesNotContain(Log, line => line.Kind == LogKind.Exception);
     }
 }

@@ -4,7 +4,8 @@ namespace Veyra.Tests.Match3.Bombs;
 
 /// <summary>
 /// Boards on which nothing falls, so that every hit leaves its mark. Beside the gems there are the bombs h (homing), l (large),
-/// - and | (rockets), @ (rainbow), and the pieces X (stops damage), 2 (takes two hits), T (a target of goals) and the cell c (spreads with damage).
+/// - and | (rockets), @ (rainbow), and the pieces X (stops damage), 2 (takes two hits), T (a target of goals) and the cell c (spreads with
+/// damage).
 /// </summary>
 sealed class BombBoard
 {
@@ -32,9 +33,11 @@ sealed class BombBoard
 
     /// <summary>Builds a board from rows between slashes and lets it start.</summary>
     /// <param name="layer">Cells above the floor, in rows like the tiles.</param>
-    public BoardState Build(string rows, string? layer = null, Goal[]? goals = null, LevelSection[]? sections = null, IBoardView? view = null, uint seed = 1)
+    public BoardState Build(string rows, string? layer = null, Goal[]? goals = null, LevelSection[]? sections = null,
+        IBoardView? view = null, uint seed = 1)
     {
-        var board = Text.Build(Lines(rows), seed: seed, layers: layer is null ? null : [Lines(layer)], goals: goals, sections: sections, view: view);
+        var board = Text.Build(Lines(rows), seed: seed, layers: layer is null ? null : [Lines(layer)], goals: goals, sections: sections,
+            view: view);
         foreach (var goal in board.Goals) goal.OnLevelStart(board);
         return board;
     }

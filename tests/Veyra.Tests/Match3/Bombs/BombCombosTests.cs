@@ -6,7 +6,9 @@ public class BombCombosTests
 {
     readonly BombBoard bombs = new();
 
-    /// <summary>On a field of pieces that bear two hits: "!" took one, "*" is gone. Homing bombs seek the T, rainbow bombs take the r.</summary>
+    /// <summary>
+    /// On a field of pieces that bear two hits: "!" took one, "*" is gone. Homing bombs seek the T, rainbow bombs take the r.
+    /// </summary>
     [Theory]
     [InlineData("hh", "2222222/2r222r2/22*2222/2***222/22*2222/22222**/22222*2")]
     [InlineData("h-", "2222222/2r222r2/22!2222/2!**222/22!2222/!!!!!**/22222T2")]
@@ -55,7 +57,8 @@ public class BombCombosTests
         var board = bombs.Build("rr@lr");
         bombs.Explode(board, new(2, 0), new(3, 0));
         Assert.Equal("rr**r", bombs.Show(board));
-        Assert.All(board.AllTiles.OfType<StandardColour_Tile>(), gem => Assert.True(gem is { Frozen: false, Invincible: false, State: TileState.AtRest }));
+        Assert.All(board.AllTiles.OfType<StandardColour_Tile>(),
+            gem => Assert.True(gem is { Frozen: false, Invincible: false, State: TileState.AtRest }));
         Assert.False(board.RainbowBombActive);
     }
 }

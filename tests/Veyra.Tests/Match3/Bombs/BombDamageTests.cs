@@ -76,6 +76,7 @@ public class BombDamageTests
 
     sealed class Touchy_TileArchetype : TileArchetype<Tile>
     {
-        protected override void OnTileDamaged(Tile tile, int amount, BoardState boardState) => throw new InvalidOperationException("Don't touch me.");
+        protected override void OnTileDamaged(Tile tile, int amount, BoardState boardState) =>
+            throw new InvalidOperationException("Don't touch me.");
     }
 }

@@ -55,7 +55,8 @@ public class Bomb_TileTests
     {
         var gems = GameContent.Load<StandardColour_TileArchetype>("settings/match3/gems/Gem");
         Assert.Equal([BombType.Homing, BombType.Large, BombType.VerticalRow, BombType.HorizontalRow, BombType.Rainbow],
-            new[] { gems.homingBombFactory, gems.largeBombFactory, gems.verticalRowBombFactory, gems.horizontalRowBombFactory, gems.rainbowBombFactory }
+            new[] { gems.homingBombFactory, gems.largeBombFactory, gems.verticalRowBombFactory, gems.horizontalRowBombFactory,
+                gems.rainbowBombFactory }
                 .Select(factory => ((Bomb_Factory)factory!).bombType));
         Assert.NotNull(((Bomb_TileArchetype)gems.homingBombFactory!.TileArchetype).bombTileFactories.RainbowBombFactory);
     }

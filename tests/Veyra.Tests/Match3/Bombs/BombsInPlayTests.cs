@@ -23,7 +23,8 @@ public sealed class BombsInPlayTests : GameTest
             {
                 var place = new Int2(random.Index(board.Tiles.Width), random.Index(board.Tiles.Height));
                 if (board.Tiles[place] is StandardColour_Tile { Frozen: false })
-                    board.Tiles[place] = GameContent.Load<TileFactory>("settings/match3/bombs/" + kinds[random.Index(5)]).CreateTile(place, board, default);
+                    board.Tiles[place] = GameContent.Load<TileFactory>("settings/match3/bombs/" + kinds[random.Index(5)]).CreateTile(place,
+                        board, default);
             }
             moves.Clear();
             board.Moves.FindAllMoves(moves);

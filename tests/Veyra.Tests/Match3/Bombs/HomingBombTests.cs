@@ -13,7 +13,8 @@ public class HomingBombTests
         var board = bombs.Build("h22T222/2222222/h22222T", goals: [bombs.GoalOf('T', 2)], view: view);
         bombs.Explode(board, new(0, 0));
         bombs.Explode(board, new(0, 2));
-        Assert.Equal([new(3, 0), new(6, 2)], board.MarkedHomingPositions.Select(target => target.TargetPos).Order(Comparer<Int2>.Create((a, b) => a.X - b.X)));
+        Assert.Equal([new(3, 0), new(6, 2)], board.MarkedHomingPositions.Select(target => target.TargetPos)
+            .Order(Comparer<Int2>.Create((a, b) => a.X - b.X)));
         board.TickUntilRest(true, 20);
         Assert.False(board.AtRest);
         view.LandAll();

@@ -58,7 +58,8 @@ public class CellKindTests
         board.TickUntilRest(false, 60);
         Assert.Equal((left, tileSurvives), (GameCells.Codes(board), board.Tiles[0, 0] is not null));
         // Whatever held the tile has let it go.
-        if (tileSurvives && left == ".") Assert.True(board.Tiles[0, 0] is { CanSwap: true, Invincible: false, GoalCollectable: true, CanMatch: true });
+        if (tileSurvives && left == ".")
+            Assert.True(board.Tiles[0, 0] is { CanSwap: true, Invincible: false, GoalCollectable: true, CanMatch: true });
     }
 
     [Theory]
@@ -180,7 +181,8 @@ public class CellKindTests
         string[] drawn = [.. Enumerable.Range(0, 2).Select(_ => kind.spawnBombs[expected.Index(2)].Name)];
         board.RestAfterMove();
         Assert.Equal(expected, board.Random);
-        Assert.Equal(drawn.Select(name => name == "Bomb" ? "Bomb" : null), new[] { board.Tiles[1, 1], board.Tiles[1, 0] }.Select(tile => tile?.TileArchetype.Name));
+        Assert.Equal(drawn.Select(name => name == "Bomb" ? "Bomb" : null),
+            new[] { board.Tiles[1, 1], board.Tiles[1, 0] }.Select(tile => tile?.TileArchetype.Name));
         Assert.Equal(("r", "O"), (text.Write(board)[3..4], text.Write(board)[..1]));
     }
 
@@ -200,7 +202,9 @@ public class CellKindTests
                 Cell = piece == '.' ? GameContent.Load<CellFactory>("settings/match3/ground/Square") : GameCells.Of(piece),
             }))],
         };
-        var targets = level.GetPotentialGoals().TryGetValue(typeof(CollectCells_Goal), out var found) ? ((CollectCells_Goal)found.goal).targetCells : [];
+        var targets = level.GetPotentialGoals().TryGetValue(typeof(CollectCells_Goal), out var found)
+            ? ((CollectCells_Goal)found.goal).targetCells
+            : [];
         Assert.Equal(count, targets.Where(target => target.CellArchetype == GameCells.Of(kind).cellArchetype).Sum(target => target.RequiredCount));
     }
 
@@ -212,7 +216,8 @@ public class CellKindTests
         board.Tick();
         var hidden = board.Cells[0, 1, 2]!;
         Assert.Equal(3, hidden.CellArchetype.GetGoalDistance(hidden, board));
-        Assert.Equal([new GoalDestroyInfo(new(0, 0), 0), new GoalDestroyInfo(new(1, 0), 0)], hidden.CellArchetype.GetGoalDestroyPositions(hidden, board));
+        Assert.Equal([new GoalDestroyInfo(new(0, 0), 0), new GoalDestroyInfo(new(1, 0), 0)],
+            hidden.CellArchetype.GetGoalDestroyPositions(hidden, board));
     }
 
     [Fact]

@@ -14,7 +14,8 @@ static class GameCells
     }
 
     /// <summary>The factory behind a letter.</summary>
-    public static CellFactory Of(char letter) => (CellFactory)GameContent.Load<LevelLetters>("settings/match3/letters").letters[letter.ToString()][^1];
+    public static CellFactory Of(char letter) =>
+        (CellFactory)GameContent.Load<LevelLetters>("settings/match3/letters").letters[letter.ToString()][^1];
 
     /// <summary>A board from rows with slashes between them.</summary>
     public static BoardState Build(this TextBoard text, string rows, string[] layers, Goal[]? goals = null, IBoardView? view = null) =>

@@ -54,7 +54,8 @@ public sealed class CollectingTests : EffectsOnScreen
             if (coin.RemainingLifetime < 0.05f) Assert.Equal(counter.GetUIPosition().X, coin.Position.X, 0.1f);
     }
 
-    static ParticleSystem Coins => Effects.Transform.Children.Select(c => c.Object.GetComponent<ParticleSystem>()).First(system => system != null)!;
+    static ParticleSystem Coins =>
+        Effects.Transform.Children.Select(c => c.Object.GetComponent<ParticleSystem>()).First(system => system != null)!;
 
     sealed class CoinCounter : ICurrencyUI
     {

@@ -12,7 +12,8 @@ public abstract class EffectsOnScreen : LevelOnScreen
     protected static IEnumerable<SceneObject> LiveEffects =>
         Effects.Transform.Find("Effects Container")!.Children.Select(c => c.Object).Where(o => o.ActiveSelf && o.GetComponent<SpriteMask>() == null);
 
-    protected IEnumerable<string> Faults => Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Warning).Select(line => line.Message);
+    protected IEnumerable<string> Faults =>
+        Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Warning).Select(line => line.Message);
 
     private protected readonly CountingGoals Goals = new();
 

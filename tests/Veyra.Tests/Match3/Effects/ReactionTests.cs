@@ -14,7 +14,8 @@ public sealed class ReactionTests : EffectsOnScreen
         actor = new();
         Effects.characterPool = new Troupe(actor, takesPart);
         Effects.winReactAnimsPerRig["test"] = new() { reactions = ["cheer"] };
-        Effects.loseReactInfoPerRig["test"] = new() { reacts = [new() { loseInitialReact = "sigh", loseIdleReact = "slump", motivationReact = "nod" }] };
+        Effects.loseReactInfoPerRig["test"] = new() { reacts = [new() { loseInitialReact = "sigh", loseIdleReact = "slump",
+            motivationReact = "nod" }] };
         Effects.LoadPlayerCharacter().Forget();
     }
 

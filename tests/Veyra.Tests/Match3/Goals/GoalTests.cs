@@ -70,9 +70,11 @@ public class GoalTests
     [Theory]
     [InlineData(ContributionType.Standard, 12, "Required count mismatch, goal is (Red: x10) but found (Red: x12) on map")]
     [InlineData(ContributionType.MoreThanNeeded, 12, "")]
-    [InlineData(ContributionType.MoreThanNeeded, 8, "Required count mismatch, goal is (Red: x10) but found (Red: x8) on map|Goal target is impossible! (Red: x10)")]
+    [InlineData(ContributionType.MoreThanNeeded, 8,
+        "Required count mismatch, goal is (Red: x10) but found (Red: x8) on map|Goal target is impossible! (Red: x10)")]
     [InlineData(ContributionType.Infinite, 8, "")]
-    [InlineData(ContributionType.Infinite, 0, "Required goal mismatch, goal is (Red: x10) but none were found on the map!|Goal target is impossible! (Red: x10)")]
+    [InlineData(ContributionType.Infinite, 0,
+        "Required goal mismatch, goal is (Red: x10) but none were found on the map!|Goal target is impossible! (Red: x10)")]
     public void GoalsAreComparedWithWhatTheLevelDelivers(ContributionType type, int delivered, string expected)
     {
         var goal = new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 10)] };

@@ -25,7 +25,8 @@ public class BinaryLevelTests
         Assert.Equal((source.Walls[0], new Int2(3, 3)), (level.Walls[0], level.PreventShufflePositions[0]));
         Assert.Equal(2, ((DropGravityCollectable_Condition)level.Sections[0].ProgressionConditions[0]!).dropCount);
         source.Sections = level.Sections = [];
-        Assert.Equal(new BoardController(source, new HiddenBoardView(), 5).BoardState.LayoutHashCode, new BoardController(level, new HiddenBoardView(), 5).BoardState.LayoutHashCode);
+        Assert.Equal(new BoardController(source, new HiddenBoardView(), 5).BoardState.LayoutHashCode,
+            new BoardController(level, new HiddenBoardView(), 5).BoardState.LayoutHashCode);
         level.UnloadBinaryLoadedAssets();
     }
 

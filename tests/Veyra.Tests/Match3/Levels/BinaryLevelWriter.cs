@@ -35,7 +35,8 @@ static class BinaryLevelWriter
         body.WriteUShortSafe(level.Tiles.Length);
         foreach (var tile in level.Tiles) WriteEntry(body, tables, [tile.Position.X, tile.Position.Y], tile.Parameters, tile.Tile!);
         body.WriteUShortSafe(level.Cells.Length);
-        foreach (var cell in level.Cells) WriteEntry(body, tables, [cell.Position.X, cell.Position.Y, cell.Position.Z], cell.Parameters, cell.Cell!);
+        foreach (var cell in level.Cells)
+            WriteEntry(body, tables, [cell.Position.X, cell.Position.Y, cell.Position.Z], cell.Parameters, cell.Cell!);
         body.WriteUShortSafe(level.Goals.Length);
         foreach (var goal in level.Goals)
         {

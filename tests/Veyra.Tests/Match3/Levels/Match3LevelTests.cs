@@ -32,7 +32,8 @@ public class Match3LevelTests
     [Fact]
     public void PropertiesSortColoursByWeight()
     {
-        var level = new Match3Level { AvailableColourTiles = [new() { Colour = TileColour.Blue, AmountAvailable = 0.5f }, new() { Colour = TileColour.Red, AmountAvailable = 2 }, new() { Colour = TileColour.Green, AmountAvailable = 0.5f }] };
+        var level = new Match3Level { AvailableColourTiles = [new() { Colour = TileColour.Blue, AmountAvailable = 0.5f },
+            new() { Colour = TileColour.Red, AmountAvailable = 2 }, new() { Colour = TileColour.Green, AmountAvailable = 0.5f }] };
         var properties = level.GetLevelProperties();
         Assert.Equal([TileColour.Red, TileColour.Blue, TileColour.Green], properties.SpawnTileColours.Select(colour => colour.Colour));
         Assert.Equal(0, properties.GetSpawnColourAmountAvailable(TileColour.Yellow));
@@ -43,7 +44,8 @@ public class Match3LevelTests
     {
         _ = GameContent.Folder;
         var library = SettingsAsset.Create<FactoryLibrary>();
-        foreach (var colour in TileColourUtils.AllColours) library.standardColourTileFactories[colour] = new AssetReference($"settings/match3/gems/{colour}");
+        foreach (var colour in TileColourUtils.AllColours)
+            library.standardColourTileFactories[colour] = new AssetReference($"settings/match3/gems/{colour}");
         var strong = TextBoard.Plain("Safe", health: 3);
         var goal = new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 10)] };
         var section = new LevelSection();

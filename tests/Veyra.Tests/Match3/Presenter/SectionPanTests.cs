@@ -8,7 +8,8 @@ public sealed class SectionPanTests : LevelOnScreen
     [Fact]
     public void The_camera_goes_on_to_the_next_section_while_nobody_moves()
     {
-        string[] first = ["gbyo", "rgbg", "yrry", "bgyb", "yogb", "gbyo", "yogb", "gbyo", "yogb"], second = ["gbyo", "rgbg", "yrry", "bgyb", "yogb", "gbyo"];
+        string[] first = ["gbyo", "rgbg", "yrry", "bgyb", "yogb", "gbyo", "yogb", "gbyo", "yogb"], second =
+            ["gbyo", "rgbg", "yrry", "bgyb", "yogb", "gbyo"];
         Show(new DrawnLevel
         {
             board = [.. first, .. second], refills = false, TurnCount = 10,

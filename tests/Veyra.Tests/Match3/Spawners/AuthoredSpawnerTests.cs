@@ -22,7 +22,8 @@ public class AuthoredSpawnerTests
         var factories = script.Select(letter => letter == '.' ? null : text[letter]).ToArray();
         (ISpawner, ISpawnerArchetype)[] spawners =
         [
-            (new Scripted_Spawner { spawnList = factories, spawnMatchingOnSameTick = matching }, SettingsAsset.Create<Scripted_SpawnerArchetype>()),
+            (new Scripted_Spawner { spawnList = factories, spawnMatchingOnSameTick = matching },
+                SettingsAsset.Create<Scripted_SpawnerArchetype>()),
             (new Parameter_Scripted_Spawner
             {
                 factoryWithProperties = new() { propertyConfigurations = [.. factories.Select(factory => new Entry { factory = factory })] },
@@ -38,7 +39,8 @@ public class AuthoredSpawnerTests
             for (int tick = 0; tick < 5; tick++, board.Tick())
             {
                 string batch = "";
-                for (int i = 0; i < (matching ? 2 : 1) && kind.CanSpawn(spawner, default, board); i++) batch += LetterOf(kind.Spawn(spawner, default, board));
+                for (int i = 0; i < (matching ? 2 : 1) && kind.CanSpawn(spawner, default, board); i++)
+                    batch += LetterOf(kind.Spawn(spawner, default, board));
                 if (batch.Length > 0) made.Add(batch);
             }
             Assert.Equal(expected, string.Join(' ', made));
@@ -50,13 +52,20 @@ public class AuthoredSpawnerTests
     public void AScriptGivesPlacementValues()
     {
         var bomb = TextBoard.Plain("Bomb");
-        bomb.parameters = [new() { description = "colour", possibleValues = ["Blue", "Red"] }, new() { description = "count", possibleValues = ["5", "3"] }];
-        var spawner = new Parameter_Scripted_Spawner { factoryWithProperties = new() { propertyConfigurations = [new() { factory = bomb, properties = ["Red", "3"] }] } };
+        bomb.parameters =
+        [
+            new() { description = "colour", possibleValues = ["Blue", "Red"] },
+            new() { description = "count", possibleValues = ["5", "3"] },
+        ];
+        var spawner = new Parameter_Scripted_Spawner { factoryWithProperties = new() { propertyConfigurations = [new() { factory = bomb,
+            properties = ["Red", "3"] }] } };
         var tile = SettingsAsset.Create<Parameter_Scripted_SpawnerArchetype>().Spawn(spawner, default, text.Build("r"));
-        Assert.Equal((TileColour.Red, 3, Match3Level.CreationSource.Spawner), (tile.GetParameter<TileColour>(0), tile.GetParameter<int>(1), tile.CreationSource));
+        Assert.Equal((TileColour.Red, 3, Match3Level.CreationSource.Spawner),
+            (tile.GetParameter<TileColour>(0), tile.GetParameter<int>(1), tile.CreationSource));
         Assert.Null(spawner.ValidateSpawner());
 
-        spawner.factoryWithProperties.propertyConfigurations = [new(), new() { factory = bomb }, new() { factory = bomb, properties = ["Red", "4"] }];
+        spawner.factoryWithProperties.propertyConfigurations =
+            [new(), new() { factory = bomb }, new() { factory = bomb, properties = ["Red", "4"] }];
         Assert.Equal($"Factory is null on {spawner} index 0\nFactory is missing parameters on {spawner} index 1\nParameter 'count' has an invalid value: 4", spawner.ValidateSpawner());
         Assert.Equal("Missing property configurations for parameter scripted spawner!", new Parameter_Scripted_Spawner().ValidateSpawner());
     }

@@ -46,7 +46,8 @@ public class TurnTileTests
     public void HelpersPassOverClosedCases()
     {
         var board = pieces.With('C', "false", 'c').Build("Cc");
-        Assert.Equal([0, 1], board.AllTiles.Select(tile => tile.TileArchetype.GetGoalDestroyPositions(tile, board).Count(info => board.Tiles.Contains(info.position))).Order());
+        Assert.Equal([0, 1], board.AllTiles.Select(tile => tile.TileArchetype.GetGoalDestroyPositions(tile, board)
+            .Count(info => board.Tiles.Contains(info.position))).Order());
     }
 
     [Theory]

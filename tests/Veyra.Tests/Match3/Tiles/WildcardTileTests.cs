@@ -42,7 +42,8 @@ public class WildcardTileTests
         pieces.Settle(board);
         Assert.True(board.Moves.IsMovePossible());
         var search = new Match3AI(new BoardController(SettingsAsset.Create<Match3Level>("Hint"), board, board.Goals));
-        Assert.Equal(new AIMove(AIMove.MoveType.SwapTiles, Int2.Zero, new(1, 0), TileColour.Red), search.GetPossibleMove(AIMoveSearchType.LargestMatch));
+        Assert.Equal(new AIMove(AIMove.MoveType.SwapTiles, Int2.Zero, new(1, 0), TileColour.Red),
+            search.GetPossibleMove(AIMoveSearchType.LargestMatch));
         Assert.Equal("wgrr/gybg", pieces.Show(board));
     }
 

@@ -20,7 +20,8 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
             string name = Path.GetFileNameWithoutExtension(file);
             Log.Clear();
             if (!IsWonOnScreen(GameContent.Load<Match3Level>(Folder + name))) failures.Add($"{name} isn't won, or its goals don't show it.");
-            failures.AddRange(Log.Where(line => line.Kind is LogKind.Warning or LogKind.Error or LogKind.Exception).Select(line => $"{name}: {line.Message}"));
+            failures.AddRange(Log.Where(line => line.Kind is LogKind.Warning or LogKind.Error or LogKind.Exception)
+                .Select(line => $"{name}: {line.Message}"));
         }
         Assert.Empty(failures);
     }
@@ -30,7 +31,8 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
         LevelStart.PlaysItself = true;
         var marker = new SceneObject("Level to show").AddComponent<Match3TestLevel>();
         (marker.TestLevel, marker.Seed) = (level, 5);
-        StepUntil(() => GameFSM.FSM.IsInState("Match3") && (FSM_Match3.FSM.IsInState("Rewards") || FSM_Match3.FSM.IsInState("OutOfMoves")), 10000, 1 / 60f);
+        StepUntil(() => GameFSM.FSM.IsInState("Match3") && (FSM_Match3.FSM.IsInState("Rewards") || FSM_Match3.FSM.IsInState("OutOfMoves")),
+            10000, 1 / 60f);
         Frames(120);        // the last pieces are on their way
         bool isWon = FSM_Match3.FSM.IsInState("Rewards") && Board.GoalUI!.AllGoalsShownCompleted;
         EngineObject.Destroy(marker.Object);

@@ -14,7 +14,8 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void Whatever_happens_to_a_piece_the_board_comes_to_rest()
     {
-        ShowPieces(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"], [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."], refills: true);
+        ShowPieces(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"],
+            [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."], refills: true);
         for (int round = 0; round < 6; round++)
         {
             foreach (var tile in Rules.BoardState.AllTiles.Where(t => t is not StandardColour_Tile and not Bomb_Tile).ToList())
@@ -22,7 +23,8 @@ public sealed class PieceViewTests : LevelOnScreen
                 tile.TileArchetype.OnTurn(tile, Rules.BoardState);
                 tile.Damage(1, Rules.BoardState);
             }
-            foreach (var cell in Rules.BoardState.AllCells.Where(c => c.Position.Z > 0 && c.CellArchetype.TakesDamage).ToList()) cell.Damage(1, Rules.BoardState);
+            foreach (var cell in Rules.BoardState.AllCells.Where(c => c.Position.Z > 0 && c.CellArchetype.TakesDamage).ToList())
+                cell.Damage(1, Rules.BoardState);
             Board.ForceNextTick();
             StepUntil(() => Rules.BoardState.AtRest && !Rules.BoardState.AllTiles.Any(t => t.Animating), 1500, 1 / 60f);
         }
@@ -35,7 +37,8 @@ public sealed class PieceViewTests : LevelOnScreen
     [Fact]
     public void Pieces_at_rest_allocate_nothing()
     {
-        ShowPieces(["1r2b3rV", "$gKrLbL", "JbZgCr&", "TrNqFbA", "gbgRbgr", "..rwDbg", "Q.rbgrb"], ["kmtiIff", ">>v.s.c", ".......", ".......", ".......", ".......", "......."]);
+        ShowPieces(["1r2b3rV", "$gKrLbL", "JbZgCr&", "TrNqFbA", "gbgRbgr", "..rwDbg", "Q.rbgrb"],
+            ["kmtiIff", ">>v.s.c", ".......", ".......", ".......", ".......", "......."]);
         Frames(150);        // until those that just moved have come to rest
         long before = GC.GetAllocatedBytesForCurrentThread();
         Frames(60);
@@ -108,14 +111,16 @@ public sealed class PieceViewTests : LevelOnScreen
 
         static Cell LockAt(int x) => Rules.BoardState.Cells.At(new Int2(x, 0)).ToArray().First(c => c is Lock_Cell)!;
         static SpriteRenderer SecondLayerOf(int x) =>
-            ((SceneObject_CellViewData)Board.GetCellViewData(LockAt(x))!).SceneObject!.Transform.GetChild(0).GetChild(1).Object.GetComponent<SpriteRenderer>()!;
+            ((SceneObject_CellViewData)Board.GetCellViewData(LockAt(x))!).SceneObject!.Transform.GetChild(0)
+                .GetChild(1).Object.GetComponent<SpriteRenderer>()!;
     }
 
     /// <summary>A section ends, and its goals with it, while its last lock still opens.</summary>
     [Fact]
     public void The_last_lock_of_a_section_counts()
     {
-        Show(new DrawnLevel { board = ["rbgrb", "bgrbg", "grbgr"], layers = [["k....", ".....", "....."]], refills = false, goals = new() { ["k"] = "all" } });
+        Show(new DrawnLevel { board = ["rbgrb", "bgrbg", "grbgr"], layers = [["k....", ".....", "....."]], refills = false,
+            goals = new() { ["k"] = "all" } });
         Rules.BoardState.Cells.At(Int2.Zero).ToArray().First(c => c is Lock_Cell)!.Damage(1, Rules.BoardState);
         Board.ForceNextTick();
         StepUntil(() => Rules.GoalDistance == 0, 10, 1 / 60f);
@@ -147,7 +152,8 @@ public sealed class PieceViewTests : LevelOnScreen
 
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 
-    void ShowPieces(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null, bool refills = false)
+    void ShowPieces(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null,
+        bool refills = false)
     {
         var level = new DrawnLevel { board = [.. board], refills = refills, TurnCount = 10, goals = new() { ["y"] = "50" } };
         if (over != null) level.layers.Add([.. over]);

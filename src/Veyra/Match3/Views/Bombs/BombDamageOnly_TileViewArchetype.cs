@@ -5,7 +5,8 @@ namespace Veyra.Match3;
 /// <summary>A piece that only bombs can open. It opens further with each hit.</summary>
 public sealed class BombDamageOnly_TileViewArchetype : Template_TileViewArchetype<Tile, Animator_TileViewData>
 {
-    static readonly int Open1 = Animator.Hash("Open1"), Open2 = Animator.Hash("Open2"), Destroyed = Animator.Hash("Destroyed"), Off = Animator.Hash("Off");
+    static readonly int Open1 = Animator.Hash(
+        "Open1"), Open2 = Animator.Hash("Open2"), Destroyed = Animator.Hash("Destroyed"), Off = Animator.Hash("Off");
 
     [Authored] Sprite? goalIconFlyoutSprite;
 
@@ -23,7 +24,8 @@ public sealed class BombDamageOnly_TileViewArchetype : Template_TileViewArchetyp
         animator.SetBool(Destroyed, _tile.Health < 1);
     }
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, Tile _tile, Animator_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent _event, Tile _tile, Animator_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type != AnimationType.TileDestroyed) return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
         if (SpawnGoalIconFlyout(goalIconFlyoutSprite, _tileView.Position, _tile, _boardController, _cancel)) return Task.CompletedTask;

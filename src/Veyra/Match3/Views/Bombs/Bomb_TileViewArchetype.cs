@@ -15,7 +15,8 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     [Authored] SceneObject? homingBomb, largeBomb, horizontalBomb, verticalBomb, rainbowBomb;
 
     /// <summary>How much each adds to the shaking of the picture, which can't go above 1.</summary>
-    [Authored] float bombCameraShake, hugeBombCameraShake, rocketCameraShake, doubleRocketCameraShake, tripleRocketCameraShake, rainbowBombCameraShake;
+    [Authored] float bombCameraShake, hugeBombCameraShake;
+    [Authored] float rocketCameraShake, doubleRocketCameraShake, tripleRocketCameraShake, rainbowBombCameraShake;
 
     SceneObjectRecycler? homingRecycler, largeRecycler, horizontalRecycler, verticalRecycler, rainbowRecycler;
 
@@ -72,11 +73,14 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
         _ => throw new InvalidOperationException($"Invalid tile bomb type: {tile.BombType}"),
     } ?? throw new InvalidOperationException($"No recycler set for bomb type: {tile.BombType}");
 
-    SceneObject Require(SceneObject? template, string name) => template != null ? template : throw new InvalidOperationException($"No {name} set on {Name}");
+    SceneObject Require(SceneObject? template, string name) =>
+        template != null ? template : throw new InvalidOperationException($"No {name} set on {Name}");
 
-    static Animator? AnimatorOf(SceneObject_TileViewData view) => view.SceneObject.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
+    static Animator? AnimatorOf(SceneObject_TileViewData view) =>
+        view.SceneObject.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, Bomb_Tile _tile, SceneObject_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_tileView.SceneObject == null) return;
         switch (_event.Type)
@@ -90,7 +94,8 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
             case AnimationType.TileDestroyed:
                 // A flight has taken the object over.
                 if (!_tileView.AutoDestroy || _tile.BombType == BombType.Homing) return;
-                if (_tile.BombType == BombType.Rainbow || _tile is { BombType: BombType.Large, Frozen: true }) await WaitForExplosion(_tile, _tileView, _cancel);
+                if (_tile.BombType == BombType.Rainbow || _tile is { BombType: BombType.Large, Frozen: true })
+                    await WaitForExplosion(_tile, _tileView, _cancel);
                 break;
             case AnimationType.HomingBomb: await Fly(_event, _tile, _tileView.SceneObject, _cancel); return;
             case AnimationType.HomingBombNewFlyout: await HomingBombNewFlyoutAnimation(_event, _tile, _cancel); return;
@@ -104,7 +109,8 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
             case AnimationType.HorizontalRocket: await RocketAnimation(true, _event.TargetPos, _tileView, _cancel); return;
             case AnimationType.VerticalRocket: await RocketAnimation(false, _event.TargetPos, _tileView, _cancel); return;
             case AnimationType.QuadRocket: await QuadRocketAnimation(_event.TargetPos, _tileView, _cancel); return;
-            case AnimationType.TripleRowQuadRocket: SpawnTripleRowQuadRocketEffects(_event.TargetPos, _boardController, _cancel).Forget(); return;
+            case AnimationType.TripleRowQuadRocket: SpawnTripleRowQuadRocketEffects(_event.TargetPos, _boardController,
+                _cancel).Forget(); return;
             case AnimationType.BoosterCombine: await BoosterCombineAnimation(_event.Target, _tile, _tileView, _cancel); return;
             case AnimationType.RainbowBombCharging: AnimatorOf(_tileView)?.SetBool(ChargeAnimPropId, true); return;
             case AnimationType.RainbowTargetColour:
@@ -123,7 +129,8 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     static async Task WaitForExplosion(Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
     {
         if (view.SceneObject is not { ActiveInHierarchy: true } || AnimatorOf(view) is not { } animator) return;
-        bool isExploding = animator.GetBool(ExplodedAnimPropId) || (tile.BombType == BombType.Rainbow && animator.GetBool(DoubleExplodedAnimPropId));
+        bool isExploding = animator.GetBool(ExplodedAnimPropId)
+            || (tile.BombType == BombType.Rainbow && animator.GetBool(DoubleExplodedAnimPropId));
         if (isExploding) await animator.WaitForEndAsync(ExplosionAnimStateId, cancel, ExplosionDoubleAnimStateId);
     }
 
@@ -191,7 +198,8 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     Task Fly(TileAnimationEvent request, Bomb_Tile tile, SceneObject bomb, CancellationToken cancel)
     {
         int flight = request.Data is int index ? index : 0;
-        return EffectsService.SpawnHomingBomb(tile.Position, request.TargetPos, request.Target, bomb, cancel, () => UpdateHomingBombTarget(tile, flight));
+        return EffectsService.SpawnHomingBomb(tile.Position, request.TargetPos, request.Target, bomb, cancel,
+            () => UpdateHomingBombTarget(tile, flight));
     }
 
     /// <summary>Where the bomb's flight should go now; null when it has no such flight.</summary>

@@ -22,14 +22,16 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         };
     }
 
-    protected override Color GetColour(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController) =>
+        Color.White;
 
     protected override void OnCellCreated(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
     {
         base.OnCellCreated(_cell, _cellView, _boardController);
         // Until the first tick, so that the pictures of its movement are ready before it moves.
         if (_cellView.SpriteRenderer is { } shown && FindFrames(_cell, _boardController.BoardState) is { } frames) shown.Sprite = frames[0];
-        if (bend == null || _cellView.SpriteRenderer is not { } picture || FindBend(_cell, _boardController.BoardState) is not { } source) return;
+        if (bend == null || _cellView.SpriteRenderer is not { } picture || FindBend(_cell, _boardController.BoardState) is not { } source)
+            return;
         // Mirrored, the picture leads from below to the left; turned, from wherever the belt comes.
         picture.FlipX = _cell.ConveyorDirection == TurnLeft(DirectionUtils.OppositeDirection(source));
         picture.Transform.LocalRotation = source switch
@@ -48,7 +50,9 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         foreach (var side in DirectionUtils.Directions)
         {
             var place = DirectionUtils.AddDirection(cell.Position.XY, side);
-            if (!board.Cells.Contains(place.X, place.Y) || board.Cells[place.X, place.Y, cell.Position.Z] is not ConveyorBelt_Cell neighbour) continue;
+            if (!board.Cells.Contains(place.X, place.Y)
+                || board.Cells[place.X, place.Y, cell.Position.Z] is not ConveyorBelt_Cell neighbour)
+                continue;
             if (DirectionUtils.AddDirection(place, neighbour.ConveyorDirection) != cell.Position.XY) continue;
             if (side == DirectionUtils.OppositeDirection(cell.ConveyorDirection)) return null;
             from = side;
@@ -81,7 +85,8 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         base.OnCellTick(_cell, _cellView, _boardController);
         if (_cell.LastMoveTick == _cellView.ShownMoveTick) return;
         _cellView.ShownMoveTick = _cell.LastMoveTick;
-        if (_cellView.SpriteRenderer is { } picture && FindFrames(_cell, _boardController.BoardState) is { } frames) Move(_cell, _cellView, picture, frames, _boardController);
+        if (_cellView.SpriteRenderer is { } picture && FindFrames(_cell, _boardController.BoardState) is { } frames)
+            Move(_cell, _cellView, picture, frames, _boardController);
     }
 
     protected override void OnCellDestroyed(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
@@ -90,11 +95,13 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         base.OnCellDestroyed(_cell, _cellView, _boardController);
     }
 
-    void Move(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, SpriteRenderer picture, Sprite[] frames, BoardController boardController)
+    void Move(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, SpriteRenderer picture, Sprite[] frames,
+        BoardController boardController)
     {
         cellView.ActiveTween.Kill();
         cellView.Travel = 0;
-        cellView.ActiveTween = Tween.To(() => cellView.Travel, Show, 1, AnimationSettings.ConveyorBeltMoveTime).WithEase(MoveEase).WithManualSteps()
+        cellView.ActiveTween = Tween.To(() => cellView.Travel, Show, 1,
+            AnimationSettings.ConveyorBeltMoveTime).WithEase(MoveEase).WithManualSteps()
             .OnComplete(() => picture.Sprite = GetSprite(cell, cellView, boardController));
 
         void Show(float travel)
@@ -115,7 +122,8 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         };
         if (sheet == null) return null;
         if (!framesOfSheets.TryGetValue(sheet, out var frames))
-            framesOfSheets[sheet] = frames = [.. Enumerable.Range(0, SheetColumns * SheetRows).Select(step => sheet.Frame(SheetColumns, SheetRows, step))];
+            framesOfSheets[sheet] = frames =
+                [.. Enumerable.Range(0, SheetColumns * SheetRows).Select(step => sheet.Frame(SheetColumns, SheetRows, step))];
         return frames;
     }
 }

@@ -36,7 +36,8 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
     {
         var cancel = boardController.BoardCancelTokenSource.Token;
         if (goalFlyoutSprite != null && !cancel.IsCancellationRequested)
-            SpawnGoalIconFlyout(goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(cell.Position), 0, cell, cellView, boardController, cancel);
+            SpawnGoalIconFlyout(goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(cell.Position), 0, cell, cellView, boardController,
+                cancel);
     }
 
     HealthLayer? GetHealthLayer(Cell _cell)

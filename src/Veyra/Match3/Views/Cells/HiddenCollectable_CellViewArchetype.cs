@@ -29,7 +29,8 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
         try
         {
             var place = cellView.SceneObject.OrNull()?.Transform.Position ?? default;
-            if (cell.Size != Int2.One && cellView.SceneObject is { IsDestroyed: false } large) await ShrinkToOneSquare(large.Transform, cell.Size, cancel);
+            if (cell.Size != Int2.One && cellView.SceneObject is { IsDestroyed: false } large)
+                await ShrinkToOneSquare(large.Transform, cell.Size, cancel);
             if (cellView.SceneObject is { IsDestroyed: false, Transform.Parent: { } parent } shown && !cancel.IsCancellationRequested)
             {
                 effect = transitionEffectTemplate!.Instantiate(parent.Object);
@@ -53,7 +54,8 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
     {
         var end = new Vector3(1f / size.X, 1f / size.Y, 1);
         return new TweenSequence()
-            .Insert(0, Tween.To(() => large.LocalScale, value => large.LocalScale = value, end, ShrinkTime).WithOwner(large.Object).WithEase(Ease.InOutQuad))
+            .Insert(0, Tween.To(() => large.LocalScale, value => large.LocalScale = value, end, ShrinkTime)
+            .WithOwner(large.Object).WithEase(Ease.InOutQuad))
             .Insert(0, large.TweenLocalPosition(large.LocalPosition - (Vector3.One - end) / 2, ShrinkTime).WithEase(Ease.InOutQuad))
             .Wait(cancel);
     }
@@ -67,7 +69,8 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
         if (isUpright)
         {
             var turning = effect.Transform;
-            await Tween.To(() => turning.LocalRotation, value => turning.LocalRotation = value, 0, TurnTime).WithOwner(effect).WithEase(Ease.InOutQuad).Wait(cancel);
+            await Tween.To(() => turning.LocalRotation, value => turning.LocalRotation = value, 0,
+                TurnTime).WithOwner(effect).WithEase(Ease.InOutQuad).Wait(cancel);
         }
         await peeling;
     }

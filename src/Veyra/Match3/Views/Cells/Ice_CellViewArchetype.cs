@@ -31,11 +31,13 @@ public sealed class Ice_CellViewArchetype : Template_CellViewArchetype<Ice_Cell,
     void SendIcon(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
         if (cellView.SceneObject is { IsDestroyed: false } shown)
-            SpawnGoalIconFlyout(null, shown.Transform.Position, 0, cell, cellView, boardController, boardController.BoardCancelTokenSource.Token);
+            SpawnGoalIconFlyout(null, shown.Transform.Position, 0, cell, cellView, boardController,
+                boardController.BoardCancelTokenSource.Token);
     }
 
     void Break(SceneObject? layer)
     {
-        if (layer.OrNull()?.GetComponent<SpriteRenderer>() is { } picture) LeavingPicture.Show(picture.Sprite, BoardContainer, picture.Transform.Position, picture.SortingOrder);
+        if (layer.OrNull()?.GetComponent<SpriteRenderer>() is { } picture)
+            LeavingPicture.Show(picture.Sprite, BoardContainer, picture.Transform.Position, picture.SortingOrder);
     }
 }

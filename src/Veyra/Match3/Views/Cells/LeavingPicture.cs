@@ -17,6 +17,7 @@ static class LeavingPicture
         (renderer.Sprite, renderer.SortingOrder) = (picture, sortingOrder);
         Tween.To(() => leaving.Transform.LocalScale, value => leaving.Transform.LocalScale = value, new Vector3(EndScale, EndScale, 1), Seconds)
             .WithEase(Ease.OutQuad).WithOwner(leaving);
-        Tween.To(() => renderer.Color.a, renderer.SetAlpha, 0, Seconds).WithEase(Ease.InQuad).WithOwner(leaving).OnComplete(() => EngineObject.Destroy(leaving));
+        Tween.To(() => renderer.Color.a, renderer.SetAlpha, 0, Seconds).WithEase(Ease.InQuad).WithOwner(leaving)
+            .OnComplete(() => EngineObject.Destroy(leaving));
     }
 }

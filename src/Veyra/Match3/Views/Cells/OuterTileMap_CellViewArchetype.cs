@@ -30,7 +30,9 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
     /// <summary>Playable squares above and below.</summary>
     [Authored] Sprite? facingEdges;
 
-    /// <summary>Only diagonal neighbours: all, all but the upper left, the two below, those at the upper right and lower left, or the lower left.</summary>
+    /// <summary>
+    /// Only diagonal neighbours: all, all but the upper left, the two below, those at the upper right and lower left, or the lower left.
+    /// </summary>
     [Authored] Sprite? fourOuterCorner, threeOuterCorner, twoOuterCorner, twoOuterCornerDiagonal, outerCorner;
 
     /// <summary>Makes one flat colour of all pictures; without it the board casts no shadow.</summary>
@@ -52,7 +54,8 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
             {
                 var position = new Int2(x, y);
                 if (HasCell(position)) Place(position, ((x + y) & 1) == 0 ? center : centerAlt, false, 0);
-                else if (FrameRule.Find(FindPlayable(position)) is { } rule) Place(position, SpriteOf(rule.Piece), rule.IsMirrored, rule.Rotation);
+                else if (FrameRule.Find(FindPlayable(position)) is { } rule)
+                    Place(position, SpriteOf(rule.Piece), rule.IsMirrored, rule.Rotation);
             }
         if (shadowMaterial != null) CastShadow(Tilemap!);
         Bake(Tilemap!.Transform.Parent!.Object, SortingLayer, OrderInLayer, 1);

@@ -11,12 +11,14 @@ public sealed class SingleSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
     [Authored] Color colour = Color.White;
 
     /// <summary>A cell that counts as it appears unfolds.</summary>
-    public override Task RunCellAnimation(CellAnimationEvent _event, Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController, CancellationToken _cancel)
+    public override Task RunCellAnimation(CellAnimationEvent _event, Cell _cell, SpriteRenderer_CellViewData _cellView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type == AnimationType.CellCollected && _cellView.SceneObject is { IsDestroyed: false, Transform: var shown })
         {
             shown.LocalScale = new(UnfoldingScale, UnfoldingScale, 1);
-            _cellView.ActiveTween = Tween.To(() => shown.LocalScale, value => shown.LocalScale = value, Vector3.One, UnfoldingTime).WithEase(Ease.OutBack).WithOwner(shown.Object);
+            _cellView.ActiveTween = Tween.To(() => shown.LocalScale, value => shown.LocalScale = value, Vector3.One,
+                UnfoldingTime).WithEase(Ease.OutBack).WithOwner(shown.Object);
         }
         return base.RunCellAnimation(_event, _cell, _cellView, _boardController, _cancel);
     }

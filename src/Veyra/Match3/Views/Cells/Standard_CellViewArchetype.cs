@@ -28,9 +28,11 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
         UpdateGravityOverlayDirection(_cell, _cellView);
     }
 
-    protected override void OnCellTileMatched(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) => Flash(_cellView);
+    protected override void OnCellTileMatched(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) =>
+        Flash(_cellView);
 
-    protected override void OnCellPositionDamaged(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) => Flash(_cellView);
+    protected override void OnCellPositionDamaged(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) =>
+        Flash(_cellView);
 
     public void FlashGravity(Cell _cell, StandardCell_CellViewData _cellView)
     {
@@ -61,7 +63,8 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
         cellView.ActiveTween = Fade(light, 0, flashDuration).OnComplete(() => light.Enabled = false);
     }
 
-    static Tween Fade(SpriteRenderer light, float alpha, float seconds) => Tween.To(() => light.Color.a, light.SetAlpha, alpha, seconds).WithOwner(light);
+    static Tween Fade(SpriteRenderer light, float alpha, float seconds) =>
+        Tween.To(() => light.Color.a, light.SetAlpha, alpha, seconds).WithOwner(light);
 
     static SpriteRenderer AddLight(SceneObject at, Sprite? sprite, int order)
     {

@@ -41,7 +41,8 @@ public abstract class Template_CellViewArchetype<CellType, CellViewType> : Scene
         if (BoardContainer is { } container) templateRecycler = new(template, container);
     }
 
-    protected override SceneObject GetSceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController) => Recycler.GetNew();
+    protected override SceneObject GetSceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
+        Recycler.GetNew();
 
     protected override void DestroySceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController)
     {
@@ -49,5 +50,6 @@ public abstract class Template_CellViewArchetype<CellType, CellViewType> : Scene
         _cellView.SceneObject = null;
     }
 
-    SceneObjectRecycler Recycler => templateRecycler ?? throw new InvalidOperationException($"The template recycler of {Name} has not been created");
+    SceneObjectRecycler Recycler =>
+        templateRecycler ?? throw new InvalidOperationException($"The template recycler of {Name} has not been created");
 }

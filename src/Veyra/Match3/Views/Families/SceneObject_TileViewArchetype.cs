@@ -35,7 +35,8 @@ public abstract class SceneObject_TileViewArchetype<TileType, TileViewType> : Tw
 
     /// <summary>Sends an icon from the tile to the first goal that counts it and isn't passed yet.</summary>
     /// <returns>Whether there is such a goal.</returns>
-    protected bool SpawnGoalIconFlyout(Sprite? _goalIconFlyoutSprite, Vector2 _position, TileType _tile, BoardController _boardController, CancellationToken _cancel)
+    protected bool SpawnGoalIconFlyout(Sprite? _goalIconFlyoutSprite, Vector2 _position, TileType _tile, BoardController _boardController,
+        CancellationToken _cancel)
     {
         if (_goalIconFlyoutSprite == null) throw new ArgumentNullException(nameof(_goalIconFlyoutSprite));
         if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_tile)) is not { } target) return false;
@@ -77,7 +78,8 @@ public abstract class Template_TileViewArchetype<TileType, TileViewType> : Scene
         if (BoardContainer is { } container) templateRecycler = new(template, container);
     }
 
-    protected override SceneObject GetSceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController) => Recycler.GetNew();
+    protected override SceneObject GetSceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController) =>
+        Recycler.GetNew();
 
     protected override void DestroySceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController)
     {
@@ -85,7 +87,8 @@ public abstract class Template_TileViewArchetype<TileType, TileViewType> : Scene
         _tileView.SceneObject = null;
     }
 
-    SceneObjectRecycler Recycler => templateRecycler ?? throw new InvalidOperationException($"The template recycler of {Name} has not been created");
+    SceneObjectRecycler Recycler =>
+        templateRecycler ?? throw new InvalidOperationException($"The template recycler of {Name} has not been created");
 }
 
 public class Animator_TileViewData : SceneObject_TileViewData

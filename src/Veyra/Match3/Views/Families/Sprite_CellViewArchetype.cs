@@ -17,7 +17,8 @@ public abstract class Sprite_CellViewArchetype<CellType, CellViewType> : CellVie
 
     protected abstract Color GetColour(CellType _cell, CellViewType _cellView, BoardController _boardController);
 
-    public override Task RunCellAnimation(CellAnimationEvent _event, CellType _cell, CellViewType _cellView, BoardController _boardController, CancellationToken _cancel)
+    public override Task RunCellAnimation(CellAnimationEvent _event, CellType _cell, CellViewType _cellView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type == AnimationType.CellCollected)
         {
@@ -69,7 +70,8 @@ public abstract class Sprite_CellViewArchetype<CellType, CellViewType> : CellVie
     protected void SpawnGoalIconFlyout(CellType _cell, CellViewType _cellView, BoardController _boardController, CancellationToken _cancel)
     {
         if (_cellView.SpriteRenderer is { IsDestroyed: false } renderer)
-            SpawnGoalIconFlyout(renderer.Sprite, renderer.Transform.Position, renderer.Transform.Rotation, _cell, _cellView, _boardController, _cancel);
+            SpawnGoalIconFlyout(renderer.Sprite, renderer.Transform.Position, renderer.Transform.Rotation, _cell, _cellView,
+                _boardController, _cancel);
     }
 
     void ShowSprite(CellType cell, CellViewType cellView, BoardController boardController)

@@ -98,7 +98,8 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
 
     // Tiles that count for a goal fly there instead of vanishing.
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (!IsCollected(_event, _tile) || GetGoalTarget(_boardController, _tile, _tileView) is not { } target)
             return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
@@ -119,7 +120,8 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
     {
         // The view lets go of its renderer when it goes, and the icon needs what that showed.
         var shown = tileView.SpriteRenderer.OrNull()?.Sprite;
-        while (tile.TileArchetype is not FixedCollectable_TileArchetype && tileView.SpriteRenderer is { IsDestroyed: false, Object.ActiveInHierarchy: true }
+        while (tile.TileArchetype is not FixedCollectable_TileArchetype
+            && tileView.SpriteRenderer is { IsDestroyed: false, Object.ActiveInHierarchy: true }
             && !cancel.IsCancellationRequested)
             await Wait.NextFrame(CancellationToken.None);
         if (!cancel.IsCancellationRequested) SpawnGoalIconFlyout(target, tile, tileView, cancel, shown);
@@ -128,7 +130,8 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
     void SpawnGoalIconFlyout(GoalTarget target, TileType tile, TileViewType tileView, CancellationToken cancel, Sprite? shown = null)
     {
         var icon = shown ?? tileView.SpriteRenderer.OrNull()?.Sprite;
-        if (!tile.TileArchetype.HasTag(TileTag.StandardColour) && tile.TileArchetype is BaseTileArchetype archetype) icon = RequireBoardUI().ViewLibrary.GetArchetypeIcon(archetype);
+        if (!tile.TileArchetype.HasTag(TileTag.StandardColour) && tile.TileArchetype is BaseTileArchetype archetype)
+            icon = RequireBoardUI().ViewLibrary.GetArchetypeIcon(archetype);
         Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(icon, tileView.Position, target, cancel).Forget();
     }
 }

@@ -7,9 +7,11 @@ public abstract class TileMap_CellViewArchetype<CellType, CellViewType> : BaseSi
     /// <summary>Null shows nothing.</summary>
     protected abstract Sprite? GetTile(CellType _cell, CellViewType _cellView);
 
-    protected override void OnCellCreated(CellType _cell, CellViewType _cellView, BoardController _boardController) => Show(_cell, GetTile(_cell, _cellView));
+    protected override void OnCellCreated(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
+        Show(_cell, GetTile(_cell, _cellView));
 
-    protected override void OnCellDamaged(CellType _cell, CellViewType _cellView, BoardController _boardController) => Show(_cell, GetTile(_cell, _cellView));
+    protected override void OnCellDamaged(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
+        Show(_cell, GetTile(_cell, _cellView));
 
     protected override void OnCellDestroyed(CellType _cell, CellViewType _cellView, BoardController _boardController) => Show(_cell, null);
 
@@ -28,7 +30,8 @@ public abstract class BaseSingleTileMap_CellViewArchetype<CellType, CellViewType
 
     protected TileMap? Tilemap;
 
-    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController) => Tilemap = CreateTileMap(SortingLayer, OrderInLayer);
+    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController) =>
+        Tilemap = CreateTileMap(SortingLayer, OrderInLayer);
 
     protected Int2 BoardToTilePosition(Int2 _position) => BoardToTilePosition(_position, Tilemap);
 }

@@ -68,7 +68,8 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
             if (board.Positioning.GetCellAtPosition(position, true, true) is not { } cell) return false;
             position = DirectionUtils.AddDirection(position, cell.Gravity);
             if (!board.Positioning.IsInsideBoard(position)) return false;
-            if (board.Tiles[position] is null or { State: TileState.Matched or TileState.Destroyed }) return board.Positioning.GetCellAtPosition(position, true, true) is not null;
+            if (board.Tiles[position] is null or { State: TileState.Matched or TileState.Destroyed })
+                return board.Positioning.GetCellAtPosition(position, true, true) is not null;
             if (board.Tiles[position] is { State: not TileState.Falling }) return false;
         }
         return false;
@@ -97,8 +98,9 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         var gravity = BoardState?.Positioning.GetCellAtPosition(tile.Position, true)?.Gravity ?? Direction.Down;
         var down = DirectionUtils.GetDirectionVector(gravity);
         var sequence = new TweenSequence();
+        Vector2 punch = down.X == 0 ? new(squish, -squish) : new(-squish, squish);
         if (squish != 0)
-            sequence.Insert(0, Tween.Punch(() => tileView.Scale, value => tileView.Scale = value, down.X == 0 ? new(squish, -squish) : new(-squish, squish),
+            sequence.Insert(0, Tween.Punch(() => tileView.Scale, value => tileView.Scale = value, punch,
                 settings.LandSquishDuration, SquishVibrato));
         if (bounce != 0)
             sequence.Insert(0, Tween.Punch(() => tileView.Position, value => tileView.Position = value, new Vector2(down.X, -down.Y) * bounce,
@@ -148,7 +150,8 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         // Whoever waits behind a mask to fall in has nobody to grow for, and would only hold up its column.
         if (tileView.Position != LocalPosition(tile.Position)) return;
         tileView.Scale = Vector2.Zero;
-        if (tile.TileArchetype.HasTag(TileTag.Bomb)) await Wait.Milliseconds((int)(AnimationSettings.BoosterSpawnDelay * 1000), CancellationToken.None);
+        if (tile.TileArchetype.HasTag(TileTag.Bomb))
+            await Wait.Milliseconds((int)(AnimationSettings.BoosterSpawnDelay * 1000), CancellationToken.None);
         if (tile.State == TileState.Destroyed) return;
         var tween = tileView.TweenScale(Vector2.One, AnimationSettings.SpawnDuration).WithEase(AnimationSettings.SpawnedEasing);
         tileView.ActiveTween = tween;

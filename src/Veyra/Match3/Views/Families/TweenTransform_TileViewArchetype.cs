@@ -12,7 +12,8 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     /// <summary>After a swap the board gets so many frames to move the tile, or to take it back.</summary>
     const int FramesBeforeRest = 3;
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (BoardUI is null) return Task.CompletedTask;
         return _event.Type switch
@@ -106,7 +107,8 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     void PositionTileView(TileType tile, TileViewType tileView, BoardState board)
     {
         var entry = board.Positioning.GetNegativeTileFallDownPosition(tile.Position);
-        bool fallsIn = !tile.PreventFallSpawn && !board.FirstTick && !board.Positioning.CellExistsAtPosition(entry) && !IsWallBetween(tile.Position, entry, board);
+        bool fallsIn = !tile.PreventFallSpawn && !board.FirstTick && !board.Positioning.CellExistsAtPosition(entry)
+            && !IsWallBetween(tile.Position, entry, board);
         tileView.Position = LocalPosition(fallsIn ? entry : tile.Position);
     }
 
@@ -126,7 +128,8 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     /// <summary>How large a tile grows that should be tapped.</summary>
     const float HintScale = 1.6f;
 
-    public override void OnTileHint(TileType _tile, TileViewType _tileView, Int2 _hintMovePosition, BoardController _boardController, AnimationSettings _settings)
+    public override void OnTileHint(TileType _tile, TileViewType _tileView, Int2 _hintMovePosition, BoardController _boardController,
+        AnimationSettings _settings)
     {
         RequireBoardUI();
         var cancel = _tileView.GetLerpToken();
@@ -166,10 +169,12 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     }
 
     /// <summary>Lights a tile of the hinted match up. The one that the player holds stays as it is, and lit at the end.</summary>
-    async Task DisplayHighlightAnimation(TileType tile, StandardColour_TileViewData tileView, AnimationSettings settings, CancellationToken cancel)
+    async Task DisplayHighlightAnimation(TileType tile, StandardColour_TileViewData tileView, AnimationSettings settings,
+        CancellationToken cancel)
     {
         var display = tileView.ShadowHighlightDisplay
-            ?? throw new InvalidOperationException($"{tile.TileId} is missing its shadow highlight display. All standard colour tiles should have one.");
+            ?? throw new InvalidOperationException(
+                $"{tile.TileId} is missing its shadow highlight display. All standard colour tiles should have one.");
         float progress = 0;
         tileView.LerpAnimationActive = true;
         for (float timer = 0; timer < settings.AIHintAnimationTime && !cancel.IsCancellationRequested;)
@@ -196,7 +201,8 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     protected static void ShowHit(TileViewType _tileView)
     {
         if (_tileView.Destroyed || _tileView.Falling || _tileView.ActiveTween.IsActive) return;
-        _tileView.ActiveTween = Tween.Punch(() => _tileView.Scale, value => _tileView.Scale = value, new Vector2(HitSquash, -HitSquash), HitTime, SquishVibrato);
+        _tileView.ActiveTween = Tween.Punch(() => _tileView.Scale, value => _tileView.Scale = value, new Vector2(HitSquash, -HitSquash),
+            HitTime, SquishVibrato);
         _tileView.CompleteLastTween = true;
     }
 

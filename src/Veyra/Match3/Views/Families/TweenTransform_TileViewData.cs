@@ -55,7 +55,9 @@ public class TweenTransform_TileViewData : TileViewData
         }
     }
 
-    /// <summary>Ends with the present fall step. The next tick of the same frame can start another, so that a column falls without a halt.</summary>
+    /// <summary>
+    /// Ends with the present fall step. The next tick of the same frame can start another, so that a column falls without a halt.
+    /// </summary>
     public Task WaitFallEnd(CancellationToken _cancel)
     {
         if (!falling || destroyed) return Task.CompletedTask;

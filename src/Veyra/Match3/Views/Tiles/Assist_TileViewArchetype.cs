@@ -12,7 +12,8 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
     /// <summary>How long it stays after its last stroke, and how long each of its lines does, in seconds.</summary>
     const float FarewellDelay = 0.75f, LineTime = 0.5f;
 
-    static readonly int chargingPropId = Animator.Hash("charging"), explodedPropId = Animator.Hash("exploded"), offStateId = Animator.Hash("Off");
+    static readonly int chargingPropId = Animator.Hash(
+        "charging"), explodedPropId = Animator.Hash("exploded"), offStateId = Animator.Hash("Off");
 
     [Authored] Sprite? empty, halfFull, full, activated;
     [Authored] SceneObject? targetLine;
@@ -33,7 +34,8 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
         SetAssistSpriteLevel(_tileView, 0);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, Assist_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, Assist_Tile _tile, SceneObject_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_tileView.SceneObject is not { IsDestroyed: false } shown) return;
         var effects = Service.Get<Match3EffectsService>();

@@ -21,14 +21,16 @@ public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchet
     {
         base.OnTileCreated(_tile, _tileView, _boardController);
         if (GetCollectableContainer(_tileView) is not { } container) return;
-        for (int i = 0; i < container.ChildCount; i++) container.GetChild(i).Object.SetActive(_tile.CollectablesRemaining >= container.ChildCount - i);
+        for (int i = 0; i < container.ChildCount; i++)
+            container.GetChild(i).Object.SetActive(_tile.CollectablesRemaining >= container.ChildCount - i);
         // Large baskets reach to the right and upwards from their own square.
         var basket = container.Parent!;
         basket.LocalScale = new(_tile.Size.X, _tile.Size.Y, 1);
         basket.LocalPosition = new Vector3(_tile.Size.X - 1, _tile.Size.Y - 1, 0) / 2;
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, CollectionBasket_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, CollectionBasket_Tile _tile,
+        SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type == AnimationType.TileDestroyed)
         {

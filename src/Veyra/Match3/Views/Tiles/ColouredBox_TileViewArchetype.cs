@@ -34,7 +34,8 @@ public sealed class ColouredBox_TileViewArchetype : Sprite_TileViewArchetype<Col
         shown.Transform.GetChild(1).Object.GetComponent<SpriteRenderer>()!.Sprite = RequireBoardUI().ViewLibrary.GetColourTileIcon(_tile.BoxColour);
     }
 
-    protected override Sprite? GetSprite(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) => sprite;
+    protected override Sprite? GetSprite(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
+        sprite;
 
     protected override Color GetColour(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
         Color.Lerp(BaseColour(_tile.BoxColour), Color.Black, DarkestShare * Math.Clamp(_tile.Health / DarkestHealth, 0, 1));

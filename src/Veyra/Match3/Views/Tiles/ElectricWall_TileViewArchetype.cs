@@ -7,7 +7,8 @@ public sealed class ElectricWall_TileViewArchetype : Sprite_TileViewArchetype<El
     protected override Sprite? GetSprite(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
         _tile.Active ? activeSprite : inactiveSprite;
 
-    protected override Color GetColour(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
+        Color.White;
 
     protected override void OnTileTick(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController)
     {

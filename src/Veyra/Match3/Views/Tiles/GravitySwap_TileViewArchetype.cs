@@ -29,9 +29,11 @@ public sealed class GravitySwap_TileViewArchetype : Template_TileViewArchetype<G
         if (_tileView.Animator != null) _tileView.Animator.SetBool(OnPropId, gravity == _tile.SwapGravityDirection);
     }
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, GravitySwap_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent _event, GravitySwap_Tile _tile, Animator_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
-        if (_event.Type != AnimationType.GravitySwap || BoardUI is not { } board) return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        if (_event.Type != AnimationType.GravitySwap || BoardUI is not { } board)
+            return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
         EventManager.Fire(this, new GravitySwapEvent());
         board.FlashGravity();
         board.SetFlashGravityOccasionally();

@@ -17,7 +17,8 @@ public sealed class Lantern_TileViewArchetype : Template_TileViewArchetype<Lante
         if (_tileView.SceneObject is not { } shown) return;
         shown.GetComponent<SpriteRenderer>()!.Sprite = SpriteOf(_tile);
         var light = LightOf(shown);
-        if (light.GetComponent<SpriteRenderer>() is { Sprite: { } lit } picture) picture.Sprite = inked.Get(lit, groupColours, _tile.LanternGroup);
+        if (light.GetComponent<SpriteRenderer>() is { Sprite: { } lit } picture)
+            picture.Sprite = inked.Get(lit, groupColours, _tile.LanternGroup);
         light.SetActive(_tile.LanternActive);
     }
 
@@ -36,14 +37,17 @@ public sealed class Lantern_TileViewArchetype : Template_TileViewArchetype<Lante
         base.OnTileDestroyed(_tile, _tileView, _boardController);
         // At the end of a level all lanterns go, and none is collected.
         var cancel = _boardController.BoardCancelTokenSource.Token;
-        if (!cancel.IsCancellationRequested) SpawnGoalIconFlyout(SpriteOf(_tile), Flat(RequireBoardUI().BoardToLocalPosition(_tile.Position)), _tile, _boardController, cancel);
+        if (!cancel.IsCancellationRequested)
+            SpawnGoalIconFlyout(SpriteOf(_tile), Flat(RequireBoardUI().BoardToLocalPosition(_tile.Position)), _tile, _boardController,
+                cancel);
     }
 
     protected override void OnUnloaded() => inked.Drop();
 
     Sprite SpriteOf(Lantern_Tile tile) => tile.LanternGroup < lanternGroupSprites.Count
         ? inked.Get(lanternGroupSprites[tile.LanternGroup], groupColours, tile.LanternGroup)
-        : throw new InvalidOperationException($"Tile lantern group is {tile.LanternGroup} but there are only {lanternGroupSprites.Count} lantern sprite entries on {Name}");
+        : throw new InvalidOperationException(
+            $"Tile lantern group is {tile.LanternGroup} but there are only {lanternGroupSprites.Count} lantern sprite entries on {Name}");
 
     SceneObject LightOf(SceneObject shown) => shown.Transform.ChildCount > 0
         ? shown.Transform.GetChild(0).Object

@@ -40,14 +40,16 @@ public sealed class MixingPot_TileViewArchetype : Template_TileViewArchetype<Mix
         if (_tileView.MixingPotRenderer != null) _tileView.MixingPotRenderer.SetFillAmount(Math.Clamp(_tile.MixCount / FullMixCount, 0, 1));
     }
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, MixingPot_Tile _tile, MixingPot_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent _event, MixingPot_Tile _tile, MixingPot_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type == AnimationType.MixingPotFilled && _tileView.Animator is { IsDestroyed: false } animator)
         {
             animator.SetTrigger(FilledPropId);
             return Task.CompletedTask;
         }
-        if (_event is { Type: AnimationType.TileReplace, Target: { } target } && BoardUI is { } board && Service.Get<Match3Service>().BoardController is not null)
+        if (_event is { Type: AnimationType.TileReplace, Target: { } target } && BoardUI is { } board
+            && Service.Get<Match3Service>().BoardController is not null)
         {
             EventManager.Fire(this, new TileReplacedEvent());
             return Service.Get<Match3EffectsService>().SpawnFlyoutIcon(board.ViewLibrary.GetColourTileIcon(_tile.SpawnColour),

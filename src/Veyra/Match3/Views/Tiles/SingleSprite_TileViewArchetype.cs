@@ -7,7 +7,8 @@ public sealed class SingleSprite_TileViewArchetype : Sprite_TileViewArchetype<Ti
     [Authored] Color color = Color.White;
 
     /// <summary>Some give away one collectable after the other, and stay.</summary>
-    protected override Task RunTileAnimation(TileAnimationEvent _event, Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent _event, Tile _tile, SpriteRenderer_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type == AnimationType.TileCollected) ShowHit(_tileView);
         return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);

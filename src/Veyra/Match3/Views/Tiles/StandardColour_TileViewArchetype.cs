@@ -8,19 +8,23 @@ namespace Veyra.Match3;
 public sealed class StandardColour_TileViewArchetype : Sprite_TileViewArchetype<StandardColour_Tile, StandardColour_TileViewData>
 {
     [Authored] Sprite? redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite;
-    [Authored] Sprite? redShadowSprite, greenShadowSprite, blueShadowSprite, yellowShadowSprite, pinkShadowSprite, purpleShadowSprite, orangeShadowSprite, wildcardShadowSprite;
+    [Authored] Sprite? redShadowSprite, greenShadowSprite, blueShadowSprite, yellowShadowSprite;
+    [Authored] Sprite? pinkShadowSprite, purpleShadowSprite, orangeShadowSprite, wildcardShadowSprite;
 
     protected override void SetUpRecycler() =>
-        spriteSceneObjectRecycler = new SceneObjectRecycler(RequireBoardUI().ViewLibrary.ColourGemTemplate, BoardContainer ?? throw new InvalidOperationException("Board container is null"));
+        spriteSceneObjectRecycler = new SceneObjectRecycler(RequireBoardUI().ViewLibrary.ColourGemTemplate,
+            BoardContainer ?? throw new InvalidOperationException("Board container is null"));
 
     protected override void OnTileCreated(StandardColour_Tile _tile, StandardColour_TileViewData _tileView, BoardController _boardController)
     {
         base.OnTileCreated(_tile, _tileView, _boardController);
         var highlight = GetSprite(_tile, _tileView, _boardController);
         var shadow = GetShadowSprite(_tile);
-        if (highlight == null || shadow == null) throw new InvalidOperationException("couldn't find shadow sprite or highlight sprite for color gem");
+        if (highlight == null || shadow == null)
+            throw new InvalidOperationException("couldn't find shadow sprite or highlight sprite for color gem");
         if (_tileView.SceneObject == null) return;
-        var display = _tileView.SceneObject.GetComponent<TileViewShadowHighlightDisplay>() ?? throw new InvalidOperationException("Shadow highlighter null");
+        var display = _tileView.SceneObject.GetComponent<TileViewShadowHighlightDisplay>()
+            ?? throw new InvalidOperationException("Shadow highlighter null");
         _tileView.ShadowHighlightDisplay = display;
         display.UpdateRendererImages(shadow, highlight);
         _tileView.SortingGroup = display.SortingGroup;
@@ -29,7 +33,8 @@ public sealed class StandardColour_TileViewArchetype : Sprite_TileViewArchetype<
         _tileView.SpriteRenderer = display.NormalRenderer;
     }
 
-    protected override Sprite? GetSprite(StandardColour_Tile _tile, StandardColour_TileViewData _tileView, BoardController _boardController) => _tile.Colour switch
+    protected override Sprite? GetSprite(StandardColour_Tile _tile, StandardColour_TileViewData _tileView,
+        BoardController _boardController) => _tile.Colour switch
     {
         TileColour.Red => redSprite,
         TileColour.Green => greenSprite,
@@ -42,7 +47,9 @@ public sealed class StandardColour_TileViewArchetype : Sprite_TileViewArchetype<
         _ => throw new InvalidOperationException($"Invalid tile colour: {_tile.Colour}"),
     };
 
-    protected override Color GetColour(StandardColour_Tile _tile, StandardColour_TileViewData _tileView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(StandardColour_Tile _tile, StandardColour_TileViewData _tileView,
+        BoardController _boardController) =>
+        Color.White;
 
     Sprite? GetShadowSprite(StandardColour_Tile tile) => tile.Colour switch
     {
@@ -69,7 +76,9 @@ public class StandardColour_TileViewData : SpriteRenderer_TileViewData
     }
 }
 
-/// <summary>A gem with its shadow, and two layers of light that show it selected or hinted. Its template's transparency is the most they reach.</summary>
+/// <summary>
+/// A gem with its shadow, and two layers of light that show it selected or hinted. Its template's transparency is the most they reach.
+/// </summary>
 public sealed class TileViewShadowHighlightDisplay : BaseBehaviour
 {
     /// <summary>A gem that the player holds comes a little nearer.</summary>

@@ -5,19 +5,24 @@ using Larkspur.GameFramework;
 namespace Veyra.Match3;
 
 /// <summary>A gem with a clock on it. When it goes off, its clock flies to the counter of moves.</summary>
-/// <remarks>The first child of the template flies. Its first child shows the gem, and the first child of that one what is seen in flight.</remarks>
+/// <remarks>
+/// The first child of the template flies. Its first child shows the gem, and the first child of that one what is seen in flight.
+/// </remarks>
 public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<TurnBomb_Tile, Animator_TileViewData>
 {
     const int FlightSortingOrder = 1000;
 
-    static readonly int timerChangedProp = Animator.Hash("timerChanged"), explodingProp = Animator.Hash("exploding"), explodedProp = Animator.Hash("exploded"),
+    static readonly int timerChangedProp = Animator.Hash("timerChanged"), explodingProp = Animator.Hash("exploding"),
+        explodedProp = Animator.Hash("exploded"),
         lastTurnProperty = Animator.Hash("lastTurn");
-    static readonly int idleExplodeState = Animator.Hash("IdleExplode"), explodingState = Animator.Hash("Exploding"), destroyedState = Animator.Hash("Destroyed");
+    static readonly int idleExplodeState = Animator.Hash(
+        "IdleExplode"), explodingState = Animator.Hash("Exploding"), destroyedState = Animator.Hash("Destroyed");
 
     [Authored] Sprite? redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite;
 
     /// <summary>What flies to the goals.</summary>
-    [Authored] Sprite? redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite, purpleStandardSprite, orangeStandardSprite, wildcardStandardSprite;
+    [Authored] Sprite? redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite;
+    [Authored] Sprite? pinkStandardSprite, purpleStandardSprite, orangeStandardSprite, wildcardStandardSprite;
 
     protected override void OnTileCreated(TurnBomb_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
     {
@@ -39,7 +44,8 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         ShowInFront(piece, false);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnBomb_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnBomb_Tile _tile, Animator_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_tileView.Animator is not { IsDestroyed: false } animator || _tileView.SceneObject is not { IsDestroyed: false } shown) return;
         switch (_event.Type)
@@ -59,7 +65,8 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
                 break;
             case AnimationType.TileDestroyed when !_tile.GoalCollectable: return;
         }
-        var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite, purpleStandardSprite,
+        var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite,
+            purpleStandardSprite,
             orangeStandardSprite, wildcardStandardSprite) ?? throw new InvalidOperationException("Invalid col");
         if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel)) return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
@@ -73,7 +80,8 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         var goals = board.GoalUI ?? throw new InvalidOperationException("Goal UI is null on match3 boardUI");
         ShowInFront(piece, true);
         var arc = new FlyoutArc(Flat(piece.Position), goals.GetTurnTargetPosition(), AnimationSettings.GoalFlyoutAnimationSettings);
-        for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3.BoardController is not null && !shown.IsDestroyed;)
+        for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3.BoardController is not null
+            && !shown.IsDestroyed;)
         {
             passed += Clock.DeltaTime;
             piece.Position = new(arc.At(MathF.Min(1, passed / arc.Seconds)), 0);

@@ -4,7 +4,8 @@ namespace Veyra.Match3;
 /// <remarks>The first child of the template's first child marks where that sets off; a moment of the animation says when.</remarks>
 public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<TurnCase_Tile, Animator_TileViewData>
 {
-    static readonly int onPropID = Animator.Hash("On"), destroyedPropID = Animator.Hash("Destroyed"), destroyedCompleteState = Animator.Hash("DestroyedComplete");
+    static readonly int onPropID = Animator.Hash(
+        "On"), destroyedPropID = Animator.Hash("Destroyed"), destroyedCompleteState = Animator.Hash("DestroyedComplete");
 
     [Authored] Sprite? goalFlyoutIcon;
 
@@ -19,14 +20,16 @@ public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<Turn
             moments.Callback += SendIcon;
             void SendIcon()
             {
-                SpawnGoalIconFlyout(goalFlyoutIcon, Flat(shown.Transform.GetChild(0).GetChild(0).Position), _tile, _boardController, CancellationToken.None);
+                SpawnGoalIconFlyout(goalFlyoutIcon, Flat(shown.Transform.GetChild(0).GetChild(0).Position), _tile, _boardController,
+                    CancellationToken.None);
                 moments.Callback -= SendIcon;
             }
         }
         _tileView.Animator?.SetBool(onPropID, _tile.Active);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnCase_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnCase_Tile _tile, Animator_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_tileView.SceneObject == null || _tileView.Animator is not { IsDestroyed: false } animator) return;
         if (_event.Type == AnimationType.TileDestroyed)

@@ -19,7 +19,8 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
         SetWildcardSprite(_tileView);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, StandardColour_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent _event, StandardColour_Tile _tile, SceneObject_TileViewData _tileView,
+        BoardController _boardController, CancellationToken _cancel)
     {
         if (_event.Type == AnimationType.WildcardMatched)
         {
@@ -33,7 +34,9 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
     /// <summary>Shows the gem taking on a colour, and ends when it has.</summary>
     public async Task RunMatchedAnimation(TileColour _colour, SceneObject_TileViewData _tileView, CancellationToken _cancel)
     {
-        if (_tileView.SceneObject is not { IsDestroyed: false } shown || shown.GetComponentInChildren<AnimatorCallback>() is not { } moments) return;
+        if (_tileView.SceneObject is not { IsDestroyed: false } shown
+            || shown.GetComponentInChildren<AnimatorCallback>() is not { } moments)
+            return;
         moments.ClearCallback();
         moments.Callback += ChangeColour;
         void ChangeColour()
@@ -56,10 +59,12 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
         _colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
 
     /// <returns>Whether there is a goal that still counts the gem.</returns>
-    public bool SpawnGoalIconFlyout(StandardColour_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    public bool SpawnGoalIconFlyout(StandardColour_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController,
+        CancellationToken _cancel)
     {
         if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_tile)) is not { } target) return false;
-        var icon = GetColourSprite(_tile.Colour) ?? throw new InvalidOperationException($"No sprite found for tile colour {_tile.Colour} on {Name}");
+        var icon = GetColourSprite(_tile.Colour)
+            ?? throw new InvalidOperationException($"No sprite found for tile colour {_tile.Colour} on {Name}");
         Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(icon, _tileView.Position, target, _cancel).Forget();
         return true;
     }
