@@ -3,14 +3,18 @@ using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.UI;
 
 namespace Veyra.Match3;
 
 /// <summary>Knows which booster the player has armed, and which are waiting to be put on the board.</summary>
 public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
 {
+    [Authored] RewardImageSettings rewardImages = null!;
     [Authored] List<BoosterArchetype> boosterArchetypes = [];
     [Authored] BoosterTileLibrary? boosterTileLibraryReference;
+
+    public RewardImageSettings RewardImages => rewardImages;
 
     /// <summary>The booster that the next tap on the board applies.</summary>
     public BoosterType? EnabledBooster { get; private set; }
@@ -46,6 +50,20 @@ public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
 
     /// <summary>How many the player has; the largest number stands for no end.</summary>
     public int GetTotalOwnedBooster(BoosterType _type) => int.MaxValue;
+
+    public Sprite GetBoosterIcon(BoosterType _type) => rewardImages.GetBoosterItemSprite(_type);
+
+    public static BoosterType GetBoosterItemType(string _itemId) => _itemId switch
+    {
+        _ when _itemId.Contains("booster_homing") => BoosterType.Homing,
+        _ when _itemId.Contains("booster_rockets") => BoosterType.Rocket,
+        _ when _itemId.Contains("booster_bomb") => BoosterType.Bomb,
+        _ when _itemId.Contains("booster_rainbowBlaster") => BoosterType.Rainbow,
+        "booster_stapler" => BoosterType.Stapler,
+        "booster_spiralbomb" => BoosterType.SpiralBomb,
+        "booster_wildcard" => BoosterType.Wildcard,
+        _ => throw new InvalidOperationException($"Invalid booster item id: {_itemId}"),
+    };
 
     public void SetEnabledBooster(BoosterType? _type)
     {

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Larkspur.Events;
+
+namespace Veyra.UI;
+
+/// <summary>Deals the reward cards below it out of one place: a few into a fan, more into straight rows.</summary>
+public sealed class CardFan : Component
+{
+    const float FlightSeconds = 0.42f;
+
+    /// <summary>Where the cards come from.</summary>
+    [Authored] Transform source = null!;
+
+    /// <summary>From one card to the next: units, degrees and seconds.</summary>
+    [Authored] float spacing = 318, angle = 7, interval = 0.14f;
+
+    /// <summary>How much lower the neighbours of the middle card stand; the next ones four times as much.</summary>
+    [Authored] float droop = 20;
+
+    [Authored] int mostInFan = 5;
+
+    /// <summary>Cards in rows are smaller, and where there are very many, smaller still.</summary>
+    [Authored] float rowScale = 0.8f;
+
+    /// <summary>From the middle of one card to that of the next, at full size.</summary>
+    [Authored] Vector2 rowStep = new(296, 384);
+
+    /// <summary>Deals all cards that are switched on, in their order. Ends when the last one has set off.</summary>
+    public async Task Deal(CancellationToken _cancel = default)
+    {
+        List<Transform> cards = [.. Transform.Children.Where(child => child.Object.ActiveSelf)];
+        foreach (var card in cards) card.LocalScale = Vector3.Zero;
+        for (int i = 0; i < cards.Count; i++)
+        {
+            await Wait.Seconds(interval, _cancel);
+            Launch(cards[i], i, cards.Count);
+            cards[i].Object.GetComponent<Animator>()?.SetBool(RewardCard_Base.TurnOnPropId, true);
+            EventManager.Fire("ChapterRewardCardReveal", this);
+        }
+    }
+
+    /// <summary>Sends one card to its place among so many.</summary>
+    public void Launch(Transform _card, int _index, int _count)
+    {
+        var (place, tilt, scale) = _count <= mostInFan ? PlaceInFan(_index, _count) : PlaceInRows(_index, _count);
+        _card.Position = source.Position;
+        _card.LocalAngles = Vector3.Zero;
+        _card.LocalScale = new(scale);
+        _card.TweenLocalPosition(new(place, 0), FlightSeconds).WithEase(Ease.OutBack);
+        _card.TweenLocalAngles(new(0, 0, tilt), FlightSeconds).WithEase(Ease.OutQuad);
+    }
+
+    (Vector2 Place, float Tilt, float Scale) PlaceInFan(int index, int count)
+    {
+        float step = index - (count - 1) / 2f;
+        return (new(step * spacing, -droop * step * step), -step * angle, 1);
+    }
+
+    (Vector2 Place, float Tilt, float Scale) PlaceInRows(int index, int count)
+    {
+        const int mostAtRowScale = 7;
+        int upper = (count + 1) / 2;
+        bool isUpper = index < upper;
+        float scale = rowScale * Math.Min(1, (float)mostAtRowScale / upper);
+        float step = isUpper ? index - (upper - 1) / 2f : index - upper - (count - upper - 1) / 2f;
+        return (new Vector2(step, isUpper ? 0.3f : -0.7f) * rowStep * scale, 0, scale);
+    }
+}

@@ -1,0 +1,42 @@
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+
+namespace Veyra.UI;
+
+/// <summary>A card that shows whatever picture it is given.</summary>
+public class GenericItem_Card : BaseBehaviour
+{
+    [Authored] Image iconRef = null!;
+
+    public bool IsActive => Object.ActiveSelf;
+
+    /// <param name="_icon">Null leaves the card empty.</param>
+    public void Show(Sprite? _icon)
+    {
+        (iconRef.Sprite, iconRef.Enabled) = (_icon, _icon is not null);
+        Object.SetActive(true);
+    }
+
+    public void Hide() => Object.SetActive(false);
+
+    /// <summary>All cards turn over by the same clip. Nobody waits for these.</summary>
+    public void AnimEvent_RevealCompleted() { }
+}
+
+/// <summary>A card that shows whatever picture and words it is given.</summary>
+public sealed class GenericItem : GenericItem_Card
+{
+    [Authored] UILocLabelTextMesh textRef = null!;
+
+    public void Show(Sprite? _icon, string _text)
+    {
+        textRef.SetTextDirectly(_text);
+        Show(_icon);
+    }
+
+    public void Show(Sprite? _icon, LocStruct _locStruct)
+    {
+        textRef.Set(_locStruct);
+        Show(_icon);
+    }
+}

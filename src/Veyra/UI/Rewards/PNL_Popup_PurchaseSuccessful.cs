@@ -1,0 +1,194 @@
+using System.Runtime.CompilerServices;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using Veyra.Store;
+using Entry = (string Id, int Quantity);
+
+namespace Veyra.UI;
+
+/// <summary>What a purchase or a reward has brought, as stamps out of an envelope. Clothes and furniture get pages of their own.</summary>
+public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
+{
+    const string StylePrefix = "StylItm", CreditPackClass = "coinpack";
+
+    [Authored] Button? claimButton, nextButton;
+    [Authored] CardFan? rewardContainer;
+    [Authored] GenericItem? currencyItemTemplate, boosterItemTemplate, livesItemTemplate;
+    [Authored] GenericItem_Card? styleItemCardTemplate, roomItemCardTemplate;
+    [Authored] UILocLabelBase? title;
+
+    /// <summary>Every card that was ever made, by its template.</summary>
+    readonly Dictionary<GenericItem_Card, List<GenericItem_Card>> pools = [];
+
+    readonly Queue<Action> pagesToCome = [];
+
+    /// <summary>Ends what is still on its way to the page on screen.</summary>
+    CancellationTokenSource page = new();
+
+    bool showStoreWhenHidden = true;
+
+    public static PNL_Popup_PurchaseSuccessful Instance =>
+        Service.Get<UIPanelService>().GetPanel(UIPopupIds.PopupPurchaseSuccessful) as PNL_Popup_PurchaseSuccessful
+        ?? throw new InvalidOperationException("PNL_Popup_PurchaseSuccessful could not be located in UIPanelService.");
+
+    static bool InMainHub => GameFSM.FSM.CurrentStatePath == "HubWorld.MainMenu";
+
+    /// <summary>Shows a bundle under the title that the popup had last.</summary>
+    public static void Show(string _bundleCode) => Instance.ShowBundle(RequireBundle(_bundleCode));
+
+    public static void ToggleShowStoreWhenHidden(bool _value) => Instance.showStoreWhenHidden = _value;
+
+    internal static ICatalogItem RequireBundle(string _code) =>
+        ServerService.GetCatalogItem(_code) ?? throw new InvalidOperationException($"Passed in an invalid Bundle Code[{_code}].");
+
+    /// <param name="_returnsToStore">At home, the store opens again afterwards.</param>
+    public PNL_Popup_PurchaseSuccessful SetUp(LocID _title, bool _returnsToStore = false)
+    {
+        title!.Set(_title);
+        showStoreWhenHidden = _returnsToStore;
+        return this;
+    }
+
+    public void ShowCurrency(string _code, int _amount) => ShowLists([], [(_code, _amount)], []);
+
+    /// <summary>Shows what is in a bundle, or an item that is none.</summary>
+    public void ShowBundle(ICatalogItem _bundle)
+    {
+        int times = _bundle.ItemClass == CreditPackClass && Service.Get<IStoreService>().BonusCurrencyClaimedLastPurchase ? 2 : 1;
+        List<Entry> currencies = [.. _bundle.BundleCurrencies.Select(entry => (entry.Id, entry.Quantity * times))];
+        List<Entry> items = [.. _bundle.BundleItems.Select(entry => (entry.Id, entry.Quantity))];
+        if (items.Count == 0) items.Add((_bundle.ItemId, 1));
+        if (items.Count(IsStyle) >= 2) ShowLists(items, currencies, []);
+        else Open([() => AddCards(currencies, items)]);
+    }
+
+    /// <summary>Currencies lie on the first page.</summary>
+    public void ShowLists(List<Entry> _items, List<Entry> _currencies, List<int> _decorationHashes)
+    {
+        List<Entry> styles = _items.FindAll(IsStyle), others = _items.FindAll(item => !IsStyle(item));
+        List<Action> pages = [];
+        if (others.Count > 0) pages.Add(() => AddCards([], others));
+        if (styles.Count > 0) pages.Add(() => AddCards([], styles));
+        if (_decorationHashes.Count > 0) pages.Add(() => _decorationHashes.ForEach(AddDecorationCard));
+        Open([(() => AddCards(_currencies, [])) + pages.FirstOrDefault(), .. pages.Skip(1)]);
+    }
+
+    public void UI_NextButtonClicked()
+    {
+        if (!pagesToCome.TryDequeue(out var fill)) return;
+        HideAllCards();
+        fill();
+        nextButton!.Object.SetActive(pagesToCome.Count > 0);
+        claimButton!.Object.SetActive(pagesToCome.Count == 0);
+        rewardContainer!.Deal(page.Token).Forget();
+    }
+
+    public void UI_ClaimButtonClicked()
+    {
+        UI_ClosePopup_Confirm();
+        if (InMainHub && showStoreWhenHidden) UIPanelService.GetPanel(UIPanelIds.Store).ShowPopup();
+        showStoreWhenHidden = true;
+    }
+
+    /// <summary>Does what the one button does.</summary>
+    public void UI_Back()
+    {
+        if (pagesToCome.Count > 0) UI_NextButtonClicked();
+        else UI_ClaimButtonClicked();
+    }
+
+    protected override void OnInit()
+    {
+        Check(claimButton);
+        Check(nextButton);
+        Check(rewardContainer);
+        Check(currencyItemTemplate);
+        Check(boosterItemTemplate);
+        Check(livesItemTemplate);
+        Check(styleItemCardTemplate);
+        Check(roomItemCardTemplate);
+        Check(title);
+    }
+
+    protected override void OnHidden() => HideAllCards();
+
+    void Open(List<Action> pages)
+    {
+        ShowPopup(_clearQueue: true);
+        pagesToCome.Clear();
+        pages.ForEach(pagesToCome.Enqueue);
+        UI_NextButtonClicked();
+        EventManager.Fire("Au_Popup_PurchaseSuccessful", this);
+    }
+
+    static bool IsStyle(Entry item) => item.Id.StartsWith(StylePrefix, StringComparison.Ordinal);
+
+    void AddCards(List<Entry> currencies, List<Entry> items)
+    {
+        foreach (var (code, amount) in currencies) AddCard(currencyItemTemplate!, RewardLook.OfCurrency(code, amount));
+        var looks = items.Select(item => RewardLook.OfItem(item.Id, item.Quantity)).OfType<RewardLook>();
+        foreach (var look in looks.OrderBy(look => look.IsHearts)) AddCard(look.IsHearts ? livesItemTemplate! : boosterItemTemplate!, look);
+        foreach (var style in items.Where(IsStyle))
+            if (FindStyleId(ServerService.GetCatalogItem(style.Id)) is { } id) AddStyleCard(id);
+    }
+
+    void AddCard(GenericItem template, RewardLook look) => TakeCard(template).Show(look.Sprite, look.Text);
+
+    void AddStyleCard(string styleId)
+    {
+        // PENDING(people): no card for a style that is unknown
+        AddCard(styleItemCardTemplate!, Service.Get<UIIconService>().GetStyleIcon(styleId, RewardCard_Style.IconSize)).Forget();
+    }
+
+    void AddDecorationCard(int hash)
+    {
+        if (Service.Get<HubDecorationService>().GetEnvironmentInfoFromDecorationHash(hash, out var found))
+            AddCard(roomItemCardTemplate!, Service.Get<IEnvironmentService>().LoadDecorationIcon(found.decorationData.itemId)).Forget();
+        else EngineLog.Error($"Reward Environment Item with enviro hash [{hash}] is not in the Environment Database.", this);
+    }
+
+    /// <summary>The card is dealt with the others, and gets its picture when that is there.</summary>
+    async Task AddCard(GenericItem_Card template, Task<Sprite?> picture)
+    {
+        var (card, left) = (TakeCard(template), page.Token);
+        card.Show(null);
+        var sprite = await picture;
+        if (!left.IsCancellationRequested && !IsDestroyed) card.Show(sprite);
+    }
+
+    /// <summary>The last parts of the names of its skins, joined.</summary>
+    static string? FindStyleId(ICatalogItem? item)
+    {
+        if (item?.CustomData.GetValueOrDefault("styleSkinValues") is not { } data) return null;
+        var skins = data.Type == JTokenType.String ? JObject.Parse((string)data!) : (JObject)data;
+        return string.Join('_', skins.PropertyValues().Select(skin => ((string?)skin["skinName"] ?? "").Split('/')[^1]));
+    }
+
+    T TakeCard<T>(T template) where T : GenericItem_Card
+    {
+        if (!pools.TryGetValue(template, out var pool)) pools[template] = pool = [];
+        var card = pool.Find(static card => !card.IsActive);
+        if (card is null) pool.Add(card = template.Instantiate(rewardContainer!.Object));
+        card.Transform.SetAsLastSibling();
+        return (T)card;
+    }
+
+    void HideAllCards()
+    {
+        page.Cancel();
+        page = new();
+        foreach (var card in pools.Values.SelectMany(pool => pool)) card.Hide();
+    }
+
+    void Check(EngineObject? part, [CallerArgumentExpression(nameof(part))] string field = "")
+    {
+        if (part != null) return;
+        throw new InvalidOperationException($"PNL_Popup_PurchaseSuccessful: {field} has not been assigned on SceneObject [{Name}].");
+    }
+}

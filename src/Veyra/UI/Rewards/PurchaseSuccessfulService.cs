@@ -1,0 +1,89 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>Opens the results popup for whatever was bought or claimed. It grants nothing: the server has done that before.</summary>
+public sealed class PurchaseSuccessfulService : IServiceStandard
+{
+    const string OfferClass = "LTO_Bundle";
+
+    static readonly LocID purchaseTitle = unchecked((int)0xB5CCBED9), endlessTitle = 0x71DBD76A;
+    static readonly LocID eventTitle = unchecked((int)0x8C36B6C4), rewardTitle = unchecked((int)0xB19D6D5A);
+
+    static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    static PNL_Popup_PurchaseSuccessful Popup => PNL_Popup_PurchaseSuccessful.Instance;
+
+    public void InitEssentials()
+    {
+        EventManager.Listen<ShowStorePurchasesScreen>((sender, purchase) => ShowPurchase(sender, purchase.bundleCode));
+        EventManager.Listen<ShowStorePurchasesScreenCurrencyOnly>((_, purchase) =>
+        {
+            CloseStore();
+            Popup.SetUp(purchaseTitle, _returnsToStore: true).ShowCurrency(purchase.currencyCode, purchase.amount);
+        });
+        EventManager.Listen<ShowEndlessModeRewards>((_, rewards) =>
+        {
+            var bundle = PNL_Popup_PurchaseSuccessful.RequireBundle(rewards.bundleCode);
+            CloseStore();
+            Popup.SetUp(endlessTitle).ShowBundle(bundle);
+        });
+        EventManager.Listen<ShowProgressionEventRewards>(ShowEventRewards);
+        EventManager.Listen<GoalRewardClickedEvent>((_, prize) => ShowReward(prize.RewardItemId));
+        EventManager.Listen<DailyRewardMilestoneRewardEvent>((_, milestone) => ShowReward(milestone.RewardItemId));
+        EventManager.Listen<PromoCodeRedeemedEvent>((_, code) => ShowReward(code.ItemId));
+        EventManager.Listen<MailboxItemClaimedEvent>((_, letter) =>
+        {
+            if (letter.RewardId is Currency.CoinsCode or Currency.CoinTokensCode or Currency.StarsCode)
+                Popup.SetUp(rewardTitle).ShowCurrency(letter.RewardId, letter.RewardAmount);
+            else ShowReward(letter.RewardId);
+        });
+    }
+
+    public void InitFinal() { }
+
+    static ICatalogItem? Find(string? id) => string.IsNullOrEmpty(id) ? null : ServerService.GetCatalogItem(id);
+
+    static void ShowPurchase(object sender, string bundleCode)
+    {
+        if (bundleCode.Contains("season", StringComparison.Ordinal))
+        {
+            // PENDING(rooms): PNL_SeasonPass_PurchaseSuccessful.ShowStorePurchasesResultsScreen(sender, bundleCode)
+            Panels.GetPanel(UIPopupIds.SeasonPassPurchaseSuccessful).ShowPopup(_clearQueue: true);
+            return;
+        }
+        if (Find(bundleCode) is not { } bundle || bundle.BundleItems.Count + bundle.BundleCurrencies.Count == 0) return;
+        CloseStore();
+        Popup.SetUp(purchaseTitle, _returnsToStore: bundle.ItemClass != OfferClass).ShowBundle(bundle);
+    }
+
+    static void ShowReward(string? itemId)
+    {
+        if (Find(itemId) is { } item) Popup.SetUp(rewardTitle).ShowBundle(item);
+    }
+
+    static void ShowEventRewards(object _sender, ShowProgressionEventRewards _rewards)
+    {
+        List<ICatalogItem> bundles = [.. _rewards.bundleCodes.Select(PNL_Popup_PurchaseSuccessful.RequireBundle)];
+        CloseStore();
+        Popup.SetUp(eventTitle).ShowLists(
+            AddUp(bundles.SelectMany(bundle => bundle.BundleItems)),
+            AddUp(bundles.SelectMany(bundle => bundle.BundleCurrencies)),
+            [.. (_rewards.enviroItems ?? []).Select(decoration => decoration.decorationHash)]);
+    }
+
+    static List<(string Id, int Quantity)> AddUp(IEnumerable<BundledItem> entries) =>
+        [.. entries.GroupBy(entry => entry.Id).Select(same => (same.Key, same.Sum(entry => entry.Quantity)))];
+
+    static void CloseStore()
+    {
+        // PENDING(store): PNL_Store.UI_CloseStore
+        if (Panels.PanelIsActive(UIPanelIds.Store)) Panels.Hide(UIPanelIds.Store);
+    }
+}

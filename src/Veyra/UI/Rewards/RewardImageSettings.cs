@@ -1,0 +1,115 @@
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Match3;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>The pictures by which rewards are known.</summary>
+public interface IRewardImageSettings
+{
+    /// <summary>Null where the bundle has no such entry, or the entry no picture.</summary>
+    Sprite? GetBundleItemSprite(ICatalogItem? _catalogItem, int _index);
+
+    /// <summary>Boosters and endless hearts have one; null for all else.</summary>
+    Sprite? GetItemSprite(ICatalogItem _catalogItem);
+
+    /// <summary>Null where the bundle has no such entry.</summary>
+    /// <param name="_multipleSprite">A heap in place of a single piece.</param>
+    Sprite? GetBundleCashSprite(ICatalogItem? _catalogItem, int _index, bool _multipleSprite = false);
+
+    /// <param name="_multipleSprite">A heap in place of a single piece.</param>
+    Sprite? GetBundleCashSprite(string? _currencyId, bool _multipleSprite = false);
+
+    Sprite GetBoosterItemSprite(BoosterType _boosterType);
+
+    /// <param name="_fashionBoostLevel">Wins in a row.</param>
+    Sprite GetFashionBoostSprite(int _fashionBoostLevel);
+
+    Sprite GetChestSprite();
+}
+
+/// <inheritdoc cref="IRewardImageSettings"/>
+public sealed class RewardImageSettings : SettingsAsset, IRewardImageSettings
+{
+    public const string boosterStartName = "booster", infiniteLivesItemClass = UserLives.InfiniteLivesItemClass;
+
+    /// <summary>The picture of a sum, from the least that it stands for.</summary>
+    public sealed class Heap
+    {
+        public int From;
+        public Sprite Sprite = null!;
+    }
+
+    [Authored] Sprite boosterSpriteHoming = null!, boosterSpriteRocketVertical = null!, boosterSpriteBomb = null!;
+    [Authored] Sprite boosterSpriteRainbowBlaster = null!, boosterSpriteStapler = null!, boosterSpriteSpiralBomb = null!;
+    [Authored] Sprite boosterSpriteWildcard = null!, infiniteLivesSprite = null!, chestSprite = null!;
+    [Authored] Sprite cashSprite = null!, multipleCashSprite = null!, creditSprite = null!, multipleCreditSprite = null!;
+    [Authored] Sprite fashionBoost1 = null!, fashionBoost2 = null!, fashionBoost3 = null!;
+
+    /// <summary>By currency, the smallest first.</summary>
+    [Authored] Dictionary<string, List<Heap>> heaps = [];
+
+    /// <summary>Those of the running game.</summary>
+    public static RewardImageSettings Current => Service.Get<Match3BoosterService>().RewardImages;
+
+    public Sprite? GetBundleItemSprite(ICatalogItem? _catalogItem, int _index) =>
+        _catalogItem is not null && _index < _catalogItem.BundleItems.Count ? GetItemSprite(_catalogItem.BundleItems[_index].Id) : null;
+
+    public Sprite? GetItemSprite(ICatalogItem _catalogItem) => GetItemSprite(_catalogItem.ItemId);
+
+    /// <inheritdoc cref="IRewardImageSettings.GetItemSprite"/>
+    public Sprite? GetItemSprite(string _itemId)
+    {
+        if (_itemId.StartsWith(boosterStartName, StringComparison.Ordinal))
+            return GetBoosterItemSprite(Match3BoosterService.GetBoosterItemType(_itemId));
+        var item = ServerService.GetCatalogItem(_itemId);
+        return item is { UsagePeriod: not null, ItemClass: infiniteLivesItemClass } ? infiniteLivesSprite : null;
+    }
+
+    public Sprite? GetBundleCashSprite(ICatalogItem? _catalogItem, int _index, bool _multipleSprite = false)
+    {
+        if (_catalogItem is null || _index >= _catalogItem.BundleCurrencies.Count) return null;
+        string id = _catalogItem.BundleCurrencies[_index].Id;
+        return FindCashSprite(id, _multipleSprite) ?? throw new InvalidOperationException($"Bundle not found. {id}");
+    }
+
+    public Sprite? GetBundleCashSprite(string? _currencyId, bool _multipleSprite = false) =>
+        FindCashSprite(_currencyId, _multipleSprite) ?? throw new InvalidOperationException($"Cash ID not found. {_currencyId}");
+
+    /// <summary>What a bundle is known by: its first item, or else its first currency.</summary>
+    public Sprite? GetFirstRewardSprite(ICatalogItem? _bundle) => GetBundleItemSprite(_bundle, 0) ?? GetBundleCashSprite(_bundle, 0, true);
+
+    /// <summary>A heap that grows with the sum; null for currencies that don't come in heaps.</summary>
+    public Sprite? GetHeapSprite(string _currencyId, int _amount) =>
+        heaps.GetValueOrDefault(_currencyId)?.FindLast(heap => heap.From <= _amount)?.Sprite;
+
+    public Sprite GetBoosterItemSprite(BoosterType _boosterType) => _boosterType switch
+    {
+        BoosterType.Homing => boosterSpriteHoming,
+        BoosterType.Rocket => boosterSpriteRocketVertical,
+        BoosterType.Bomb => boosterSpriteBomb,
+        BoosterType.Rainbow => boosterSpriteRainbowBlaster,
+        BoosterType.Stapler => boosterSpriteStapler,
+        BoosterType.SpiralBomb => boosterSpriteSpiralBomb,
+        BoosterType.Wildcard => boosterSpriteWildcard,
+        _ => throw new InvalidOperationException($"Invalid booster item: {_boosterType}"),
+    };
+
+    public Sprite GetFashionBoostSprite(int _fashionBoostLevel) => _fashionBoostLevel switch
+    {
+        >= 3 => fashionBoost3,
+        2 => fashionBoost2,
+        1 => fashionBoost1,
+        _ => throw new InvalidOperationException($"Invalid fashion boost level: {_fashionBoostLevel}"),
+    };
+
+    public Sprite GetChestSprite() => chestSprite;
+
+    Sprite? FindCashSprite(string? currencyId, bool isMultiple) => currencyId switch
+    {
+        Currency.CoinsCode => isMultiple ? multipleCashSprite : cashSprite,
+        Currency.CoinTokensCode => isMultiple ? multipleCreditSprite : creditSprite,
+        _ => null,
+    };
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>How so many of something are shown: a picture, and a number or a time.</summary>
+/// <param name="Amount">Pieces, or minutes where <paramref name="IsTimed"/>.</param>
+public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTimed = false, bool IsHearts = false)
+{
+    static readonly LocID minutesText = unchecked((int)0xA522D643), plainText = "Reward_Amount";
+
+    public LocStruct Text => new(IsTimed ? minutesText : plainText, [Amount.ToString(CultureInfo.InvariantCulture)]);
+
+    /// <summary>Large enough for a card: coins and credits come in heaps.</summary>
+    public static RewardLook OfCurrency(string _code, int _amount) =>
+        new(RewardImageSettings.Current.GetHeapSprite(_code, _amount) ?? Service.Get<UIIconService>().GetCurrencyIcon(_code), _amount);
+
+    /// <summary>A booster, a timed one or endless hearts; null for other items, and for those that the catalogue doesn't have.</summary>
+    public static RewardLook? OfItem(string _itemId, int _quantity)
+    {
+        if (ServerService.GetCatalogItem(_itemId) is not { } item) return null;
+        if (RewardImageSettings.Current.GetItemSprite(item) is not { } sprite) return null;
+        if (item.UsagePeriod is not { } period) return new(sprite, _quantity);
+        return new(sprite, _quantity * (int)period.TotalMinutes, IsTimed: true, item.ItemClass == RewardImageSettings.infiniteLivesItemClass);
+    }
+}
