@@ -11,7 +11,7 @@ sealed record Options
         Starts the game.
 
           --show ADDRESS         opens one template alone, and again whenever a file of the content is saved
-          --level NUMBER         begins with this level
+          --level NUMBER         begins with this level, as a developer; nothing is kept
           --tap                  in that level, swaps tiles by tapping them instead of swiping
           --autoplay             lets the game make all moves of that level
           --picture FILE         writes what is seen as a PNG instead of opening a window
@@ -20,6 +20,7 @@ sealed record Options
           --exit-after SECONDS   ends by itself; with --picture, how long the game runs before the picture is taken
           --language NAME        shows all texts in English, French, German, Italian or Spanish, from now on
           --content FOLDER       takes the content from this folder or https address
+          --server ADDRESS       plays on a hosted server, with other people, instead of keeping everything on this device
           --check                checks all content, and names each fault with its file, line and cure
           --drawing opengl       draws with the graphics card, even one that is only emulated; or software
           --help                 shows this
@@ -36,6 +37,7 @@ sealed record Options
     public float? ExitAfter { get; private set; }
     public LocLanguages? Language { get; private set; }
     public string? Content { get; private set; }
+    public string? Server { get; private set; }
     public bool Checks { get; private set; }
     public bool WantsHelp { get; private set; }
     public WindowDrawing Drawing { get; private set; }
@@ -60,6 +62,7 @@ sealed record Options
                 case "--exit-after": options.ExitAfter = ReadSeconds(Value()); break;
                 case "--language": options.Language = ReadLanguage(Value()); break;
                 case "--content": options.Content = Value(); break;
+                case "--server": options.Server = Value(); break;
                 case "--check": options.Checks = true; break;
                 case "--drawing": options.Drawing = ReadDrawing(Value()); break;
                 case "--help" or "-h": options.WantsHelp = true; break;

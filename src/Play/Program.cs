@@ -1,9 +1,11 @@
 // Starts the game, or shows a part of it to whoever works on it: Options.Help lists the ways.
 using System.Reflection;
+using Backend.Server;
 using Engine;
 using Larkspur.Localisation;
 using Play;
 using Veyra.Match3;
+using Veyra.Server;
 using Veyra.Utilities;
 
 const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red", Backdrop = "art/board/background-office";
@@ -25,7 +27,7 @@ catch (OptionException mistake)
     Console.Error.WriteLine(mistake.Message);
     return 2;
 }
-catch (Exception obstacle) when (obstacle is ContentException or DirectoryNotFoundException or WindowException)
+catch (Exception obstacle) when (obstacle is ContentException or DatabaseException or DirectoryNotFoundException or WindowException)
 {
     Console.Error.WriteLine(obstacle.Message);
     return 1;
@@ -53,6 +55,7 @@ static int CheckContent()
 static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
+    ChooseServer(options);
     (Display.BackdropColor, Display.BackdropTint) = (Color.Parse("#1A0F3C"), Color.Parse("#565488"));
     using var window = new GameWindow(Title, options.Drawing);
     ShowIcon(window).Forget();
@@ -62,6 +65,7 @@ static int OpenWindow(Options options, string content)
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
     window.Run();
     GameLoop.Close();
+    ServerConnection.Close();
     return 0;
 }
 
@@ -70,6 +74,7 @@ static int TakePicture(Options options, string content)
     const float frame = 1 / 60f;
     Background.RunsInline = true;
     GameLoop.Restart();
+    ChooseServer(options);
     Screen.Resize(options.Width, options.Height);
     using var viewer = Begin(options, content);
     if (viewer is { HasOpened: false }) return 1;
@@ -83,6 +88,17 @@ static int TakePicture(Options options, string content)
     File.WriteAllBytes(options.Picture!, film.ToPng());
     GameLoop.Close();
     return 0;
+}
+
+static void ChooseServer(Options options)
+{
+    if (options.Server is { } address)
+    {
+        try { ServerConnection.Connect(address); }
+        catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
+    }
+    else if (options.Level != null) ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
+    else if (options.Show is null) ServerConnection.OpenOnDevice();
 }
 
 static TemplateViewer? Begin(Options options, string content)

@@ -17,6 +17,9 @@ public static class ContentCatalogue
     /// <summary>Where the content is; empty before <see cref="Open"/>.</summary>
     public static string Base { get; private set; } = "";
 
+    /// <summary>The content folder on this device: the base, or with a web address the one that comes with the program.</summary>
+    public static string LocalFolder { get; private set; } = "";
+
     static ContentStore Store => store ?? throw new ContentException("No content is open: call ContentCatalogue.Open first.");
 
     static ContentStore StoreOf(string key) => resources != null && key.StartsWith(Resources, StringComparison.Ordinal) ? resources : Store;
@@ -41,6 +44,7 @@ public static class ContentCatalogue
         }
         else open = () => new FolderSource(Path.GetFullPath(address));
         Base = address;
+        LocalFolder = address.Contains("://") ? programFolder ?? "" : address;
         Reload();
     }
 

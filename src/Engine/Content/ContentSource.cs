@@ -29,6 +29,9 @@ sealed class FolderSource(string folder) : IContentSource
     /// <summary>Notes for people who write content lie beside it and are no part of it.</summary>
     const string NotesEnding = ".md";
 
+    /// <summary>A folder at the top that holds a file of this name belongs to another reader, and is no part of the content.</summary>
+    const string ApartMark = ".apart";
+
     readonly Lazy<ContentIndex> index = new(() => Scan(folder));
 
     public string Place => folder;
@@ -52,7 +55,9 @@ sealed class FolderSource(string folder) : IContentSource
     static ContentIndex Scan(string folder)
     {
         if (!Directory.Exists(folder)) throw new ContentException($"There is no content folder {folder}.");
-        var all = new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories);
+        var root = new DirectoryInfo(folder);
+        var own = root.EnumerateDirectories().Where(below => !File.Exists(Path.Combine(below.FullName, ApartMark)));
+        var all = root.EnumerateFiles().Concat(own.SelectMany(below => below.EnumerateFiles("*", SearchOption.AllDirectories)));
         var files = all.Where(f => !f.Name.StartsWith('.') && f.Extension != NotesEnding);
         string PathOf(FileInfo file) => Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
         var found = new ContentIndex(files.Select(file => new ContentEntry(PathOf(file), file.Length, "", [])));

@@ -1,3 +1,5 @@
+using Larkspur.Localisation;
+
 namespace Veyra.Core;
 
 /// <summary>The player's daily goals.</summary>
@@ -31,8 +33,8 @@ public sealed class GoalGeneratorSettings
 {
     public GoalCategory Category;
 
-    /// <summary>The hash of the text that describes the goal.</summary>
-    public int DescriptionLocId;
+    /// <summary>The text that describes the goal.</summary>
+    public LocID DescriptionLocId = new();
 
     public bool ResetsDaily;
 

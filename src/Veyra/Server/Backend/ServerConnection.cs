@@ -1,19 +1,86 @@
 using Backend.Client;
+using Backend.Server;
 using Backend.Transport;
 using Larkspur.Versioning;
 
 namespace Veyra.Server;
 
-/// <summary>The server that this run of the game talks to.</summary>
+/// <summary>
+/// The server that this run of the game talks to. Unless the program chooses another after its start, that is an embedded one
+/// with a database in memory, so that tests and tools leave the player's data alone.
+/// </summary>
 public static class ServerConnection
 {
+    /// <summary>In the data folder.</summary>
+    public const string DatabaseFile = "server.db";
+
+    /// <summary>It never changes, so a test that starts the game again needn't read it again.</summary>
+    static (string Folder, ServerContent Content)? read;
+
+    /// <summary>What was opened, and what calls go through: tests put a wrapper in between.</summary>
+    static ITransport? opened, transport;
+
     /// <summary>What every API object is made from. It leads to whatever <see cref="Transport"/> is at the time of a call.</summary>
     public static ApiSettings Settings { get; } = new(new CurrentTransport(), CurrentBundleVersion.Version);
 
-    /// <summary>Whether the server runs in this process, where calls need no rate limit.</summary>
-    public static bool IsEmbedded => Transport is not HttpTransport;
+    /// <summary>Whether the server runs in this process, on the game's own clock.</summary>
+    public static bool IsEmbedded => opened is not HttpTransport;
 
-    public static ITransport Transport { get; set; } = null!;
+    public static ITransport Transport
+    {
+        get => transport ?? OpenInMemory();
+        set => transport = value;
+    }
+
+    /// <summary>The embedded server, whose options and content may be changed between calls.</summary>
+    public static GameServer Embedded => (opened ?? OpenInMemory()) is EmbeddedTransport embedded
+        ? embedded.Server
+        : throw new InvalidOperationException("The server is a hosted one.");
+
+    /// <summary>Keeps the player's progress in the data folder.</summary>
+    /// <exception cref="DatabaseException">The file is damaged, or of a newer version.</exception>
+    /// <exception cref="ContentException">The server can't read its content.</exception>
+    public static void OpenOnDevice() => Embed(() => SqliteDatabase.Open(Path.Combine(AppFolders.Data, DatabaseFile)));
+
+    /// <exception cref="ArgumentException">The address is none, or lacks https.</exception>
+    public static void Connect(string _address) => Use(new HttpTransport(_address));
+
+    /// <summary>Finishes the calls that are under way.</summary>
+    [ProgramLoad]
+    public static void Close()
+    {
+        (opened as IDisposable)?.Dispose();
+        opened = transport = null;
+    }
+
+    /// <summary>Reads it anew, from the folder that the program has, also where the game's own content comes from the web.</summary>
+    internal static ServerContent ReadContent()
+    {
+        try { return ServerContent.Load(ContentCatalogue.LocalFolder); }
+        catch (ServerContentException fault) { throw AsContentFault(fault); }
+    }
+
+    internal static ContentException AsContentFault(ServerContentException _fault) => new(_fault.Fault, _fault.File, _fault.Line);
+
+    static ITransport OpenInMemory() => Embed(SqliteDatabase.InMemory);
+
+    static ITransport Embed(Func<Database> _open)
+    {
+        if (read?.Folder != ContentCatalogue.LocalFolder) read = (ContentCatalogue.LocalFolder, ReadContent());
+        var options = ServerOptions.Embedded with
+        {
+            Clock = () => Clock.UtcNow,
+            LogError = text => EngineLog.Error(text),
+            LogWarning = text => EngineLog.Warning(text),
+        };
+        return Use(new EmbeddedTransport(new(_open(), read.Value.Content, options), work => Background.Run(work).Forget()));
+    }
+
+    static ITransport Use(ITransport _transport)
+    {
+        Close();
+        return opened = transport = _transport;
+    }
 
     sealed class CurrentTransport : ITransport
     {
@@ -21,4 +88,12 @@ public static class ServerConnection
         public HttpMessageHandler FileHandler => Transport.FileHandler;
         public Task<string> SendAsync(string operation, string? token, string body) => Transport.SendAsync(operation, token, body);
     }
+}
+
+/// <summary>Loads the server's part of the content through the server's own reader.</summary>
+sealed class ServerContentCheck : IContentCheck
+{
+    public IEnumerable<ContentException> Check() => ServerConnection.ReadContent().FindFaults()
+        .Where(_ => Directory.Exists(Path.Combine(ContentCatalogue.LocalFolder, "people")))   // PENDING(server)
+        .Select(ServerConnection.AsContentFault);
 }

@@ -1,0 +1,108 @@
+using System.Security.Cryptography;
+using Backend.Client;
+
+namespace Backend.Server;
+
+/// <summary>Accounts, from their making to their end.</summary>
+static class Players
+{
+    const int FriendCodeLength = 8, LongestName = 50;
+
+    /// <summary>No vowels, so that no code is a word; none that is taken for a digit.</summary>
+    const string FriendCodeLetters = "BCDFGHJKMNPQRSTVWXZ";
+
+    /// <summary>What a player has gathered by playing.</summary>
+    static readonly string[] progressTables = ["objects", "tickets", "balances", "items", "claims", "mail", "requests"];
+
+    /// <summary>Sets the account up as well, so that a game that is killed during its first start has lost nothing.</summary>
+    public static void Create(Call call)
+    {
+        const string Insert = """
+            INSERT INTO players (id, created, friend_code, app_version) VALUES (@PlayerId, @created, @code, @AppVersion)
+            ON CONFLICT (friend_code) DO NOTHING
+            """;
+        string code;
+        do code = RandomNumberGenerator.GetString(FriendCodeLetters, FriendCodeLength);
+        while (call.Sql.Run(Insert, new { call.PlayerId, created = call.RealNow.Stored(), code, call.AppVersion }) == 0);
+        SetUp(call);
+    }
+
+    /// <summary>A known player logs in.</summary>
+    public static void Return(Call call)
+    {
+        call.Sql.Run("UPDATE players SET app_version = @AppVersion WHERE id = @PlayerId", new { call.AppVersion, call.PlayerId });
+        Requests.ForgetOld(call);
+    }
+
+    /// <summary>As a new account, but for logins, friends and the developer's flag.</summary>
+    public static void Reset(Call call)
+    {
+        foreach (string table in progressTables) call.Sql.Run($"DELETE FROM {table} WHERE player = @PlayerId", new { call.PlayerId });
+        call.Sql.Run("DELETE FROM entrants WHERE entrant = @PlayerId", new { call.PlayerId });
+        SetLastStreak(call, 0);
+        SetUp(call);
+    }
+
+    /// <summary>The player's own rows go with the account. Receipts stay, without an owner, so that none counts again.</summary>
+    public static void Delete(Call call)
+    {
+        var player = new { call.PlayerId };
+        call.Sql.Run("DELETE FROM friends WHERE friend = @PlayerId", player);
+        call.Sql.Run("DELETE FROM mail WHERE sender = @PlayerId", player);
+        call.Sql.Run("DELETE FROM entrants WHERE entrant = @PlayerId", player);
+        call.Sql.Run("DELETE FROM players WHERE id = @PlayerId", player);
+    }
+
+    public static AccountInfo Describe(Call call)
+    {
+        var (created, name, code) = call.Sql.Row<(long, string?, string)>(
+            "SELECT created, display_name, friend_code FROM players WHERE id = @PlayerId", new { call.PlayerId })!.Value;
+        uint? dollars = call.Core.TotalRMSpend > 0 ? (uint)call.Core.TotalRMSpend / 100 : null;
+        var (socialId, appleId) = (Logins.SubjectOf(call, LoginKind.Social), Logins.SubjectOf(call, LoginKind.Apple));
+        return new(call.PlayerId, created.AsTime(), name, code, dollars, socialId, appleId);
+    }
+
+    public static AccountInfo SetDisplayName(Call call, Arguments args)
+    {
+        string name = args.Text("displayName", LongestName).Trim();
+        if (name.Length == 0) throw new BadArgument("displayName must not be empty.");
+        call.Sql.Run("UPDATE players SET display_name = @name WHERE id = @PlayerId", new { name, call.PlayerId });
+        return Describe(call);
+    }
+
+    /// <summary>What others see: the display name, else the character's first name.</summary>
+    public static string PublicName(Sql sql, string player)
+    {
+        if (sql.Text("SELECT display_name FROM players WHERE id = @player", new { player }) is { } chosen) return chosen;
+        string first = new CoreData(new SavedObjects(sql, player).Open(SaveKey.CoreData).Json).FirstName;
+        first = string.Concat(first.Where(letter => !char.IsControl(letter)).Take(LongestName)).Trim();
+        return first.Length > 0 ? first : "?";
+    }
+
+    public static string AppVersionOf(Sql sql, string player) =>
+        sql.Text("SELECT app_version FROM players WHERE id = @player", new { player }) ?? "";
+
+    public static StatisticsResult GetStatistics(Call call, Arguments args)
+    {
+        const string IsDev = "isDev";
+        var names = args.OptionalTexts("names");
+        bool isFlagged = call.Sql.Number("SELECT is_dev FROM players WHERE id = @PlayerId", new { call.PlayerId }) == 1;
+        return new(isFlagged && (names.Count == 0 || names.Contains(IsDev)) ? [new(IsDev, 1)] : []);
+    }
+
+    public static void FlagAsDeveloper(Call call) =>
+        call.Sql.Run("UPDATE players SET is_dev = 1 WHERE id = @PlayerId", new { call.PlayerId });
+
+    /// <summary>The streak that the last win was answered with. The saved one is 0 while a level is played.</summary>
+    public static int LastStreak(Call call) =>
+        (int)call.Sql.Number("SELECT last_streak FROM players WHERE id = @PlayerId", new { call.PlayerId });
+
+    public static void SetLastStreak(Call call, int streak) =>
+        call.Sql.Run("UPDATE players SET last_streak = @streak WHERE id = @PlayerId", new { streak, call.PlayerId });
+
+    static void SetUp(Call call)
+    {
+        call.Core.Begin();
+        foreach (string code in Currency.All) call.Inventory.SetBalance(code, call.Content.Rules.StartingBalances.GetValueOrDefault(code));
+    }
+}

@@ -1,0 +1,37 @@
+namespace Backend.Server;
+
+/// <summary>One call by a player who is logged in, within its transaction: everything that an operation or a function works with.</summary>
+sealed class Call(Sql sql, ServerContent content, ServerOptions options, string playerId, DateTime now)
+{
+    public Sql Sql => sql;
+    public ServerContent Content => content;
+    public ServerSettings Settings => content.Settings;
+    public ServerOptions Options => options;
+    public string PlayerId => playerId;
+
+    public string RequestId { get; init; } = "";
+    public string AppVersion { get; init; } = "";
+
+    /// <summary>What items expire by.</summary>
+    public DateTime RealNow => now;
+
+    /// <summary>What the rules go by; a developer may move it.</summary>
+    public DateTime Now => now + ExtraTime;
+
+    public TimeSpan ExtraTime { get; set; }
+
+    public bool IsDeveloper => options.EverybodyIsDeveloper || options.Developers.Contains(playerId)
+        || (options.DebugToolsMakeDevelopers && Settings.DebugToolsEnabled);
+
+    public SavedObjects Saves => field ??= new(sql, playerId);
+    public CoreData Core => field ??= new(Saves.Open(SaveKey.CoreData).Json);
+    public Inventory Inventory => field ??= new(this);
+    public Claims Claims => field ??= new(this);
+    public Friends Friends => field ??= new(this);
+    public Mailbox Mailbox => field ??= new(this);
+
+    /// <summary>Whether a wait that began then is over. It has a minute's grace, since the game's clock may be a little ahead.</summary>
+    public bool HasWaited(DateTime since, TimeSpan wait) => Now - since >= wait - TimeSpan.FromMinutes(1);
+
+    public void Warn(string text) => options.LogWarning($"Player {playerId}: {text}");
+}

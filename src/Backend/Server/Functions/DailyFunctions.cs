@@ -1,0 +1,152 @@
+using Newtonsoft.Json.Linq;
+
+namespace Backend.Server;
+
+/// <summary>Pays the next of the rewards for coming back. A missed day loses nothing.</summary>
+sealed class ClaimDailyReward : CloudFunction
+{
+    static readonly int[] milestoneDays = [7, 14, 21, 30];
+
+    public static JObject StateOf(Call call) => call.Saves.Open(SaveKey.SecondaryData).Json.Child("DailyReward");
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        var (state, isDoubled) = (StateOf(call), args.Flag("doubleRewards"));
+        if (call.HasWaited(state.Time("LastRewardClaimedUTC"), TimeSpan.FromDays(1)) && FindNext(call, state.Int("NextRewardIndex")) is { } next)
+            Claim(call, state, next, isDoubled);
+        return Parts.SecondaryData | Parts.Inventory;
+    }
+
+    static int? FindNext(Call call, int first)
+    {
+        var rewards = call.Settings.DailyRewardSettings.Rewards;
+        if (first < 0 || first >= rewards.Count) first = 0;
+        for (int step = 0; step < rewards.Count; step++)
+            if ((first + step) % rewards.Count is var index && CanReceive(call, rewards[index])) return index;
+        return null;
+    }
+
+    static bool CanReceive(Call call, Reward reward) => reward.Type switch
+    {
+        RewardType.Currency => reward is { Amount: > 0, Id: Currency.Coins or Currency.Credits },
+        RewardType.Item => call.Content.Catalogue.Find(reward.Id) is { } item && (item.IsStackable || !call.Inventory.Owns(reward.Id)),
+        _ => false,
+    };
+
+    static void Claim(Call call, JObject state, int index, bool isDoubled)
+    {
+        var settings = call.Settings.DailyRewardSettings;
+        var (reward, day) = (settings.Rewards[index], state.Int("DayAmt") + 1);
+        reward.Grant(call.Inventory, isDoubled ? 2 : 1);
+        settings.MilestoneRewards.ElementAtOrDefault(Array.IndexOf(milestoneDays, day))?.Grant(call.Inventory);
+
+        JArray claimed = [.. state.List("ClaimedRewards"), new JObject { ["Type"] = (int)reward.Type, ["Id"] = reward.Id }];
+        bool isLastDay = day >= milestoneDays[^1];
+        state["LastRewardClaimedUTC"] = call.Now.ToIso();
+        state["NextRewardIndex"] = (index + 1) % settings.Rewards.Count;
+        state["ClaimedRewards"] = isLastDay || claimed.Count >= settings.Rewards.Count ? [] : claimed;
+        state["DayAmt"] = isLastDay ? 0 : day;
+    }
+}
+
+/// <summary>The store's gift. An advertisement can't be proved: it is believed, and pays only so often.</summary>
+sealed class ClaimStoreDailyReward : CloudFunction
+{
+    static readonly TimeSpan freeWait = TimeSpan.FromHours(22.5);
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        var (state, settings) = (ClaimDailyReward.StateOf(call), call.Settings.DailyRewardSettings);
+        var (last, wait) = args.Flag("watchedAd")
+            ? ("LastAdUTC", TimeSpan.FromMinutes(settings.StoreRewardAdRechargeTime))
+            : ("LastStoreRewardUTC", freeWait);
+        if (call.HasWaited(state.Time(last), wait))
+        {
+            call.Inventory.Grant(Currency.Credits, settings.InStoreDailyRewardAmount);
+            state[last] = call.Now.ToIso();
+        }
+        return Parts.SecondaryData | Parts.Inventory;
+    }
+}
+
+/// <summary>That a goal is finished is the game's word. What it pays, and how often, is not.</summary>
+sealed class ClaimGoals : CloudFunction
+{
+    /// <summary>Its goals may be passed by without being counted, so they needn't be finished. Each pays once.</summary>
+    const string StoryCategory = "NarrativeSpecific";
+
+    /// <summary>A goal that was being claimed at midnight has left the list by the time that the call arrives.</summary>
+    static readonly TimeSpan afterMidnight = TimeSpan.FromMinutes(10);
+
+    public override bool RemembersRequests => true;
+
+    /// <summary>The prize of each step in a round. The game draws the same, to show them.</summary>
+    public static IEnumerable<string> DrawPrizes(List<GoalPrize> steps, int completions)
+    {
+        uint state = Advance(unchecked((uint)completions + 1));
+        foreach (var step in steps)
+        {
+            state = Advance(state);
+            yield return step.Prizes[(int)((ulong)state * (ulong)step.Prizes.Count >> 32)].Trim();
+        }
+
+        static uint Advance(uint state)
+        {
+            state ^= state << 13;
+            state ^= state >> 17;
+            return state ^ (state << 5);
+        }
+    }
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        var goals = call.Saves.Open(SaveKey.Goals).Json;
+        foreach (var (id, address) in args.Objects("goals").Select(goal => (goal.Text("id"), goal.Text("generatorId"))).Distinct())
+        {
+            if (call.Settings.GoalSettings.Generators.Find(one => one.Address == address) is not { } generator) continue;
+            var stored = goals.List("Goals").OfType<JObject>().FirstOrDefault(goal => goal.Text("Id") == id);
+            if (stored != null && stored.Int("Amt") > 0 && generator.Settings.Category != StoryCategory) continue;
+            bool isDue = generator.Settings.ResetsDaily ? TakeDaily(call, generator, stored) : TakeStanding(call, generator, id, stored);
+            if (isDue) Pay(call, goals, generator.Settings);
+        }
+        return Parts.GoalData | Parts.Inventory;
+    }
+
+    /// <summary>A category pays once a day.</summary>
+    static bool TakeDaily(Call call, GoalGenerator generator, JObject? stored)
+    {
+        if (stored == null && call.Now.TimeOfDay >= afterMidnight) return false;
+        stored?.Remove();
+        var (claim, day) = ($"daily goal:{generator.Settings.Category}", call.Now.Date.AddDays(stored == null ? -1 : 0));
+        if (call.Claims.Find(claim)?.Made >= day) return false;
+        call.Claims.Set(claim, new(1, day));
+        return true;
+    }
+
+    /// <summary>A goal beyond its generator's share of the day stays in the list, and can be claimed tomorrow.</summary>
+    static bool TakeStanding(Call call, GoalGenerator generator, string id, JObject? stored)
+    {
+        string claim = $"standing goal:{generator.Address}";
+        long today = call.Claims.Find(claim) is { } last && last.Made.Date >= call.Now.Date ? last.Amount : 0;
+        if (stored == null || today >= call.Content.Rules.StandingGoalsPerDay) return false;
+        stored.Remove();
+        if (generator.Settings.Category == StoryCategory && !call.Claims.TryMake($"story goal:{id}")) return false;
+        call.Claims.Set(claim, new(today + 1, call.Now));
+        return true;
+    }
+
+    static void Pay(Call call, JObject goals, GoalTerms terms)
+    {
+        call.Inventory.Grant(Currency.Coins, terms.RewardCash);
+        call.Inventory.Grant(Currency.Credits, terms.RewardCredits);
+
+        var (settings, round) = (call.Settings.GoalSettings, goals.Int("Completions"));
+        int before = goals.Int("Points"), after = before + terms.RewardGoalPoints;
+        foreach (var (step, prize) in DrawPrizes(settings.Prizes, round).Index())
+        {
+            int needed = step == settings.Prizes.Count - 1 ? settings.MaxGoalPoints : settings.Prizes[step].PointsToWin;
+            if (before < needed && needed <= after) call.Inventory.Grant(prize);
+        }
+        (goals["Points"], goals["Completions"]) = after >= settings.MaxGoalPoints ? (0, round + 1) : (after, round);
+    }
+}

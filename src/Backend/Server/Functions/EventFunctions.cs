@@ -1,0 +1,93 @@
+using Newtonsoft.Json.Linq;
+
+namespace Backend.Server;
+
+/// <summary>Ends the event of the kind that is named, if it is over, and starts whatever can start. No calendar needs tending.</summary>
+sealed class UpdateEvents : CloudFunction
+{
+    /// <summary>A retry would find the event ended, and couldn't say what was paid.</summary>
+    public override bool RemembersRequests => true;
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        var paid = args.Has("tryEnd") ? new Chest(call, EventKind.Named(args, "tryEnd")).TryEnd() : [];
+        foreach (var kind in EventKind.All) new Chest(call, kind).TryStart();
+        return new(Parts.CoreData | Parts.Chests | Parts.Inventory, new JObject { ["paid"] = new JArray(paid) });
+    }
+}
+
+sealed class ClaimEventRewards : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args)
+    {
+        new Chest(call, EventKind.Named(args, "eventArchetype")).ClaimReached();
+        return Parts.Chests | Parts.Inventory;
+    }
+}
+
+/// <summary>Without a running pass that lacks its premium track, the item that a receipt left waits for the next.</summary>
+sealed class ClaimPremiumSeasonPass : CloudFunction
+{
+    const string Item = "vx_bundle_seasonpass_consumable";
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        var pass = new Chest(call, EventKind.SeasonPass);
+        if (pass is { IsRunning: true, IsPremium: false } && call.Inventory.TryUseUp(Item)) pass.IsPremium = true;
+        return Parts.Chests | Parts.Inventory;
+    }
+}
+
+sealed class JoinCompetition : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args)
+    {
+        if (Competition.IsUnlocked(call) && Competition.EntryOf(call) == null) Competition.TryJoin(call);
+        return Competition.EntryOf(call) == null ? Parts.CoreData : Parts.CoreData | Parts.Leaderboard;
+    }
+}
+
+sealed class GetCompetitionLeaderboard : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args) => Parts.Leaderboard;
+}
+
+sealed class ClaimCompetitionRewards : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args)
+    {
+        if (Competition.EntryOf(call) is { } entry)
+        {
+            Require(call.HasWaited(entry.Ends, TimeSpan.Zero), Reason.TooEarly, "The competition isn't over.");
+            int rank = Competition.Rank(call, entry).FindIndex(entrant => entrant.Id == call.PlayerId);
+            var tiers = call.Settings.ProgressionEventSettings.OfKind(LiveEvent.Competition).FirstOrDefault()?.ProgressionEventTiers;
+            if (tiers?.Find(tier => tier.RequiredLevelPoints >= rank) is { } prize) call.Inventory.Grant(prize.BundleId);
+            Competition.Leave(call, entry);
+        }
+        return Parts.CoreData | Parts.Inventory;
+    }
+}
+
+sealed class CompetitionModeAddBot : CloudFunction
+{
+    public override bool IsDebug => true;
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        var scores = args.Numbers("botScore");
+        if (Competition.EntryOf(call) is { } entry)
+            foreach (int score in scores) Competition.AddBot(call, entry, score);
+        return Parts.Leaderboard;
+    }
+}
+
+sealed class CompetitionModeEndEvent : CloudFunction
+{
+    public override bool IsDebug => true;
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        if (Competition.EntryOf(call) is { } entry && entry.Ends > call.Now) Competition.EndNow(call, entry);
+        return Parts.CoreData | Parts.Leaderboard;
+    }
+}

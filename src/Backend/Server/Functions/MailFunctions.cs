@@ -1,0 +1,116 @@
+using Backend.Transport;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Backend.Server;
+
+/// <summary>The call only says which letter is meant: its reward is that of the server's own copy.</summary>
+sealed class ClearNotification : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args)
+    {
+        var named = args.Object("notification");
+        if (named.OptionalText("GUID") is { Length: > 0 } guid)
+        {
+            var letter = call.Content.GlobalMail.FirstOrDefault(one => one.Guid == guid && one.Expires > call.Now);
+            if (letter != null && call.Mailbox.TryClearGlobal(guid)) letter.Reward?.Grant(call.Inventory);
+        }
+        else if (named.Object("Data").OptionalText("MailId") is { } id && call.Mailbox.Letters().Find(one => one.Id == id) is { } letter)
+        {
+            call.Mailbox.Delete(letter);
+            if (letter.Type == MailType.Reward) Reward.Read(Wire.Parse(letter.Data) as JObject)?.Grant(call.Inventory);
+        }
+        return Parts.Notifications | Parts.Inventory;
+    }
+}
+
+/// <summary>Costs the giver no life.</summary>
+sealed class GiftLife : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args)
+    {
+        string friend = call.Friends.Named(args, "friendId");
+        if (call.Friends.TryNoteGift(friend))
+        {
+            if (call.Friends.FindNeighbour(friend) == null) call.Mailbox.Send(MailType.Gift, call.PlayerId, friend);
+            if (call.Mailbox.Find(MailType.Request, friend) is { } request) call.Mailbox.Delete(request);
+        }
+        return Parts.Notifications | Parts.GiftedLives;
+    }
+}
+
+/// <summary>A neighbour needs no timer to answer: the gift is written at once, and arrives later.</summary>
+sealed class RequestGift : CloudFunction
+{
+    public override Answer Run(Call call, Arguments args)
+    {
+        string friend = call.Friends.Named(args, "friendId");
+        if (!call.Friends.TryNoteRequest(friend)) return Parts.GiftedLives;
+        if (call.Friends.FindNeighbour(friend) is not { } neighbour) call.Mailbox.Send(MailType.Request, call.PlayerId, friend);
+        else call.Mailbox.Send(MailType.Gift, friend, call.PlayerId, TimeSpan.FromMinutes(neighbour.AnswersAfterMinutes));
+        return Parts.GiftedLives;
+    }
+}
+
+/// <summary>Takes the gift out of the mailbox. The game adds the life itself, and saves.</summary>
+sealed class AcceptGift : CloudFunction
+{
+    public override bool RemembersRequests => true;
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        string friend = call.Friends.Named(args, "friendId");
+        call.Mailbox.Delete(call.Mailbox.Find(MailType.Gift, friend) ?? throw new Refusal(Reason.NoGift, $"No gift from {friend} waits."));
+        return Parts.Notifications;
+    }
+}
+
+/// <summary>What a visit shows of a friend.</summary>
+sealed class GetUserCustomisationData : CloudFunction
+{
+    public static IEnumerable<Product> FurnitureOf(Neighbour neighbour, ServerContent content) => content.Catalogue.Items.Where(item =>
+        item.ItemClass == RoomFiles.ItemClass && item.CustomData!.Int("roomID") == neighbour.RoomID
+        && item.ItemId.StartsWith(neighbour.Furniture, StringComparison.Ordinal));
+
+    public override Answer Run(Call call, Arguments args)
+    {
+        string friend = call.Friends.Named(args, "userId");
+        return call.Friends.FindNeighbour(friend) is { } neighbour ? Describe(call, neighbour) : Describe(call.Sql, friend);
+    }
+
+    static JObject Describe(Sql sql, string player)
+    {
+        var saves = new SavedObjects(sql, player);
+        var core = new CoreData(saves.Open(SaveKey.CoreData).Json);
+        string? looks = saves.Open(SaveKey.GenericData).Json.Child("StringSaveData").Text("CharSkinData_PlayerCharModel");
+        var rooms = saves.Open(SaveKey.Customisation).Json;
+        return Visit(rooms, looks, Players.AppVersionOf(sql, player), core.CurrentRoom, core.Match3Level, StoryProgress.MainChapter(saves));
+    }
+
+    /// <summary>With the visitor's own version, or the game would refuse the visit, and chapter, which gives nothing away.</summary>
+    static JObject Describe(Call call, Neighbour neighbour)
+    {
+        var places = new JObject();
+        foreach (var piece in FurnitureOf(neighbour, call.Content)) places[$"{piece.CustomData!["category"]}"] = RoomFiles.HashOf(piece.ItemId);
+        var rooms = new JObject { [call.Settings.EnvironmentSettings.RoomsSettings[neighbour.RoomID].SavedMap] = places };
+        int level = call.Core.Match3Level + neighbour.LevelsAhead, chapter = StoryProgress.MainChapter(call.Saves);
+        return Visit(rooms, call.Content.Looks.GetValueOrDefault(neighbour.Id), call.AppVersion, neighbour.RoomID, level, chapter);
+    }
+
+    static JObject Visit(JObject rooms, string? looks, string appVersion, int room, int level, int chapter) => new()
+    {
+        ["customisation"] = rooms,
+        ["playerSkin"] = ObjectIn(looks),
+        ["appVersion"] = appVersion,
+        ["roomID"] = room,
+        ["fullHubWorldUnlocked"] = chapter > 0,
+        ["match3Level"] = level,
+        ["storyChapter"] = chapter,
+    };
+
+    static JObject ObjectIn(string? text)
+    {
+        try { return Wire.Parse(text ?? "{}") as JObject ?? []; }
+        catch (JsonReaderException) { return []; }
+    }
+}

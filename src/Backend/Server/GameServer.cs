@@ -1,0 +1,111 @@
+using Backend.Client;
+using Backend.Transport;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Backend.Server;
+
+/// <summary>
+/// Keeps accounts, saves, money and mail. One call is one transaction, committed before it is answered. It may be called from any
+/// thread, and never throws: whatever goes wrong is an error answer.
+/// </summary>
+public sealed class GameServer(Database database, ServerContent content, ServerOptions options) : IDisposable
+{
+    /// <summary>Characters of a request, or bytes of a file.</summary>
+    public const int LongestRequest = 2 * 1024 * 1024;
+
+    readonly CallRates rates = new();
+
+    /// <summary>Each call keeps those that it began with.</summary>
+    public ServerOptions Options { get; set; } = options;
+
+    /// <inheritdoc cref="Options"/>
+    public ServerContent Content { get; set; } = content;
+
+    /// <param name="body"><c>{"requestId", "appVersion", "args"}</c></param>
+    /// <param name="address">Where the call comes from, for the limit on new accounts.</param>
+    public ServerAnswer Handle(string operation, string? token, string body, string address = "")
+    {
+        try
+        {
+            var request = Read(body);
+            if (operation != "Login") return RunForPlayer(operation, token, request);
+            return Transact(sql => Logins.LogIn(new(sql, Content, Options, address), request.Text("appVersion"), request.Object("args")));
+        }
+        catch (Refusal refusal)
+        {
+            return new(200, Wire.Answer(Wire.ToJson(new FunctionResult(null, new(refusal.Reason.ToString(), refusal.Message)))));
+        }
+        catch (Exception failure)
+        {
+            return new(ErrorOf(failure, operation));
+        }
+    }
+
+    /// <summary>Serves the address of a file: GET gives it, PUT takes it. The ticket is all the right that is needed.</summary>
+    public FileAnswer HandleFile(string method, string ticket, byte[] body)
+    {
+        try { return database.InTransaction(sql => PlayerFiles.Serve(sql, Content, Options.Clock(), method, ticket, body)); }
+        catch (Exception failure) { return new(ErrorOf(failure, "A file").HttpCode, []); }
+    }
+
+    /// <summary>Closes the database.</summary>
+    public void Dispose() => database.Dispose();
+
+    static Arguments Read(string body)
+    {
+        if (body.Length > LongestRequest) throw new BadArgument("The request is too long.");
+        try { return new(Wire.Parse(body) as JObject ?? throw new BadArgument("The request must be a JSON object.")); }
+        catch (JsonReaderException) { throw new BadArgument("The request isn't JSON."); }
+    }
+
+    ServerAnswer RunForPlayer(string operation, string? token, Arguments request)
+    {
+        var run = Operations.Find(operation) ?? throw new BadArgument("There is no such operation.");
+        var (options, content) = (Options, Content);
+        return Transact(sql =>
+        {
+            var now = options.Clock();
+            string player = Logins.Authenticate(sql, token, now);
+            if (options.LimitsRates) rates.Count(player, now);
+            var call = new Call(sql, content, options, player, now)
+            {
+                RequestId = request.Text("requestId", longest: 64),
+                AppVersion = request.Text("appVersion"),
+            };
+            object result = run(call, request.Object("args"));
+            call.Saves.WriteChanges();
+            return result;
+        });
+    }
+
+    ServerAnswer Transact(Func<Sql, object> work) => database.InTransaction(sql =>
+    {
+        try
+        {
+            object result = work(sql);
+            return new ServerAnswer(200, Wire.Answer(result as JObject ?? Wire.ToJson(result)));
+        }
+        catch (ApiFailure failure) when (failure.KeepsChanges)
+        {
+            return new ServerAnswer(new ApiError(failure.Code, failure.Message));
+        }
+    });
+
+    ApiError ErrorOf(Exception failure, string operation)
+    {
+        if (failure is ApiFailure told) return new(told.Code, told.Message);
+        if (failure is BadArgument) return new(ApiErrorCode.InvalidRequest, failure.Message);
+        if (database.IsBusy(failure)) return new(ApiErrorCode.ServiceUnavailable, "The database is busy or out of reach.");
+        Options.LogError($"{operation} failed: {failure}");
+        return new(ApiErrorCode.InternalServerError, "The server failed. Its log says why.");
+    }
+}
+
+/// <param name="Json"><c>{"result"}</c> or <c>{"error"}</c></param>
+public readonly record struct ServerAnswer(int HttpCode, string Json)
+{
+    public ServerAnswer(ApiError error) : this(error.HttpCode, Wire.Answer(error)) { }
+}
+
+public readonly record struct FileAnswer(int HttpCode, byte[] Body);

@@ -1,0 +1,56 @@
+namespace Backend.Server;
+
+/// <summary>
+/// How far a player is in the stories, as far as the server can tell. The game names a story's rewards before the server can see the
+/// progress behind them, so they are paid from allowances: up to what the story offers so far, less what was paid before.
+/// </summary>
+static class StoryProgress
+{
+    const string TaskClaim = "task:";
+
+    public static List<string> StartedTasks(Call call) => call.Claims.After(TaskClaim);
+
+    public static bool HasStarted(Call call, string taskId) => call.Claims.Has(TaskClaim + taskId);
+
+    public static void Start(Call call, string taskId) => call.Claims.TryMake(TaskClaim + taskId);
+
+    /// <summary>The chapter of the main story, by the last save.</summary>
+    public static int MainChapter(SavedObjects saves) => saves.Open(SaveKey.Narrative).Json.Int("StoryChapter");
+
+    public static int Rank(Call call) => call.Settings.NarrativeSettings.ReputationRanks.Count(start => start <= call.Core.Reputation);
+
+    /// <summary>Tells what lies in a story's chapters up to one beyond the highest with a started task.</summary>
+    public static Func<StoryFact, bool> WithinReach(Call call)
+    {
+        if (call.IsDeveloper) return _ => true;
+        var started = StartedTasks(call).Select(call.Content.Story.Tasks.GetValueOrDefault).OfType<TaskFact>();
+        var highest = started.GroupBy(task => task.Story).ToDictionary(story => story.Key, story => story.Max(task => task.Chapter));
+        int rank = Rank(call);
+        return fact => fact is TaskFact { IsDecoration: true } decoration
+            ? decoration.Cost <= rank
+            : fact.Chapter <= highest.GetValueOrDefault(fact.Story, -1) + 1;
+    }
+
+    /// <summary>Pays what tasks and chapters give.</summary>
+    public static void PayProgress(Call call, IEnumerable<Arguments> rewards) =>
+        Pay(call, "progress", [.. call.Content.Story.Tasks.Values, .. call.Content.Story.Chapters.Values], rewards);
+
+    /// <summary>Pays the fee of a case.</summary>
+    public static void PayCourt(Call call, Arguments reward) => Pay(call, "court", call.Content.Story.Verdicts.Values, [reward]);
+
+    static void Pay(Call call, string allowance, IEnumerable<StoryFact> facts, IEnumerable<Arguments> rewards)
+    {
+        var offers = facts.Where(WithinReach(call)).ToList();
+        foreach (var reward in rewards.Select(Reward.From).ToList())
+        {
+            if (reward.Amount == 0 || reward.GrantedId is not { } id) continue;
+            string claim = $"allowance:{allowance}:{id}";
+            long left = offers.Sum(fact => (long)fact.Pays.GetValueOrDefault(id)) - call.Claims.AmountOf(claim);
+            int paid = call.IsDeveloper ? reward.Amount : (int)Math.Clamp(left, 0, reward.Amount);
+            if (paid < reward.Amount) call.Warn($"asked for {reward.Amount} {id}; the {allowance} allowance had {paid} left.");
+            if (paid == 0) continue;
+            call.Inventory.Grant(id, paid);
+            call.Claims.Add(claim, paid);
+        }
+    }
+}

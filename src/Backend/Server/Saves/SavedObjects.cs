@@ -1,0 +1,129 @@
+using System.Text;
+using Backend.Transport;
+using Newtonsoft.Json.Linq;
+
+namespace Backend.Server;
+
+/// <summary>Names something that a player has saved.</summary>
+readonly record struct SaveKey(string Store, string Name)
+{
+    /// <summary>The game's three kinds of storage, and one that only the server sees.</summary>
+    public const string Objects = "objects", PlayerData = "data", Files = "files", Private = "server";
+
+    public static readonly SaveKey
+        CoreData = new(Objects, "CoreData"),
+        SecondaryData = new(Objects, "SecondaryData"),
+        Goals = new(Objects, "Goals"),
+        Dev = new(Objects, "Dev"),
+        GenericData = new(PlayerData, "GenericData.json"),
+        Narrative = new(PlayerData, "Narrative"),
+        Customisation = new(PlayerData, "Customisation"),
+        MigrationData = new(Private, "migrationData");
+}
+
+/// <summary>One saved value while a call works on it. Whatever changes is written when the call ends.</summary>
+sealed class SavedObject
+{
+    public const string VersionMember = "ObjVer";
+
+    /// <summary>No snapshot that waits in the game for its turn is this far ahead.</summary>
+    const long AnswerLead = 1000;
+
+    readonly (string Text, long Saved, long Answered) stored;
+
+    public SavedObject((string Text, long Saved, long Answered)? row)
+    {
+        IsStored = row != null;
+        stored = row ?? ("{}", 0, 0);
+        (Value, SavedVersion, AnsweredVersion) = (Wire.Parse(stored.Text), stored.Saved, stored.Answered);
+    }
+
+    public JToken Value { get; private set; }
+
+    /// <summary>Empty where nothing is stored, or something that is no object.</summary>
+    public JObject Json => Value as JObject ?? [];
+
+    public bool IsStored { get; }
+    public bool WasReplaced { get; private set; }
+
+    public long Version
+    {
+        get => Json.Long(VersionMember);
+        set => Json[VersionMember] = value;
+    }
+
+    /// <summary>The highest version that a save has brought. Functions never move it, so a lost answer leaves nobody behind.</summary>
+    public long SavedVersion { get; set; }
+
+    /// <summary>The version of the last answer that carried the object. A save below it was made before that answer arrived.</summary>
+    public long AnsweredVersion { get; private set; }
+
+    public bool HasChanged => Differs(Value.ToText());
+
+    public bool Differs(string text) =>
+        (text, SavedVersion, AnsweredVersion) != stored || (WasReplaced && !IsStored);
+
+    public void Replace(JToken value) => (Value, WasReplaced) = (value, true);
+
+    /// <summary>The object for an answer, which takes the place of the game's own and must stay ahead of its snapshots.</summary>
+    public JObject ForAnswer()
+    {
+        AnsweredVersion = Version += AnswerLead;
+        return (JObject)Json.DeepClone();
+    }
+}
+
+/// <summary>What one player has saved.</summary>
+sealed class SavedObjects(Sql sql, string player)
+{
+    public const int MostBytes = 256 * 1024, MostKeys = 64;
+
+    readonly Dictionary<SaveKey, SavedObject> opened = [];
+
+    public SavedObject Open(SaveKey key)
+    {
+        const string Query = "SELECT json, saved_version, answered_version FROM objects WHERE player = @player AND store = @Store AND name = @Name";
+        if (opened.TryGetValue(key, out var known)) return known;
+        return opened[key] = new(sql.Row<(string, long, long)>(Query, new { player, key.Store, key.Name }));
+    }
+
+    /// <summary>As it was before this call.</summary>
+    public List<(string Name, string Json)> Read(string store) =>
+        sql.Rows<(string, string)>("SELECT name, json FROM objects WHERE player = @player AND store = @store", new { player, store });
+
+    public List<string> Names(string store) =>
+        sql.Rows<string>("SELECT name FROM objects WHERE player = @player AND store = @store ORDER BY name", new { player, store });
+
+    public List<(string Name, long Version)> SavedVersions() => sql.Rows<(string, long)>(
+        $"SELECT name, saved_version FROM objects WHERE player = @player AND saved_version > 0 AND store <> '{SaveKey.Files}'",
+        new { player });
+
+    /// <summary>Refuses names that would be one too many for their store.</summary>
+    public void MakeRoom(string store, IEnumerable<string> names)
+    {
+        var stored = Names(store);
+        int count = stored.Union(names).Count();
+        if (count > stored.Count && count > MostKeys) throw new BadArgument($"A player has at most {MostKeys} keys of a kind.");
+    }
+
+    public void Delete(SaveKey key)
+    {
+        opened.Remove(key);
+        sql.Run("DELETE FROM objects WHERE player = @player AND store = @Store AND name = @Name", new { player, key.Store, key.Name });
+    }
+
+    public void WriteChanges()
+    {
+        const string Write = """
+            INSERT INTO objects VALUES (@player, @Store, @Name, @json, @SavedVersion, @AnsweredVersion) ON CONFLICT (player, store, name)
+            DO UPDATE SET json = @json, saved_version = @SavedVersion, answered_version = @AnsweredVersion
+            """;
+        foreach (var (key, saved) in opened)
+        {
+            string json = saved.Value.ToText();
+            if (!saved.Differs(json)) continue;
+            if (Encoding.UTF8.GetByteCount(json) > MostBytes) throw new BadArgument($"{key.Name} is larger than {MostBytes / 1024} KB.");
+            sql.Run(Write, new { player, key.Store, key.Name, json, saved.SavedVersion, saved.AnsweredVersion });
+        }
+    }
+}

@@ -1,0 +1,94 @@
+using Backend.Client;
+using Backend.Transport;
+
+namespace Backend.Tests;
+
+/// <summary>
+/// Stands between a game and its server, and lets calls fail, lose their answers or take their time. A call is named by its
+/// operation ("SetObjects") or, for a cloud function, by the function without its prefix ("CompleteMatch3Level").
+/// </summary>
+public sealed class UnreliableTransport(ITransport server) : ITransport
+{
+    readonly List<(string Call, Mishap Happen)> planned = [];
+
+    /// <param name="send">Carries the call out.</param>
+    delegate Task<string> Mishap(Func<Task<string>> send);
+
+    /// <summary>The name of every call so far, in order.</summary>
+    public List<string> Calls { get; } = [];
+
+    /// <summary>While it is set, no call reaches the server.</summary>
+    public bool IsDown { get; set; }
+
+    public Uri Address => server.Address;
+    public HttpMessageHandler FileHandler => server.FileHandler;
+
+    /// <summary>The next calls of this name don't reach the server, and get this error.</summary>
+    public void Fail(string call, ApiErrorCode error = ApiErrorCode.ServiceUnavailable, int times = 1) => Plan(call, times, _ => Error(error));
+
+    /// <summary>The server carries the next calls of this name out, and their answers break off.</summary>
+    public void LoseAnswer(string call, int times = 1) => Plan(call, times, async send =>
+    {
+        await send();
+        throw new HttpRequestException(Wire.BrokenOff);
+    });
+
+    /// <summary>The next call of this name waits on its way to the server.</summary>
+    public HeldCall Hold(string call)
+    {
+        var held = new HeldCall();
+        Plan(call, 1, async send =>
+        {
+            await held.Wait();
+            return await send();
+        });
+        return held;
+    }
+
+    /// <summary>The server carries the next call of this name out, and its answer waits on the way back.</summary>
+    public HeldCall HoldAnswer(string call)
+    {
+        var held = new HeldCall();
+        Plan(call, 1, async send =>
+        {
+            string answer = await send();
+            await held.Wait();
+            return answer;
+        });
+        return held;
+    }
+
+    public Task<string> SendAsync(string operation, string? token, string body)
+    {
+        string call = operation == "RunFunction" ? (string)Wire.Parse(body)["args"]!["name"]! : operation;
+        Calls.Add(call);
+        if (IsDown) return Error(ApiErrorCode.ServiceUnavailable);
+        int at = planned.FindIndex(mishap => mishap.Call == call);
+        if (at < 0) return Send();
+        var happen = planned[at].Happen;
+        planned.RemoveAt(at);
+        return happen(Send);
+
+        Task<string> Send() => server.SendAsync(operation, token, body);
+    }
+
+    static Task<string> Error(ApiErrorCode code) => Task.FromResult(Wire.Answer(new ApiError(code, "As the test wanted it.")));
+
+    void Plan(string call, int times, Mishap happen) => planned.AddRange(Enumerable.Repeat((call, happen), times));
+
+    public sealed class HeldCall
+    {
+        readonly TaskCompletionSource released = new();
+
+        /// <summary>Whether the call has been made.</summary>
+        public bool IsWaiting { get; private set; }
+
+        public void Release() => released.SetResult();
+
+        internal Task Wait()
+        {
+            IsWaiting = true;
+            return released.Task;
+        }
+    }
+}
