@@ -12,6 +12,7 @@ public sealed partial class LocManager
     static LanguageStrings[][]? allLanguageStrings;
     static Dictionary<LocLanguages, int> locLanguageCellIndexIds = [];
     static LocIDsToRowIDsInterpreter rowIds = new();
+    static Dictionary<int, Func<LocLanguages, string>> addedRows = [];
 
     /// <summary>How many tables are built in.</summary>
     public static int LocTablesCount => Configuration.LocStringsTablesFilePaths.Length;
@@ -55,6 +56,9 @@ public sealed partial class LocManager
         }
         await ChooseLanguage();
     }
+
+    /// <summary>Makes a text known that stands in no table, such as a line of a screenplay. It is asked for when it is shown.</summary>
+    public static void AddRow(LocID _id, Func<LocLanguages, string> _textIn) => addedRows[_id.locId] = _textIn;
 
     /// <summary>Reads a table's rows. All tables share the columns of the one that was read last.</summary>
     public static LanguageStrings[] LoadLanguageStringsFromLocTable(TextAsset _table)
@@ -164,6 +168,11 @@ public sealed partial class LocManager
     static LocStatus PrivateTryGetTextViaLocHashID(int _locHashId, LocLanguages? _language, out string _text)
     {
         if (rowIds.TryGetRowID(_locHashId, out int table, out int row)) return TryGetTextViaLocTableLine(table, row, _language, out _text);
+        if (addedRows.TryGetValue(_locHashId, out var textIn))
+        {
+            _text = textIn(_language ?? CurrentLanguage);
+            return LocStatus.Success;
+        }
         var builtIn = LocIdsHelper.HashToRowsDictionaryReferences;
         for (table = 0; table < Math.Min(LocTablesCount, builtIn.Length); table++)
             if (builtIn[table].TryGetValue(_locHashId, out row)) return TryGetTextViaLocTableLine(table, row, _language, out _text);

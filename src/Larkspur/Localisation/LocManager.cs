@@ -35,6 +35,7 @@ public sealed partial class LocManager : Component
         allLanguageStrings = null;
         locLanguageCellIndexIds = [];
         rowIds = new();
+        addedRows = [];
         languageChange = Task.CompletedTask;
         CurrentLanguage = LocLanguages.English;
         LocDisplayStyleFontInfo.FontResourceRef.Reset();

@@ -20,6 +20,7 @@ static class StandInModes
     [FSMContructor]
     static void Construct(StateMachineConstructor _fsm) => _fsm
         .AddState(new State("HubWorld"))
+        .AddState(new State("StylesFTUE"))
         .AddState(new State("Splash", (_, _) => Panels.ShowOnly(UIPanelIds.Splash), _ => AskToQuit(), _ => Panels.Hide(UIPanelIds.Splash)))
         .AddTransition("Loading", "HubWorld", () => GameFrameworkBootstrapper.FrameworkInitialised && !IsNewUser, name: "Game Loaded")
         .AddTransition("Loading", "Splash", () => GameFrameworkBootstrapper.FrameworkInitialised && IsNewUser, name: "Game Loaded -  New User");

@@ -1,3 +1,4 @@
+using Larkspur.GameFramework;
 using Newtonsoft.Json;
 using Veyra.Core;
 
@@ -61,9 +62,9 @@ public sealed class Customisation : SafeSaveObject
     /// <returns>Whether that changed the room.</returns>
     public bool SavePreviewItems()
     {
-        // PENDING(story): ITaskSystemService.GetRoomIDEnvironmentType and GetRoomIDEnvironmentIndex of CoreData.CurrentRoom
-        var (type, index) = (HubWorldEnvironments.Home, 0);
-        var room = GetAssignedCustomisationItemDict(type, index);
+        var (tasks, roomId) = (Service.Get<ITaskSystemService>(), ServerService.User.CoreData.CurrentRoom);
+        var type = tasks.GetRoomIDEnvironmentType(roomId);
+        var room = GetAssignedCustomisationItemDict(type, tasks.GetRoomIDEnvironmentIndex(roomId));
         bool hasChanged = false;
         foreach (var (slot, item) in type == HubWorldEnvironments.Home ? HomeItemsPreview : OfficeItemsPreview)
         {

@@ -149,7 +149,7 @@ public sealed class Narrative : SafeSaveObject
     public void ChangeNarrativeBranch(NarrativeMode _newBranch)
     {
         NarrativeDialogueMode = _newBranch;
-        // PENDING(story): Service.Get<ITaskSystemService>().ChapterStatus = StatusOfChapter.InProgress;
+        Service.Get<ITaskSystemService>().ChapterStatus = StatusOfChapter.InProgress;
     }
 
     /// <summary>Whether the present chapter of the main story still waits behind its gate.</summary>

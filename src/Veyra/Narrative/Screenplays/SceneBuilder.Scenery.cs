@@ -1,0 +1,175 @@
+using Larkspur.NodeGraphs;
+using Veyra.Core;
+using Veyra.Progression;
+using static Veyra.StoryScenes.CourtCaseFlowNode;
+using static Veyra.StoryScenes.NarrativeNodeBase;
+
+namespace Veyra.StoryScenes;
+
+// Places, things, the court and rewards: all that is a step of its own.
+public sealed partial class SceneBuilder
+{
+    /// <summary>The flag of those who have moved to the canal, and the home that they have there.</summary>
+    const string MovedFlag = "home_canal", SecondHome = "Home_2";
+
+    static readonly string[] stepKeywords =
+    [
+        "@fade", "@clothes", "@wear", "@wardrobe", "@lock", "@contact", "@court", "@jury",
+        "@reward", "@key", "@unlock", "@decorate", "@tutorial", "@nextchapter", "@parade",
+    ];
+
+    void AddSteps(Statement statement)
+    {
+        RefuseBlock(statement);
+        foreach (var step in StepsOf(statement)) Add(statement, step);
+    }
+
+    IEnumerable<NarrativeNodeBase> StepsOf(Statement at) => (at.Keyword, at.Words) switch
+    {
+        ("@fade", [var way and ("out" or "in"), var seconds]) =>
+        [
+            new ScreenEffectNode
+            {
+                screenEffect = way == "out" ? ScreenEffectNode.ScreenEffect.FadeToBlack : ScreenEffectNode.ScreenEffect.FadeInScreen,
+                screenEffectDuration = at.Number(seconds),
+            },
+        ],
+        ("@fade", _) => throw at.Unlike("@fade out 1", "@fade in 0.5"),
+
+        ("@clothes", ["save"]) => [new ClothingRestorePointNode()],
+        ("@clothes", ["restore"]) =>
+            [new ClothingRestorePointNode { restorePointResolution = ClothingRestorePointNode.RestorePointResolution.RestoreClothing }],
+        ("@clothes", _) => throw at.Unlike("@clothes save", "@clothes restore"),
+        ("@wear", _) when names.Outfit(at, at.Subject) is var outfit =>
+            [new SetTempPlayerClothingNode { styleCardIdsFemale = outfit.FemaleStyles, styleCardIdsMale = outfit.MaleStyles }],
+
+        ("@lock", _) => [LockScreenOf(at)],
+        ("@contact", _) => [ContactOf(at)],
+
+        ("@court", _) =>
+        [
+            new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.BeginCourtCase },
+            new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.SetJuryConfidence, setJuryFavourabilityPoints = at.Number(at.Subject) },
+        ],
+        ("@jury", _) => [new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.UpdateJury, juryFavourabilityChange = at.Number(at.Subject) }],
+
+        ("@reward", _) => [RewardOf(at)],
+        ("@key", _) when at.Member<EnvironmentSettings.ApartmentType>(at.Subject, "an apartment") is var apartment =>
+            [new ApartmentResultsNode { selectedApartment = apartment }, new UnlockApartmentNode { UnlockApartmentType = apartment }],
+        ("@unlock", _) => [new UnlockEnvironmentCustomisationNode { UnlockEnvironmentId = names.Place(at, at.Subject).environmentId }],
+        ("@tutorial", _) => [new FTUENode { ftueSectionId = at.Member<FTUESectionId>(at.Subject, "a lesson") }],
+        ("@parade", var actors) =>
+            [new DebugNode_ShowAllActorMoods { charactersToShow = [.. actors.Select(actor => names.Actor(at, actor).characterId)] }],
+
+        ("@wardrobe", []) => [new CustomiseCharacterNode()],
+        ("@decorate", []) => [new ShowEnvironmentCustomisationFTUE()],
+        ("@nextchapter", []) when play.Head.Count > 0 => throw at.Fault("A chapter ends by itself with its last task, and then shows its rewards."),
+        ("@nextchapter", []) => [new GoToNextChapterNode()],
+        _ => throw at.Unlike(at.Keyword),
+    };
+
+    GrantRewardsNode RewardOf(Statement statement)
+    {
+        // Amounts go with money and boosters, and an outfit stands alone.
+        var gifts = Statement.SplitList(statement.Subject).ToLookup(gift => gift.Contains(' '));
+        try
+        {
+            return new()
+            {
+                Identifier = play.Name,
+                Rewards = RewardsContainer.Parse(string.Join(',', gifts[true])),
+                styleItems = [.. gifts[false].SelectMany(outfit => names.Outfit(statement, outfit).AsRewards())],
+            };
+        }
+        catch (FormatException error) { throw statement.Fault(error.Message); }
+    }
+
+    void AddPlace(Statement statement)
+    {
+        RefuseBlock(statement);
+        stage = stage.Emptied();
+        if (statement.Subject != StoryNames.Home)
+        {
+            Show(statement.Subject);
+            return;
+        }
+        var branch = Add(statement, new NarrativeBranchNode());
+        graph.AddNode(new EventFlagConditionalNode { eventFlagId = MovedFlag }).Feed(branch, NarrativeBranchNode.ConditionPort);
+        var moved = Show(SecondHome);
+        open = [new(branch, NarrativeBranchNode.FalsePort)];
+        open = [new(moved, NextPort), new(Show(StoryNames.FirstHome), NextPort)];
+
+        NarrativeNodeBase Show(string place) =>
+            Add(statement, new SetBackgroundEnvironmentNode { environmentId = names.Place(statement, place).environmentId });
+    }
+
+    void AddDream(Statement statement)
+    {
+        Add(statement, new DreamSequenceNode());
+        open = AddBlock(statement, open, isEnclosed: true);
+        Add(statement, new DreamSequenceNode { dreamSequenceFlowChoice = nameof(DreamSequenceNode.DreamSequenceFlow.EndDream) });
+    }
+
+    void AddItem(Statement statement)
+    {
+        var item = names.Item(statement, statement.Subject);
+        string type = item is NarrativeItemsDatabaseOverride.EvidenceItemData
+            ? NarrativeItemsDatabaseOverride.EvidenceItemType : NarrativeItemsDatabaseOverride.MiscItemType;
+        var (speaker, words) = RemarkOf(statement);
+        var change = statement.Keyword == "@give" ? AddOrRemoveItemNode.AddOrRemoveItem.Add : AddOrRemoveItemNode.AddOrRemoveItem.Remove;
+        Add<NarrativeNodeBase>(statement, statement.Keyword == "@show"
+            ? new ShowItemNode { itemId = item.itemId, itemType = type, visibleCharacterId = speaker, dialogueLocHandler = words }
+            : new AddOrRemoveItemNode { itemId = item.itemId, itemType = type, addOrRemove = change, itemsChangedLocHandler = words });
+    }
+
+    /// <summary>The one line that may be said about a thing; no speaker and no words when there is none.</summary>
+    (string Speaker, NarrativeLocHandler Words) RemarkOf(Statement statement)
+    {
+        if (statement.Block is []) return ("", NarrativeLocHandler.Written());
+        if (statement.Block is not [{ Keyword: Statement.Line, Directions: [], Block: [] } line])
+            throw statement.Block[0].Fault($"Below {statement.Keyword} stands one line at most, without directions.");
+        string speaker = names.Actor(line, line.Subject).characterId;
+        bool maySpeak = speaker == names.PlayerId || statement.Keyword == "@show" && (speaker == stage.Right || speaker == stage.Centre);
+        return maySpeak ? (speaker, play.HandlerOf(line)) : throw line.Fault("This line is yours or, below @show, that of somebody on stage.");
+    }
+
+    void AddVerdict(Statement statement)
+    {
+        var node = Add(statement, new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.ShowVerdict });
+        switch (statement.Subject.Split(" if ", 2))
+        {
+            case ["innocent" or "gavel"]:
+                RefuseBlock(statement);
+                node.useGavelOnlyAnimation = statement.Subject == "gavel";
+                break;
+            case ["guilty", var condition]:
+                (open, otherwise) = (AddBlock(statement, [new(node, GuiltyPort)]), open);
+                ConditionOf(statement, condition).Feed(node, GuiltyConditionPort);
+                break;
+            default: throw statement.Unlike("@verdict innocent", "@verdict gavel", "@verdict guilty if c4_guilty");
+        }
+    }
+
+    void AddFee(Statement statement)
+    {
+        static CurrencyRewardInfo[] Coins(Statement at, string amount) => [new() { currencyAmount = at.WholeNumber(amount) }];
+
+        var node = Add(statement, new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.ShowCourtCaseResults });
+        open = [new(node, NextPort), new(node, WonPort), new(node, AcedPort)];
+        node.rewardsForWonCase = Coins(statement, statement.Subject);
+        foreach (var outcome in statement.Block)
+            switch (outcome.Keyword, outcome.Subject.Split(" if ", 2))
+            {
+                case ("@aced", [var amount, var condition]):
+                    node.rewardsForAcedCase = Coins(outcome, amount);
+                    ConditionOf(outcome, condition).Feed(node, AcedConditionPort);
+                    break;
+                case ("@lost", [var amount, var condition]):
+                    node.rewardsForLostCase = Coins(outcome, amount);
+                    graph.Not(ConditionOf(outcome, condition)).Feed(node, WonConditionPort);
+                    break;
+                default: throw outcome.Unlike("@aced 100 if c0_ace", "@lost 20 if c4_guilty");
+            }
+        if (!node.IsConnected(WonConditionPort)) graph.AddNode(new TrueNode()).Feed(node, WonConditionPort);
+    }
+}

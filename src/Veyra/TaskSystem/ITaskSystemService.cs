@@ -1,0 +1,36 @@
+using Larkspur.GameFramework;
+
+namespace Veyra.Core;
+
+/// <summary>Whether the chapter has just ended, and its rewards are still to be shown.</summary>
+public enum StatusOfChapter { InProgress = 0, ChapterFinishedViaNarrative = 1, ChapterFinishedViaTasksMenu = 2 }
+
+/// <summary>The tasks by which the story goes on.</summary>
+public interface ITaskSystemService : IService
+{
+    /// <summary>Whether chapters cost less at present.</summary>
+    bool ApplyNarrativeCostReduction { get; }
+
+    /// <summary>The place that belongs behind the home screen; null or empty for the player's home.</summary>
+    string? NextTaskHubEnvironmentId { get; }
+
+    StatusOfChapter ChapterStatus { get; set; }
+
+    /// <summary>False also for an id that no task has.</summary>
+    bool HasCompletedTask(string taskId);
+
+    /// <summary>Whether this device has listed the task since the chapter began.</summary>
+    bool HasSeenTask(string taskId);
+
+    void MarkTaskSeen(string taskId);
+
+    Task SaveNewActiveTask(string taskId, string? nodeSequence);
+
+    int GetCompletedTasksThisChapter(bool countStandardTasks, bool countBonusTasks);
+
+    /// <exception cref="InvalidOperationException">No task is in that room.</exception>
+    HubWorldEnvironments GetRoomIDEnvironmentType(int roomId);
+
+    /// <inheritdoc cref="GetRoomIDEnvironmentType"/>
+    EnvironmentIndex GetRoomIDEnvironmentIndex(int roomId);
+}

@@ -1,0 +1,158 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Progression;
+using Veyra.Scripts;
+using static Veyra.Server.Narrative;
+using static Veyra.TaskSystem.TaskNode;
+
+namespace Veyra.TaskSystem;
+
+// What happens when a task's scene ends, and when a chapter does.
+public sealed partial class TaskSystemService
+{
+    /// <summary>The task whose scene ended last, also when the player left it.</summary>
+    [NotAuthored] public TaskNode? LastCompletedTask { get; private set; }
+
+    static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
+
+    /// <summary>Notes the tasks of the chapter as completed that say so themselves. Nothing is saved.</summary>
+    public void ProcessAutocompleteTasks()
+    {
+        int chapter = PlayerStory.Branch.StoryChapter;
+        foreach (var (index, task) in GetAllTasksForChapter(chapter).Index())
+            if (task.ShouldAutoComplete() && !task.CheckIfHasBeenCompleted())
+                PlayerStory.Narrative.SetChapterTaskCompleted(task.TaskNarrativeBranchMode, chapter, index, true);
+    }
+
+    /// <summary>Completes <see cref="LastCompletedTask"/>. After a task of the story the screen is left covered, for the mode that comes next.</summary>
+    public async Task SaveCompletedTask()
+    {
+        var task = LastCompletedTask ?? throw new InvalidOperationException("Last completed task is null");
+        var branch = task.TaskNarrativeBranchMode;
+        task.GetTaskChapterAndIndex(out int chapter, out _);
+        MarkCompleted(task);
+        FireTaskCompletedEvents(task);
+        if (task.customisationTask) return;         // the decoration screen claims and saves
+
+        var progression = Service.Get<IProgressionSystemService>();
+        var rewards = progression.GetNewlyAcquiredRewards();
+        progression.MarkRewardsAsClaimed();
+        bool mayEndChapter = ChapterStatus != StatusOfChapter.ChapterFinishedViaNarrative && branch == PlayerStory.Narrative.NarrativeDialogueMode;
+        if (mayEndChapter && !HasTasksRemainingForNarrativeChapter(chapter)) FinishChapter(rewards);
+        ForgetActiveTask(PlayerStory.Narrative.GetNarrativeBranchSaveData(branch));
+
+        await Transitions.StartTransition(LoadingTransitionId.ExitNarrativeTask, LoadingTransitionType.Default);
+        var user = PlayerStory.User;
+        user.EnableCachingSaveObjectVersions();
+        try { await Task.WhenAll(SaveCompletedTaskToServer(rewards), Service.Get<IEnvironmentService>().ShowHubWorldEnvironmentAsync()); }
+        finally { user.ClearSaveObjectVersionsCache(); }
+    }
+
+    static async Task SaveCompletedTaskToServer(List<Reward> rewards)
+    {
+        await AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveAllUserFilesAsync("Narrative Task Completed"), AsyncCall.LoadingScreenType.None);
+        await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunGenericUpdateServerScript("Entity-CompleteTask", new()
+        {
+            ["coreData"] = JObject.FromObject(PlayerStory.User.CoreData),
+            ["rewards"] = rewards,
+            ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
+        }), AsyncCall.LoadingScreenType.None);
+    }
+
+    static void ForgetActiveTask(NarrativeBranchSaveDataContainer saved) => (saved.ActiveTask, saved.ActiveNodesSequence) = ("", "");
+
+    static void StartTimers(NarrativeBranchSaveDataContainer saved, IEnumerable<TaskNode> bonusTasks)
+    {
+        foreach (var task in bonusTasks.Where(task => task.taskExpireTimeHours > 0))
+        {
+            var end = PlayerStory.Server.ServerTimeUTCNow.AddHours(task.taskExpireTimeHours);
+            saved.TaskIdToExpireTimeInfoDict[task.TaskId] = new() { expireTimerSeconds = (end - DateTime.MinValue).TotalSeconds };
+        }
+    }
+
+    void Event_OnNarrativeExited(object sender, NarrativeEvents.NarrativeSceneExited scene)
+    {
+        if (scene.narrativeDialogueOwner is TaskNode task) EndTask(task, scene.exitReason).Forget();
+    }
+
+    async Task EndTask(TaskNode task, NarrativeEvents.ExitReason reason)
+    {
+        LastCompletedTask = task;
+        try
+        {
+            if (reason == NarrativeEvents.ExitReason.DialogueFinished) await SaveCompletedTask();
+            else
+            {
+                task.GetTaskChapterAndIndex(out _, out int index);
+                EventManager.Fire(this, new TaskQuitEvent { TaskId = task.AnalyticsIdentifier, TaskIndex = index, ScreenTime = NarrativeScreenTime });
+            }
+        }
+        catch (Exception error)
+        {
+            // The player has been told, and must not be left in a scene that is over.
+            EngineLog.Exception(error, this);
+            Transitions.AllowTransitionFadeOut();
+        }
+        EmbeddedScriptService.TriggerSignpost(
+            task.customisationTask ? EmbeddedScriptSignpost.OnCompleteCustomisationTask : EmbeddedScriptSignpost.OnCompleteNarrativeTask);
+    }
+
+    void MarkCompleted(TaskNode task)
+    {
+        var branch = task.TaskNarrativeBranchMode;
+        var saved = PlayerStory.Narrative.GetNarrativeBranchSaveData(branch);
+        if (task.GetTaskChapterAndIndex(out int chapter, out int index))
+        {
+            var bonusTasksBefore = AvailableBonusTasks(chapter, branch);
+            PlayerStory.Narrative.SetChapterTaskCompleted(branch, chapter, index, true);
+            StartTimers(saved, AvailableBonusTasks(chapter, branch).Except(bonusTasksBefore));
+        }
+        if (task.taskType == TaskType.BonusTask) saved.TotalCompletedBonusTasks++;
+        else saved.TotalCompletedTasks++;
+    }
+
+    List<TaskNode> AvailableBonusTasks(int chapter, NarrativeMode? branch) =>
+        GetAvailableTasksForChapter(chapter, TaskType.BonusTask, CanTasksStartExpiring, branch);
+
+    void FireTaskCompletedEvents(TaskNode task)
+    {
+        task.GetTaskChapterAndIndex(out int chapter, out int index);
+        EventManager.Fire(this, new TaskCompletedEvent
+        {
+            TaskId = task.AnalyticsIdentifier,
+            ChapterId = chapter,
+            TaskIndex = index,
+            ScreenTime = NarrativeScreenTime,
+            BonusTask = task.taskType == TaskType.BonusTask,
+            NarrativeBranchID = task.TaskNarrativeBranchMode?.ToString() ?? "",
+        });
+        if (chapter != 0 || GetCompletedTasksThisChapter(true, true) is not (var count and (1 or 2))) return;
+        var section = count == 1 ? PrimaryFTUESectionId.b_PrologueTaskCompleted : PrimaryFTUESectionId.b_FirstTaskComplete;
+        EventManager.Fire(this, new PrimaryFTUESectionEvent(section));
+    }
+
+    void FinishChapter(List<Reward> rewards)
+    {
+        PlayerStory.Narrative.ProgressToNextStoryChapter();
+        ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
+        EventManager.Fire(this, new ChapterCompleteRewardsClaimedEvent { CoinsEarned = rewards.Coins(), CreditsEarned = rewards.Credits() });
+    }
+
+    void Event_OnChapterChangedEvent()
+    {
+        var saved = PlayerStory.Branch;
+        ForgetActiveTask(saved);
+        saved.TaskIdToExpireTimeInfoDict.Clear();
+        StartTimers(saved, AvailableBonusTasks(saved.StoryChapter, null));
+    }
+
+    void Event_OnChapterCompleted()
+    {
+        ChapterStatus = StatusOfChapter.ChapterFinishedViaNarrative;
+        WriteSeenTasks([]);
+    }
+}

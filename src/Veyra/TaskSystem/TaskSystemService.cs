@@ -1,0 +1,222 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.RemoteAssets;
+using Larkspur.Utilities;
+using Newtonsoft.Json;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Scripts;
+using static Veyra.Server.Narrative;
+using static Veyra.TaskSystem.TaskNode;
+
+namespace Veyra.TaskSystem;
+
+/// <summary>
+/// Knows all tasks and where the player stands among them: which is next, what the stars pay for, where the story ends. Where no
+/// branch is named, the one that the player is on is meant.
+/// </summary>
+[DependsOn(typeof(RemoteAssetService), typeof(IRemoteConfigService))]
+public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, ITaskSystemService, IPreDownloadRemoteAssets,
+    IRegisterEmbeddedScriptInterface
+{
+    public enum TaskSelectionModes { GameTasks = 0, DebugTasks = 1 }
+
+    public const string SeenTasksKey = "_seenTasks";
+
+    /// <summary>Until the player has left this chapter, bonus tasks wait for as long as it takes.</summary>
+    const int LastChapterWithoutExpiry = 2;
+
+    [Authored] string taskSystemGraphAddress = "";
+
+    double openNarrativeTime;
+
+    public string EssentialsLoadingMessage => "Loading Tasks";
+    public string FinalLoadingMessage => "";
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new NarrativeEmbeddedScriptInterface()];
+
+    /// <summary>Null until the service has started.</summary>
+    public TaskSystemGraph? TaskSystemOverview { get; internal set; }
+
+    public TaskSystemMasterNode TaskSystemOverviewNode =>
+        TaskSystemOverview?.TaskSystemOverviewNode ?? throw new InvalidOperationException("TaskSystemService has not been initialised");
+
+    [NotAuthored] public StatusOfChapter ChapterStatus { get; set; }
+
+    /// <summary>Lets the player see the tasks although the story has run out.</summary>
+    [NotAuthored] public bool DisableOutOfTasksScreen { get; set; }
+
+    public TaskSelectionModes TaskSelectionMode => TaskSelectionModes.GameTasks;
+
+    public bool ApplyNarrativeCostReduction => PlayerStory.IsSwitchedOn("narrative_cost_reduction");
+
+    public bool CanTasksStartExpiring => PlayerStory.MainChapter > LastChapterWithoutExpiry;
+
+    public bool HasActiveTask => !string.IsNullOrEmpty(PlayerStory.Branch.ActiveTask);
+
+    /// <summary>Seconds since the last scene was shown.</summary>
+    public float NarrativeScreenTime => (float)(Clock.UnscaledTime - openNarrativeTime);
+
+    /// <summary>The first open task of the main story; null when that has run out.</summary>
+    public TaskNode? NextTask => PlayerStory.MainChapter > MaxChapter ? null
+        : GetChapterNode(PlayerStory.MainChapter, NarrativeMode.MarenNarrative)?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring).FirstOrDefault();
+
+    public string? NextTaskHubEnvironmentId => NextTask?.hubEnvironmentId;
+
+    public int NextTaskRequiredStars => NextTask?.CurrencyCost ?? 0;
+
+    /// <summary>How many of the coming tasks the player's stars pay for, in their order.</summary>
+    public int TotalFutureAffordableTasks
+    {
+        get
+        {
+            int current = PlayerStory.Branch.StoryChapter, stars = PlayerStory.Stars, count = 0;
+            for (int chapter = current; chapter <= MaxChapter; chapter++)
+                foreach (var task in GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskType.StandardTask) ?? [])
+                {
+                    if (chapter == current && task.CheckIfHasBeenCompleted()) continue;
+                    if (chapter != current || !PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId)) stars -= task.CurrencyCost;
+                    if (stars < 0) return count;
+                    count++;
+                }
+            return count;
+        }
+    }
+
+    public bool HasReachedEndOfNarrative =>
+        PlayerStory.MainChapter > MaxChapter || PlayerStory.MainChapter == MaxChapter && GetViewableTasksForChapter(MaxChapter).Count == 0;
+
+    static int MaxChapter => VeyraServerSettings.Settings.MaxChapter;
+
+    List<TaskNode> CustomisationTasks => GetAllTasksForChapter(0, NarrativeMode.CustomisationNarrative);
+
+    public async Task InitEssentials()
+    {
+        if (taskSystemGraphAddress.Length == 0)
+            throw new InvalidOperationException("taskSystemGraphAddress has not been assigned on TaskSystemService");
+        TaskSystemOverview = await VeyraAssets.LoadAssetAsync<TaskSystemGraph>(taskSystemGraphAddress);
+        if (TaskSystemOverview?.TaskSystemOverviewNode is null)
+            throw new InvalidOperationException($"TaskSystemOverview.TaskSystemOverviewNode got no valid value from loading {taskSystemGraphAddress}");
+        EventManager.Listen<ChapterChangedEvent>(Event_OnChapterChangedEvent, this);
+        EventManager.Listen<ChapterCompleteEvent>(Event_OnChapterCompleted, this);
+        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(Event_OnNarrativeExited, this);
+        EventManager.Listen<NarrativeEvents.ShowNarrative>(() => openNarrativeTime = Clock.UnscaledTime, this);
+        EventManager.Listen<TaskStartedEvent>(OnTaskStarted, this);
+    }
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public async Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses()
+    {
+        try { return await ContentCatalogue.FindLocationsAsync(taskSystemGraphAddress); }
+        catch (ContentException error) { throw new InvalidOperationException($"Fetching the task service's content failed: {error.Message}", error); }
+    }
+
+    /// <param name="includeGate">Whether a chapter that is still locked asks for its own price first.</param>
+    public bool CanAffordNextTask(bool includeGate)
+    {
+        int chapter = PlayerStory.Branch.StoryChapter;
+        if (GetChapterNode(chapter) is null) return false;
+        if (includeGate && PlayerStory.Narrative.IsChapterLocked)
+            return PlayerStory.Stars >= VeyraServerSettings.Settings.NarrativeSettings.Chapters[chapter].UnlockCost;
+        return GetAffordableTasksInChapter(chapter, CanTasksStartExpiring).Count > 0;
+    }
+
+    public bool HasCompletedTask(string taskId) => TaskSystemOverviewNode.GetTaskNodeWithId(taskId)?.CheckIfHasBeenCompleted() ?? false;
+
+    public bool HasTasksRemainingForNarrativeChapter(int chapter) =>
+        GetChapterNode(chapter)?.GetAllViewableTaskNodesForChapter(TaskType.StandardTask).Count > 0;
+
+    public ChapterMasterNode? GetChapterNode(int chapter, NarrativeMode? branch = null) =>
+        branch is { } named ? TaskSystemOverviewNode.GetChapterMaster(named, chapter) : TaskSystemOverviewNode.GetChapterMaster(chapter);
+
+    public List<TaskNode> GetAllTasksForChapter(int chapter, NarrativeMode? branch = null) =>
+        GetChapterNode(chapter, branch)?.GetAllTaskNodesForChapter() ?? [];
+
+    public Dictionary<int, TaskNode> GetAllTaskNodesForChapterAsDict(int chapter, NarrativeMode? branch = null) =>
+        GetChapterNode(chapter, branch)?.GetAllTaskNodesForChapterAsDict() ?? [];
+
+    public List<TaskNode> GetAvailableTasksForChapter(int chapter, TaskType taskType, bool filterExpired, NarrativeMode? branch = null) =>
+        GetChapterNode(chapter, branch)?.GetAllAvailableTaskNodesForChapter(taskType, filterExpired) ?? [];
+
+    /// <summary>The standard tasks first, then the bonus tasks.</summary>
+    public List<TaskNode> GetAvailableTasksForChapter(int chapter, bool filterExpired, NarrativeMode? branch = null) =>
+        [.. AllTaskTypes.SelectMany(type => GetAvailableTasksForChapter(chapter, type, filterExpired, branch)).Distinct()];
+
+    public List<TaskNode> GetViewableTasksForChapter(int chapter) => GetChapterNode(chapter)?.GetAllCurrentlyViewableTaskNodesForChapter() ?? [];
+
+    public List<TaskNode> GetAffordableTasksInChapter(int chapter, bool filterExpired) =>
+        GetChapterNode(chapter)?.GetAllAvailableTaskNodesForChapter(filterExpired).FindAll(task => task.CurrencyCost <= PlayerStory.Stars) ?? [];
+
+    public List<TaskNode> GetCompletedTasksForCurrentChapter(int chapter) => GetChapterNode(chapter)?.GetAllCompletedTaskNodesForChapter() ?? [];
+
+    public int GetCompletedTasksThisChapter(bool countStandardTasks, bool countBonusTasks)
+    {
+        if (TaskSystemOverview?.TaskSystemOverviewNode is null) return 0;
+        try
+        {
+            return GetCompletedTasksForCurrentChapter(PlayerStory.Branch.StoryChapter)
+                .Count(task => task.taskType == TaskType.BonusTask ? countBonusTasks : countStandardTasks);
+        }
+        catch (Exception error)
+        {
+            EngineLog.Error($"Failed to query completed tasks this chapter: {error.Message}");
+            return 0;
+        }
+    }
+
+    public TaskNode? GetFirstRoomCustomisationTask(int roomId) => CustomisationTasks.Find(task => task.roomID == roomId);
+
+    public TaskNode? GetLastRoomCustomisationTask(int roomId) => CustomisationTasks.FindLast(task => task.roomID == roomId);
+
+    public TaskNode? GetNextCustomisationTask() => CustomisationTasks.Find(task => !task.CheckIfHasBeenCompleted());
+
+    public HubWorldEnvironments GetRoomIDEnvironmentType(int roomId) => TaskOfRoom(roomId).environmentType;
+
+    public EnvironmentIndex GetRoomIDEnvironmentIndex(int roomId) => new(TaskOfRoom(roomId).environmentIndex);
+
+    public bool HasSeenTask(string taskId) => ReadSeenTasks().Contains(taskId);
+
+    public void MarkTaskSeen(string taskId) => WriteSeenTasks([.. ReadSeenTasks(), taskId]);
+
+    public Task SaveNewActiveTask(string taskId, string? nodeSequence) => SaveNewActiveTask(taskId, nodeSequence, null);
+
+    /// <summary>Notes which task is being played and from where it goes on, should the player leave.</summary>
+    public async Task SaveNewActiveTask(string taskId, string? nodeSequence, NarrativeMode? branch)
+    {
+        var saved = PlayerStory.Narrative.GetNarrativeBranchSaveData(branch);
+        if (saved.ActiveTask == taskId && saved.ActiveNodesSequence == (nodeSequence ?? "")) return;
+        (saved.ActiveTask, saved.ActiveNodesSequence) = (taskId, nodeSequence ?? "");
+        await AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveNarrativeDataAsync("Start Narrative Task"));
+    }
+
+    /// <summary>Reports a section of the first steps if this is the task that it belongs to. The flag sees to it that it is asked once.</summary>
+    public static void WriteNarrativeFTUEEvent(TaskNode? task, int requiredChapter, int requiredTask, PrimaryFTUESectionId section, ref bool completedCheck)
+    {
+        if (task is null || completedCheck) return;
+        completedCheck = true;
+        task.GetTaskChapterAndIndex(out int chapter, out int index);
+        if (chapter == requiredChapter && index == requiredTask) EventManager.Fire(task, new PrimaryFTUESectionEvent(section));
+    }
+
+    void OnTaskStarted()
+    {
+        if (PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.StoryChapter == 0 && GetCompletedTasksThisChapter(true, true) == 1)
+            EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_FirstTaskStarted));
+    }
+
+    TaskNode TaskOfRoom(int roomId) =>
+        GetLastRoomCustomisationTask(roomId) ?? throw new InvalidOperationException($"Cannot find task for room ID {roomId}");
+
+    static string[] ReadSeenTasks()
+    {
+        try { return JsonConvert.DeserializeObject<string[]>(Preferences.GetText(SeenTasksKey, "[]")) ?? []; }
+        catch (JsonException) { return []; }        // at worst a task is called new once more
+    }
+
+    static void WriteSeenTasks(string[] taskIds)
+    {
+        Preferences.SetText(SeenTasksKey, JsonConvert.SerializeObject(taskIds));
+        Preferences.Save();
+    }
+}
