@@ -1,0 +1,125 @@
+using Larkspur.Utilities;
+using static Veyra.CharacterCreator.CharacterCustomisationConfig.CustomisationCategoriesArray;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>The rules of dressing: the rigs, what each slot may hold, and which slots share a colour or exclude each other.</summary>
+public sealed class CharacterCustomisationConfig : SettingsAsset
+{
+    public enum SkinCustomisationType
+    {
+        StandaloneSkin = 1,
+
+        /// <summary>Only ever comes with the skin of another slot.</summary>
+        CompanionSkin = 2,
+    }
+
+    [Flags]
+    public enum SwatchesType { NotAplicable = 0, UseColourSwatches = 1, UseMaterialSwatches = 2 }
+
+    public sealed class CharacterRigData
+    {
+        /// <summary>What the names of the rig's animations begin with.</summary>
+        public string animationPathIdentifier = "";
+        public SkeletonData? skeletonDataAsset;
+    }
+
+    /// <summary>The rules of one slot.</summary>
+    public sealed class CustomisationData
+    {
+        /// <summary>By rig id: the folder in which the slot's skins are named.</summary>
+        public SerialisableDictionary<string, string> pathIdentifiers = [];
+        public string shorthandName = "";
+        public Material[] replacementMaterials = [], assignableSwatchMaterials = [];
+        public SkinCustomisationType skinCustomisationType = SkinCustomisationType.StandaloneSkin;
+        public bool shouldAssignDefaultCustomisationItem, canBeRemoved;
+        public bool canBeTinted = true;
+
+        /// <summary>A style brings its own colour; otherwise the slot keeps the one it has.</summary>
+        public bool saveColourValuePerStyle = true;
+        public SwatchesType swatchesType = SwatchesType.UseColourSwatches;
+
+        /// <summary>Whether the slot is filled when nothing is chosen for it.</summary>
+        public bool NeedsDefault => !canBeRemoved || shouldAssignDefaultCustomisationItem;
+
+        /// <summary>The folder with its "/"; empty where the slot has no skins on this rig.</summary>
+        public string GetPathIdentifier(string _rigId) =>
+            !pathIdentifiers.TryGetValue(_rigId, out string? folder) ? "" : folder.EndsWith('/') ? folder : folder + "/";
+    }
+
+    /// <summary>A group of slots.</summary>
+    public sealed class CustomisationCategoriesArray
+    {
+        public sealed class CategoryData
+        {
+            public string categoryId = "";
+
+            /// <summary>Of slots that exclude each other, the higher is worn.</summary>
+            public int priority = -1;
+        }
+
+        public CategoryData[] customisationCategories = [new() { categoryId = nameof(CustomisationSlotCategory.Body) }];
+
+        public bool IncludesCategory(string? _categoryId) =>
+            !string.IsNullOrEmpty(_categoryId) && customisationCategories.Any(entry => entry.categoryId == _categoryId);
+
+        public List<CategoryData> GetLinkedCategories(string? _origin, bool _includeSelf) =>
+            IncludesCategory(_origin) ? [.. customisationCategories.Where(entry => _includeSelf || entry.categoryId != _origin).Distinct()] : [];
+    }
+
+    /// <summary>Seconds in which one pose eases into the next.</summary>
+    public float animationBlendTime = 0.05f;
+    public Material? defaultReplacementMaterial;
+    public SerialisableDictionary<string, CharacterRigData> rigDataInfoDictionary = [];
+    public SerialisableDictionary<string, CustomisationData> customisationDictionary = [];
+    public CustomisationCategoriesArray[] colourLinkedCustomisationItems = [], mutuallyExclusiveCustomisationItems = [];
+
+    public float GetAnimationBlendTime() => animationBlendTime;
+
+    public Material? GetDefaultOverrideMaterial() => defaultReplacementMaterial;
+
+    public CharacterRigData GetRigDataInfo(CharacterRigType _rig) => GetRigDataInfo(_rig.ToString());
+
+    public CharacterRigData GetRigDataInfo(string _rigId) => rigDataInfoDictionary.GetValueOrDefault(_rigId) ?? new();
+
+    public CustomisationData GetCustomisationData(CustomisationSlotCategory _category) => GetCustomisationData(_category.ToString());
+
+    public CustomisationData GetCustomisationData(string _categoryId) => customisationDictionary.GetValueOrDefault(_categoryId) ?? new();
+
+    public List<CategoryData> GetColourLinkedCategories(CustomisationSlotCategory _category) =>
+        GetColourLinkedCategories(_category.ToString(), false);
+
+    public List<CategoryData> GetColourLinkedCategories(string _categoryId, bool _includeSelf) =>
+        [.. colourLinkedCustomisationItems.SelectMany(group => group.GetLinkedCategories(_categoryId, _includeSelf))];
+
+    public List<CategoryData> GetAllMutuallyExclusiveCategories(CustomisationSlotCategory _category) =>
+        GetAllMutuallyExclusiveCategories(_category.ToString(), false);
+
+    public List<CategoryData> GetAllMutuallyExclusiveCategories(string? _categoryId, bool _includeSelf) =>
+        [.. Exclusions(_categoryId, _includeSelf).SelectMany(group => group).DistinctBy(entry => entry.categoryId)];
+
+    public List<CategoryData> GetAllMutuallyExclusiveCategoriesSorted(string _categoryId, bool _includeSelf)
+    {
+        var all = GetAllMutuallyExclusiveCategories(_categoryId, _includeSelf);
+        SortCategoriesListByPriority(all);
+        return all;
+    }
+
+    /// <summary>One list for each group in which the slot has a partner.</summary>
+    public List<List<CategoryData>> GetMutuallyExclusiveCategoriesPerExclusion(string _categoryId, bool _includeSelf) =>
+        [.. Exclusions(_categoryId, _includeSelf).Where(group => group.Count >= (_includeSelf ? 2 : 1))];
+
+    public List<List<CategoryData>> GetMutuallyExclusiveCategoriesPerExclusionSorted(string _categoryId, bool _includeSelf)
+    {
+        var groups = GetMutuallyExclusiveCategoriesPerExclusion(_categoryId, _includeSelf);
+        groups.ForEach(SortCategoriesListByPriority);
+        return groups;
+    }
+
+    /// <summary>The highest first.</summary>
+    public static void SortCategoriesListByPriority(List<CategoryData> _categories) =>
+        _categories.Sort((left, right) => right.priority.CompareTo(left.priority));
+
+    IEnumerable<List<CategoryData>> Exclusions(string? categoryId, bool includeSelf) =>
+        mutuallyExclusiveCustomisationItems.Select(group => group.GetLinkedCategories(categoryId, includeSelf));
+}

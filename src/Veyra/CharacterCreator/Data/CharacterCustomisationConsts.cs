@@ -1,0 +1,52 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>The figures that people are built on. Files and saves write the member's name: the rig id.</summary>
+public enum CharacterRigType { Female, Male }
+
+/// <summary>The places on a person that hold one skin each. Files and saves write the member's name: the slot category id.</summary>
+public enum CustomisationSlotCategory
+{
+    Body, Face, Hair, Iris, Eyes, Eyelashes, Eyebrows, Nose, Mouth, Teeth, Blush, Blemishes, Makeup,
+    ClothingTop, ClothingBottom, ClothingShoes, ClothingOutfit,
+    AccessoryEyewear, AccessoryHat, HatHair, AccessoryBag, AccessoryBag_Shoulder, AccessoryBracelet, AccessoryEarrings, AccessoryNecklace,
+    UI, Prop,
+}
+
+public static class CharacterCustomisationConsts
+{
+    /// <summary>Stands for no skin, no material and no animation.</summary>
+    public const string None = @"N\A";
+
+    public const string Female = nameof(CharacterRigType.Female), Male = nameof(CharacterRigType.Male);
+
+    public static readonly CustomisationSlotCategory[] AllSlotCategories = Enum.GetValues<CustomisationSlotCategory>();
+
+    /// <summary>The ids of <see cref="AllSlotCategories"/>, in the same order.</summary>
+    public static readonly string[] AllSlotCategoryIds = Enum.GetNames<CustomisationSlotCategory>();
+
+    public static readonly CharacterRigType[] AllRigTypes = Enum.GetValues<CharacterRigType>();
+
+    /// <summary>What a style's price may be written in. Coin tokens are the credits.</summary>
+    public static readonly string[] CurrencyTypes = ["COINS", "STARS", "COIN TOKENS"];
+
+    public static int AllSlotCategoriesCount => AllSlotCategories.Length;
+
+    public static int AllRigTypesCount => AllRigTypes.Length;
+
+    /// <summary>The very file that the game loads, for tools that change it.</summary>
+    public static string FullPathToCreatorCharactersJsonFile => Path.Combine(ContentCatalogue.Base, "people", "CreatorCharacters.json");
+
+    /// <inheritdoc cref="FullPathToCreatorCharactersJsonFile"/>
+    public static string FullPathToCreatorStylesJsonFile => Path.Combine(ContentCatalogue.Base, "people", "CreatorStylesContents.json");
+
+    public static bool IsValidSkinName([NotNullWhen(true)] string? _name) => !string.IsNullOrEmpty(_name) && _name != None;
+
+    public static bool IsInactiveSkinName([NotNullWhen(false)] string? _name) => !IsValidSkinName(_name);
+
+    public static bool IsValidAnimationPath([NotNullWhen(true)] string? _path) => IsValidSkinName(_path);
+
+    /// <summary>What follows the last "/" of a skin's or an animation's name.</summary>
+    public static ReadOnlySpan<char> ShortName(ReadOnlySpan<char> _path) => _path[(_path.LastIndexOf('/') + 1)..];
+}

@@ -1,0 +1,189 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>The records of the characters file and the styles file. Their maps keep the file's order, on which ids depend.</summary>
+public static class JsonSaveDataClasses
+{
+    [JsonConverter(typeof(SerialisableColourConverter))]
+    public sealed class SerialisableColour
+    {
+        public float r, g, b, a;
+
+        public SerialisableColour() { }
+
+        public SerialisableColour(float _r, float _g, float _b, float _a) => (r, g, b, a) = (_r, _g, _b, _a);
+
+        public SerialisableColour(SerialisableColour _other) : this(_other.r, _other.g, _other.b, _other.a) { }
+
+        public static implicit operator Color(SerialisableColour _colour) => new(_colour.r, _colour.g, _colour.b, _colour.a);
+
+        public static implicit operator SerialisableColour(Color _colour) => new(_colour.r, _colour.g, _colour.b, _colour.a);
+    }
+
+    /// <summary>What one slot wears.</summary>
+    public sealed class SkinData
+    {
+        /// <summary>The full name of a skin of the skeleton, such as "Tops/F-top-03".</summary>
+        public string skinName = None;
+        public string materialOverride = None;
+        public SerialisableColour tintColour = Color.White;
+        public Dictionary<string, string> additionalArgs = [];
+
+        public SkinData() { }
+
+        public SkinData(SkinData? _other)
+        {
+            if (_other is null) return;
+            (skinName, materialOverride, tintColour) = (_other.skinName, _other.materialOverride, new(_other.tintColour));
+            additionalArgs = new(_other.additionalArgs ?? []);
+        }
+    }
+
+    /// <summary>An actor of the story, or a look that a new player may begin with.</summary>
+    public sealed class Character
+    {
+        public string characterName = "";
+        public string rigTypeId = Female;
+        public Dictionary<string, SkinData> appliedSkinsPerCustomisationCategory = [];
+    }
+
+    /// <summary>The root of the characters file.</summary>
+    public sealed class CharactersSaveDataClass
+    {
+        public List<Character> characters = [];
+    }
+
+    /// <summary>A style: something to wear, which puts skins on one slot or on several.</summary>
+    public class StyleCustomisationItemsContents
+    {
+        public int displayNameLocId;
+        public bool showStyleInGame, showStyleInFTUE;
+
+        /// <summary>Never sold and never free: it comes in a bundle.</summary>
+        public bool isBundleItem;
+
+        /// <summary>The price, of which the server makes the catalogue's item. The game asks the catalogue.</summary>
+        public string currencyType = "";
+        public int currencyCost;
+        public Dictionary<string, SkinData> styleSkinValues = [];
+        public string description = "";
+
+        public StyleCustomisationItemsContents() { }
+
+        public StyleCustomisationItemsContents(StyleCustomisationItemsContents _other)
+        {
+            (displayNameLocId, showStyleInGame, showStyleInFTUE) = (_other.displayNameLocId, _other.showStyleInGame, _other.showStyleInFTUE);
+            (isBundleItem, currencyType, currencyCost) = (_other.isBundleItem, _other.currencyType, _other.currencyCost);
+            styleSkinValues = _other.styleSkinValues.ToDictionary(slot => slot.Key, slot => new SkinData(slot.Value));
+            description = _other.description;
+        }
+
+        /// <summary>The short names of its skins, joined by "_".</summary>
+        public string GetStyleId() =>
+            string.Join('_', styleSkinValues.Values.Where(skin => skin.skinName is { Length: > 0 }).Select(skin => $"{ShortName(skin.skinName)}"));
+
+        /// <summary>Whether this is its id, found without building that. What stands between the names isn't looked at.</summary>
+        public bool CompareStyleID(string _styleId)
+        {
+            int at = 0;
+            foreach (var skin in styleSkinValues.Values)
+            {
+                if (string.IsNullOrEmpty(skin.skinName)) continue;
+                var name = ShortName(skin.skinName);
+                if (at > _styleId.Length || !_styleId.AsSpan(at).StartsWith(name)) return false;
+                at += name.Length + 1;
+            }
+            return at == _styleId.Length + 1;
+        }
+    }
+
+    public sealed class ColourPreset
+    {
+        public bool showInFTUE;
+        public bool showInGame = true;
+        public SerialisableColour colourValue = Color.White;
+
+        public void Copy(ColourPreset _other) =>
+            (showInFTUE, showInGame, colourValue) = (_other.showInFTUE, _other.showInGame, new(_other.colourValue));
+    }
+
+    public sealed class MaterialPreset
+    {
+        public string materialName = "";
+        public bool showInFTUE;
+        public bool showInGame = true;
+        public SerialisableColour displayColour = Color.White;
+
+        public void Copy(MaterialPreset _other)
+        {
+            (materialName, showInFTUE, showInGame) = (_other.materialName, _other.showInFTUE, _other.showInGame);
+            displayColour = new(_other.displayColour);
+        }
+    }
+
+    public sealed class StylesListPerCustomisationCategory
+    {
+        public Dictionary<string, List<StyleCustomisationItemsContents>> stylesPerCustomisationCategory = [];
+    }
+
+    public sealed class ColourPresetsPerCustomisationCategory
+    {
+        public Dictionary<string, List<ColourPreset>> colourPresetsPerCustomisationCategory = [];
+    }
+
+    public sealed class MaterialPresetsPerCustomisationCategory
+    {
+        public Dictionary<string, List<MaterialPreset>> materialPresetsPerCustomisationCategory = [];
+    }
+
+    /// <summary>One rig's styles and swatches.</summary>
+    public sealed class StylesSaveDataClass
+    {
+        public StylesListPerCustomisationCategory stylesContentsSaveData = new();
+        public ColourPresetsPerCustomisationCategory colourPresetsSaveData = new();
+        public MaterialPresetsPerCustomisationCategory materialPresetsSaveData = new();
+
+        public IReadOnlyList<StyleCustomisationItemsContents> StylesOf(string _categoryId) =>
+            stylesContentsSaveData.stylesPerCustomisationCategory.GetValueOrDefault(_categoryId) ?? [];
+
+        public IReadOnlyList<ColourPreset> ColoursOf(string _categoryId) =>
+            colourPresetsSaveData.colourPresetsPerCustomisationCategory.GetValueOrDefault(_categoryId) ?? [];
+
+        public IReadOnlyList<MaterialPreset> MaterialsOf(string _categoryId) =>
+            materialPresetsSaveData.materialPresetsPerCustomisationCategory.GetValueOrDefault(_categoryId) ?? [];
+    }
+
+    /// <summary>The root of the styles file.</summary>
+    public sealed class StylesSaveDataClassPerRig
+    {
+        public Dictionary<string, StylesSaveDataClass> saveDataPerRig = [];
+    }
+}
+
+/// <summary>Writes a colour as "RRGGBBAA". Reads that, and the older form with four members; anything else is transparent black.</summary>
+public sealed class SerialisableColourConverter : JsonConverter
+{
+    public override bool CanConvert(Type objectType) => true;
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+    {
+        var colour = (JsonSaveDataClasses.SerialisableColour)value!;
+        writer.WriteValue($"{Byte(colour.r):X2}{Byte(colour.g):X2}{Byte(colour.b):X2}{Byte(colour.a):X2}");
+    }
+
+    public override object ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) =>
+        JToken.Load(reader) switch
+        {
+            JValue { Value: string text } when Color.TryParse(text, out var colour) => colour,
+            JObject parts => new(Part(parts["r"]), Part(parts["g"]), Part(parts["b"]), Part(parts["a"])),
+            _ => new JsonSaveDataClasses.SerialisableColour(),
+        };
+
+    static int Byte(float part) => (int)Math.Clamp(MathF.Round(part * 255), 0, 255);
+
+    /// <summary>The older form always wrote fractions: a whole number counts as missing.</summary>
+    static float Part(JToken? part) => part?.Type == JTokenType.Float ? (float)part : 0;
+}
