@@ -29,7 +29,7 @@ public static class GameLoop
             NoteFirstScene();
             ComponentLife.StartNew();
             ComponentLife.UpdateAll();
-            Skeletons.Step();
+            SkeletonAnimation.StepAll();
             MainThread.Resume();
 
             FrameWaits.Run(FrameWaits.Moment.AfterUpdate);

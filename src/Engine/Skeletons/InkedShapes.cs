@@ -1,0 +1,65 @@
+using System.Numerics;
+using SkiaSharp;
+using Svg.Skia;
+using Model = ShimSkiaSharp;
+
+namespace Engine;
+
+/// <summary>The shapes of a drawing, kept so that its open colour can be changed without reading the file again.</summary>
+sealed class InkedShapes
+{
+    /// <summary>The colour in which the file is read. No artist chooses it, so it tells which paints are open.</summary>
+    public static readonly Color Marker = Color.Parse("#01FE03");
+
+    readonly SKSvg document;
+    readonly List<Action<SKColor>> open = [];
+
+    /// <param name="document">Loaded with <see cref="Marker"/> as its colour.</param>
+    public InkedShapes(SKSvg document, Vector2 size, Color ownInk)
+    {
+        (this.document, Size, OwnInk) = (document, size, ownInk);
+        FindOpenPaints(document.Model!);
+        // A recording with an index of its shapes knows how far they reach.
+        using var recorder = new SKPictureRecorder();
+        document.SkiaModel.Draw(document.Model!, recorder.BeginRecording(SKRect.Create(size.X, size.Y), useRTree: true));
+        using var measured = recorder.EndRecording();
+        Bounds = measured.CullRect;
+    }
+
+    /// <summary>Of its canvas.</summary>
+    public Vector2 Size { get; }
+
+    /// <summary>The open colour as the file has it.</summary>
+    public Color OwnInk { get; }
+
+    public SKRect Bounds { get; }
+
+    public SKPicture In(Color ink)
+    {
+        foreach (var set in open) set(ink.ToSkia());
+        return new SkiaModel(document.Settings).ToSKPicture(document.Model)!;
+    }
+
+    void FindOpenPaints(Model.SKPicture picture)
+    {
+        foreach (var command in picture.Commands ?? [])
+            if (command is Model.DrawPictureCanvasCommand { Picture: { } inner }) FindOpenPaints(inner);
+            else if (command is Model.DrawPathCanvasCommand { Paint: { } paint }) NoteIfOpen(paint);
+    }
+
+    void NoteIfOpen(Model.SKPaint paint)
+    {
+        if (paint.Color is { } plain && IsMarker(plain)) open.Add(ink => paint.Color = With(ink, plain.Alpha));
+        if (paint.Shader is Model.ColorShader shader && IsMarker(shader.Color))
+            open.Add(ink => paint.Shader = shader with { Color = With(ink, shader.Color.Alpha) });
+        var stops = (paint.Shader as Model.LinearGradientShader)?.Colors
+            ?? (paint.Shader as Model.RadialGradientShader)?.Colors
+            ?? (paint.Shader as Model.TwoPointConicalGradientShader)?.Colors;
+        foreach (var (index, stop) in stops?.Index() ?? [])
+            if (IsMarker(stop)) open.Add(ink => stops![index] = new(ink.Red / 255f, ink.Green / 255f, ink.Blue / 255f, stop.Alpha));
+    }
+
+    static bool IsMarker(Model.SKColorF colour) => new Color(colour.Red, colour.Green, colour.Blue).ToSkia() == Marker.ToSkia();
+
+    static Model.SKColor With(SKColor ink, byte alpha) => new(ink.Red, ink.Green, ink.Blue, alpha);
+}

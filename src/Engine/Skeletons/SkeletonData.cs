@@ -1,0 +1,126 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// One figure: a rig with the figure's pivots, all that it can wear and all that it can do. Its pictures are drawings on one
+/// canvas, each in its place, and places are points of that canvas, with y downwards. All skeletons of the figure share it.
+/// </summary>
+public sealed class SkeletonData : SettingsAsset
+{
+    /// <summary>A skin as it is written.</summary>
+    public sealed class SkinEntry
+    {
+        /// <summary>Names of parts, between spaces. "top.shirt" stands for all its pieces and their variants.</summary>
+        public string Parts = "";
+
+        /// <summary>The colour that it always has, whatever its wearer says.</summary>
+        public Color? Ink;
+
+        /// <summary>It always has the colours of its files.</summary>
+        public bool OwnColours;
+
+        public Dictionary<string, SkinShape> Shapes = [];
+
+        /// <summary>What switches say while it is worn and no animation sets them.</summary>
+        public Dictionary<string, string> Switches = [];
+
+        /// <summary>Values of switches that mean another while it is worn.</summary>
+        public Dictionary<string, string> Aliases = [];
+    }
+
+    readonly OrderedDictionary<string, Skin> skinsByName = [];
+    readonly OrderedDictionary<string, SkeletonMotion> animationsByName = [];
+
+    /// <summary>Folders that hold its pictures, at any depth. A picture is known by its file's name alone.</summary>
+    [Authored] string[] pictures = [];
+    [Authored] Dictionary<string, Vector2> pivots = [];
+
+    /// <summary>By shape: the point from which it stretches, or two for a pair, such as eyes.</summary>
+    [Authored] Dictionary<string, Vector2[]> centres = [];
+    [Authored] SkeletonMotions? motions;
+    [Authored] string animationPrefix = "";
+
+    /// <summary>A skin whose name has "{eye}" is there once for each word of the list "eye", which its parts may use too.</summary>
+    [Authored] Dictionary<string, string[]> lists = [];
+    [Authored] Dictionary<string, SkinEntry> skins = [];
+
+    /// <summary>By group: what the names of skins begin with that nobody has written. "top.19" becomes a skin by being there.</summary>
+    [Authored] Dictionary<string, string> unlisted = [];
+
+    SkeletonPictures library = null!;
+
+    [Authored] public SkeletonRig Rig { get; private set; } = null!;
+
+    /// <summary>In the order in which they are written.</summary>
+    public IReadOnlyList<Skin> Skins => skinsByName.Values;
+
+    public IReadOnlyList<string> AnimationNames => animationsByName.Keys;
+
+    /// <summary>By bone.</summary>
+    internal Vector2[] Pivots { get; private set; } = [];
+
+    public Skin? FindSkin(string? name) => name is null ? null : skinsByName.GetValueOrDefault(name);
+
+    public SkeletonMotion? FindAnimation(string? name) => name is null ? null : animationsByName.GetValueOrDefault(name);
+
+    /// <summary>Makes pictures ready by their addresses, all at once. They stay for all who wear them.</summary>
+    /// <exception cref="ContentException">One can't be fetched or read.</exception>
+    public Task LoadPicturesAsync(IEnumerable<string> addresses, CancellationToken cancel = default) => library.LoadAsync(addresses, cancel);
+
+    internal Vector2[] CentresOf(string shape) => centres[shape];
+
+    protected internal override void OnLoaded()
+    {
+        if (Rig is null) throw new ContentException("A skeleton needs its \"rig\".");
+        Pivots = [.. Rig.Bones.Select(bone => pivots.TryGetValue(bone.Name, out var pivot)
+            ? pivot
+            : throw new ContentException($"The bone {bone.Name} has no place: add it to \"pivots\"."))];
+        library = new(pictures);
+        var worn = new HashSet<string>();
+        foreach (var (name, entry) in skins)
+            foreach (var (fullName, parts) in Expand(name, entry.Parts))
+            {
+                string[] partNames = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+                worn.UnionWith(partNames);
+                AddSkin(fullName, partNames, entry);
+            }
+        foreach (var (group, prefix) in unlisted)
+            foreach (string part in library.PartsOf(group).Where(part => !worn.Contains(part)))
+                AddSkin(prefix + part[(group.Length + 1)..], [part], new());
+        foreach (var motion in motions?.Build(Rig, animationPrefix) ?? []) animationsByName[motion.Name] = motion;
+    }
+
+    IEnumerable<(string Name, string Parts)> Expand(string name, string parts)
+    {
+        foreach (var (list, words) in lists)
+            if (name.Contains($"{{{list}}}"))
+                return words.Select(word => (name.Replace($"{{{list}}}", word), parts.Replace($"{{{list}}}", word)));
+        return [(name, parts)];
+    }
+
+    void AddSkin(string name, string[] parts, SkinEntry entry)
+    {
+        if (entry.Shapes.Keys.FirstOrDefault(shape => !centres.ContainsKey(shape)) is { } unknown)
+            throw new ContentException($"The skin {name} has the shape \"{unknown}\", which needs its point in \"centres\".");
+        var skin = new Skin(name);
+        foreach (string part in parts)
+        {
+            var found = Attach(part, entry).ToList();
+            if (found.Count == 0) throw new ContentException($"The skin {name} has no pictures of \"{part}\".{library.Suggest(part)}");
+            found.ForEach(skin.Put);
+        }
+        foreach (var (key, value) in entry.Switches) skin.Switches[Rig.IndexOfSwitch(key)] = value;
+        foreach (var (key, value) in entry.Shapes) skin.Shapes[key] = value;
+        foreach (var (key, value) in entry.Aliases) skin.Aliases[key] = value;
+        if (!skinsByName.TryAdd(name, skin)) throw new ContentException($"There are two skins called {name}.");
+    }
+
+    IEnumerable<Attachment> Attach(string part, SkinEntry entry)
+    {
+        string group = part.Split('.')[0];
+        foreach (var (index, slot) in Rig.Slots.Index())
+            if (slot.Groups.Contains(group) && library.Find(slot.Piece.Length > 0 ? $"{part}.{slot.Piece}" : part) is { } variants)
+                yield return new(index, variants, entry.Ink, TakesInk: entry.Ink is null && !entry.OwnColours);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture in its colour and its place on a bone.</summary>
+/// <param name="Seam">Where it is cut in two, if it is: then the right half goes to the second place.</param>
+readonly record struct SkeletonPiece(SkeletonPicture Picture, Color? Ink, Matrix3x2 Place, Matrix3x2 SecondPlace, float? Seam);
+
+/// <summary>Pieces that move as one, and are drawn into pixels as one.</summary>
+sealed class SkeletonLayer : Picture
+{
+    /// <summary>In units of the canvas. A clear edge lets it turn without steps.</summary>
+    const float Margin = 4;
+
+    readonly SkeletonPiece[] pieces;
+    readonly List<(SKPicture Shapes, SKMatrix Place, SKRect? Half)> drawings = [];
+
+    public SkeletonLayer(SkeletonPiece[] pieces)
+    {
+        this.pieces = pieces;
+        Name = pieces[0].Picture.Address;
+        foreach (var (picture, ink, place, secondPlace, seam) in pieces)
+        {
+            var all = SKRect.Inflate(picture.Bounds, Margin, Margin);
+            if (seam is { } cut)
+            {
+                Add(picture.In(ink), place, all with { Right = cut }, isHalf: true);
+                Add(picture.In(ink), secondPlace, all with { Left = cut }, isHalf: true);
+            }
+            else Add(picture.In(ink), place, all, isHalf: false);
+        }
+    }
+
+    /// <summary>What it covers of the canvas.</summary>
+    public SKRect Bounds { get; private set; }
+
+    /// <summary>When its renderer last needed it, by that one's count.</summary>
+    public int LastShown { get; set; }
+
+    public override Vector2 Size => new(Bounds.Width, Bounds.Height);
+
+    public override bool IsVector => true;
+
+    public bool Shows(ReadOnlySpan<SkeletonPiece> wanted) => wanted.SequenceEqual(pieces);
+
+    /// <summary>Draws its shapes, in the space of the figure's canvas.</summary>
+    public void Draw(SKCanvas canvas)
+    {
+        foreach (var (shapes, place, half) in drawings)
+        {
+            canvas.Save();
+            canvas.Concat(in place);
+            if (half is { } inside) canvas.ClipRect(inside);
+            canvas.DrawPicture(shapes);
+            canvas.Restore();
+        }
+    }
+
+    internal override SKImage Render(int width, int height)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
+            ?? throw new InvalidOperationException($"There is no memory for {Name} at {width}x{height}.");
+        surface.Canvas.Clear(SKColors.Transparent);
+        surface.Canvas.Scale(width / Bounds.Width, height / Bounds.Height);
+        surface.Canvas.Translate(-Bounds.Left, -Bounds.Top);
+        Draw(surface.Canvas);
+        return surface.Snapshot();
+    }
+
+    void Add(SKPicture shapes, Matrix3x2 place, SKRect covered, bool isHalf)
+    {
+        var matrix = Painter.ToSkia(place);
+        drawings.Add((shapes, matrix, isHalf ? covered : null));
+        Bounds = Bounds.IsEmpty ? matrix.MapRect(covered) : SKRect.Union(Bounds, matrix.MapRect(covered));
+    }
+}
+
+public sealed partial class Painter
+{
+    /// <summary>Limbs never stand on whole pixels. With this many more than the screen has, they stay crisp all the same.</summary>
+    const float LimbSharpness = 1.35f;
+
+    internal static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+
+    /// <param name="place">Leads from the figure's canvas to the current space, with y downwards.</param>
+    /// <param name="scale">How large the figure is drawn there, without what its bones add: a breath must not ask for new pixels.</param>
+    internal void DrawSkeletonLayer(SkeletonLayer layer, in Matrix3x2 place, float scale, Color tint)
+    {
+        FlushBatch();
+        target.SetMatrix(space.PreConcat(ToSkia(place)));
+        canvasSpace = CanvasSpace.Unknown;
+        if (target.QuickReject(layer.Bounds)) return;
+        if (IsPhoto)
+        {
+            SetPaint(tint, SKBlendMode.SrcOver);
+            if (tint != Color.White) target.SaveLayer(layer.Bounds, paint);
+            layer.Draw(target);
+            if (tint != Color.White) target.Restore();
+            return;
+        }
+        var pixels = layer.Size * (PixelsPerUnit * scale * LimbSharpness);
+        var raster = layer.Rasters.Find(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y), mustFit: false, out _);
+        target.DrawImage(Dip(raster, tint, SKBlendMode.SrcOver), layer.Bounds, linear, paint);
+    }
+}

@@ -1,0 +1,180 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>What skeletons can do. An animation is a sum of clips, so a smile, a pose and a breath are each written once.</summary>
+public sealed class SkeletonMotions : SettingsAsset
+{
+    public sealed class Clip
+    {
+        /// <summary>
+        /// "head" turns that bone by degrees, clockwise. "head.x" and "head.y" move it; "head.tall" stretches it and its children by
+        /// a share; "head.long" stretches it alone, while its children keep their size.
+        /// </summary>
+        public Dictionary<string, Keys> Bones = [];
+
+        /// <summary>An empty value leaves the switch to the clips before.</summary>
+        public Dictionary<string, Keys> Switches = [];
+
+        /// <summary>
+        /// It repeats after these seconds by the skeleton's own clock, whatever animation it is part of: a breath goes on through
+        /// a change of mood. Otherwise it begins with its animation, which lasts until the last key of such clips.
+        /// </summary>
+        public float Cycle;
+
+        /// <summary>Its bones forget what the clips before it say, instead of adding to that.</summary>
+        public bool Replaces;
+
+        /// <summary>Switches that stay as the animation before had them: a gesture leaves the face alone.</summary>
+        public string[] Keeps = [];
+    }
+
+    /// <summary>One value for all time, or "second:value" for each key: "0:0 0.3:-24 2:0".</summary>
+    public sealed class Keys
+    {
+        internal float[] Times = [];
+        internal string[] Values = [];
+
+        public static Keys Parse(string text)
+        {
+            var keys = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => key.Split(':')).ToList();
+            var read = new Keys { Times = [.. keys.Select(key => key.Length > 1 ? Number(key[0]) : 0)], Values = [.. keys.Select(key => key[^1])] };
+            bool isInOrder = keys.Count > 0 && read.Times.Zip(read.Times.Skip(1)).All(pair => pair.First < pair.Second);
+            return isInOrder ? read : throw new ContentException($"\"{text}\" are no keys: write one value, or second:value in the order of time.");
+        }
+
+        internal static float Number(string text) =>
+            float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException($"\"{text}\" is no number.");
+    }
+
+    public Dictionary<string, Clip> Clips = [];
+
+    /// <summary>The names of each animation's clips, between spaces.</summary>
+    public Dictionary<string, string> Animations = [];
+
+    /// <summary>Every animation is there once more for each of these endings of its name, with these clips on top.</summary>
+    public Dictionary<string, string> Endings = [];
+
+    /// <summary>Seconds that an animation lasts whose clips don't say so.</summary>
+    public float UsualSeconds = 1;
+
+    internal IEnumerable<SkeletonMotion> Build(SkeletonRig rig, string prefix)
+    {
+        var bound = Clips.ToDictionary(clip => clip.Key, clip => new BoundClip(clip.Value, rig));
+        BoundClip Find(string name) =>
+            bound.GetValueOrDefault(name) ?? throw new ContentException($"There is no clip \"{name}\".{NearestName.Suggest(name, bound.Keys)}");
+        foreach (var (ending, more) in Endings.Prepend(new("", "")))
+            foreach (var (name, clips) in Animations)
+                yield return new(prefix + name + ending, [.. $"{clips} {more}".Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Find)], UsualSeconds);
+    }
+}
+
+/// <summary>One animation of a skeleton.</summary>
+public sealed class SkeletonMotion
+{
+    readonly BoundClip[] clips;
+
+    internal SkeletonMotion(string name, BoundClip[] clips, float usualSeconds)
+    {
+        (Name, this.clips) = (name, clips);
+        float longest = clips.Select(clip => clip.Seconds).DefaultIfEmpty().Max();
+        Duration = longest > 0 || clips.Length == 0 ? longest : usualSeconds;
+    }
+
+    public string Name { get; }
+
+    /// <summary>In seconds.</summary>
+    public float Duration { get; }
+
+    /// <param name="clock">The skeleton's own time, by which cycles run.</param>
+    internal void Apply(SkeletonPose pose, float time, double clock)
+    {
+        foreach (var clip in clips) clip.Apply(pose, clip.Cycle > 0 ? (float)(clock % clip.Cycle) : time);
+    }
+
+    /// <summary>Turns the switches that lasted through the animation before into those that last through this one.</summary>
+    internal void Hold(string?[] switches)
+    {
+        for (int i = 0; i < switches.Length; i++)
+            if (!Keeps(i)) switches[i] = null;
+        foreach (var clip in clips) clip.Hold(switches);
+    }
+
+    bool Keeps(int index)
+    {
+        foreach (var clip in clips)
+            if (clip.Keeps.Contains(index)) return true;
+        return false;
+    }
+}
+
+/// <summary>A clip that knows the bones and switches of its rig by their numbers.</summary>
+sealed class BoundClip
+{
+    readonly (int Bone, int Channel, float[] Times, float[] Values)[] bones;
+    readonly (int Switch, float[] Times, string[] Values)[] switches;
+    readonly bool replaces;
+
+    public BoundClip(SkeletonMotions.Clip clip, SkeletonRig rig)
+    {
+        bones = [.. clip.Bones.Select(entry => Bind(entry.Key, entry.Value, rig))];
+        switches = [.. clip.Switches.Select(entry => (rig.IndexOfSwitch(entry.Key), entry.Value.Times, entry.Value.Values))];
+        (Cycle, replaces, Keeps) = (clip.Cycle, clip.Replaces, [.. clip.Keeps.Select(rig.IndexOfSwitch)]);
+        Seconds = Cycle > 0 ? 0 : clip.Bones.Values.Concat(clip.Switches.Values).Select(keys => keys.Times[^1]).DefaultIfEmpty().Max();
+    }
+
+    public float Cycle { get; }
+
+    public float Seconds { get; }
+
+    public int[] Keeps { get; }
+
+    public void Apply(SkeletonPose pose, float time)
+    {
+        if (replaces)
+            foreach (var track in bones) pose.Of(track.Bone).Clear();
+        foreach (var (bone, channel, times, values) in bones)
+        {
+            int key = KeyAt(times, time);
+            float value = values[Math.Max(key, 0)];
+            if (key >= 0 && key < times.Length - 1)
+            {
+                // Half a wave from key to key: nothing starts or stops with a jerk.
+                float share = (time - times[key]) / (times[key + 1] - times[key]);
+                value = float.Lerp(value, values[key + 1], (1 - MathF.Cos(share * MathF.PI)) / 2);
+            }
+            pose.Of(bone)[channel] += value;
+            pose.Weights[bone] = 1;
+        }
+        foreach (var (index, times, values) in switches)
+            if (KeyAt(times, time) is >= 0 and int key && values[key].Length > 0) pose.Switches[index] = values[key];
+    }
+
+    public void Hold(string?[] lasting)
+    {
+        foreach (var (index, times, values) in switches)
+            if (times is [0]) lasting[index] = values[0];
+    }
+
+    /// <summary>The last key that has come; -1 before the first.</summary>
+    static int KeyAt(float[] times, float time)
+    {
+        int key = times.Length - 1;
+        while (key >= 0 && times[key] > time) key--;
+        return key;
+    }
+
+    static (int, int, float[], float[]) Bind(string target, SkeletonMotions.Keys keys, SkeletonRig rig)
+    {
+        string[] words = target.Split('.');
+        int channel = words.Length == 1 ? SkeletonPose.Turn : words[1] switch
+        {
+            "x" => SkeletonPose.X,
+            "y" => SkeletonPose.Y,
+            "tall" => SkeletonPose.Tall,
+            "long" => SkeletonPose.Long,
+            _ => throw new ContentException($"A clip can't change \"{target}\": after the bone's name, write x, y, tall, long or nothing."),
+        };
+        return (rig.IndexOfBone(words[0]), channel, keys.Times, [.. keys.Values.Select(SkeletonMotions.Keys.Number)]);
+    }
+}

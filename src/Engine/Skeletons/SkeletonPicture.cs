@@ -1,0 +1,85 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>One drawing of a skeleton. It is read once, and takes any colour without being read again.</summary>
+public sealed class SkeletonPicture
+{
+    /// <summary>A bound for the colours that are kept, against a player who drags through all of them.</summary>
+    const int MostInks = 24;
+
+    readonly Dictionary<Color, SKPicture> inked = [];
+    Lazy<InkedShapes>? shapes;
+
+    internal SkeletonPicture(string address) => Address = address;
+
+    public string Address { get; }
+
+    /// <summary>What it covers of the canvas.</summary>
+    internal SKRect Bounds => Shapes.Bounds;
+
+    /// <summary>Where the middle of its canvas lies.</summary>
+    internal Vector2 Centre => Shapes.Size / 2;
+
+    internal bool IsLoaded => shapes != null;
+
+    /// <summary>Whoever hasn't loaded it in time waits for it here.</summary>
+    InkedShapes Shapes => (shapes ??= Begin(ContentCatalogue.Load<byte[]>(Address))).Value;
+
+    /// <param name="waits">Whether to wait for its shapes too; otherwise they are made in the background.</param>
+    internal async Task LoadAsync(bool waits, CancellationToken cancel)
+    {
+        if (await ContentCatalogue.LoadAsync<byte[]>(Address, cancel) is var file && shapes is null) shapes = Begin(file);
+        else ContentCatalogue.Release(file);
+        if (waits && !Background.RunsInline) await Background.Run(() => shapes.Value, cancel);
+    }
+
+    /// <param name="ink">Null leaves the file's own colour.</param>
+    internal SKPicture In(Color? ink)
+    {
+        var colour = ink?.WithAlpha(1) ?? Shapes.OwnInk;
+        if (inked.TryGetValue(colour, out var known)) return known;
+        if (inked.Count >= MostInks) inked.Clear();     // layers may still hold some: the collector frees them
+        return inked[colour] = Shapes.In(colour);
+    }
+
+    Lazy<InkedShapes> Begin(byte[] file)
+    {
+        ContentCatalogue.Release(file);
+        return Background.Prepare(() => VectorFile.Read(file, Address + ".svg").ReadInkedShapes());
+    }
+}
+
+/// <summary>The drawings in a skeleton's folders. The file "hand@open.svg" is the variant "open" of the picture "hand".</summary>
+sealed class SkeletonPictures
+{
+    readonly SortedDictionary<string, Dictionary<string, SkeletonPicture>> byName = new(StringComparer.Ordinal);
+    readonly Dictionary<string, SkeletonPicture> byAddress = [];
+
+    public SkeletonPictures(IEnumerable<string> folders)
+    {
+        foreach (string address in folders.SelectMany(ContentCatalogue.AddressesIn))
+        {
+            string[] name = address[(address.LastIndexOf('/') + 1)..].Split('@');
+            if (!byName.TryGetValue(name[0], out var variants)) byName[name[0]] = variants = [];
+            variants[name.ElementAtOrDefault(1) ?? ""] = byAddress[address] = new(address);
+        }
+    }
+
+    public IReadOnlyDictionary<string, SkeletonPicture>? Find(string name) => byName.GetValueOrDefault(name);
+
+    /// <summary>The parts of a group: "top.shirt" for the pictures "top.shirt.torso" and "top.shirt.arm".</summary>
+    public IEnumerable<string> PartsOf(string group) =>
+        byName.Keys.Select(name => name.Split('.')).Where(words => words.Length > 1 && words[0] == group).Select(words => $"{group}.{words[1]}").Distinct();
+
+    public string Suggest(string name) => NearestName.Suggest(name, byName.Keys);
+
+    public Task LoadAsync(IEnumerable<string> addresses, CancellationToken cancel)
+    {
+        var missing = addresses.Distinct().Select(address => byAddress[address]).Where(picture => !picture.IsLoaded);
+        // What is seen at once comes first; the many moods of a face follow while it is shown.
+        var loads = missing.Select(picture => (Picture: picture, IsPlain: !picture.Address.Contains('@'))).OrderBy(load => !load.IsPlain);
+        return Task.WhenAll(loads.Select(load => load.Picture.LoadAsync(load.IsPlain, cancel)));
+    }
+}

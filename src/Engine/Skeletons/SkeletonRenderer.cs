@@ -1,0 +1,113 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// Shows the skeleton of its object. Neighbouring slots of one bone are drawn into pixels together, once, so that a face of twenty
+/// pictures is one picture that moves. The looks that a face has had are kept: a blink costs nothing the second time.
+/// </summary>
+public sealed class SkeletonRenderer : Visual
+{
+    /// <summary>Enough for a whole figure and some dozen looks of its face and hands.</summary>
+    const int MostLayers = 72;
+
+    readonly List<SkeletonLayer> kept = [];
+    readonly List<(SkeletonLayer Layer, int Bone, Color Tint)> shown = [];
+    readonly List<SkeletonPiece> pieces = [];
+    SkeletonAnimation? animation;
+    int arrangements;
+
+    /// <summary>Below 1 it darkens the whole figure.</summary>
+    public float Brightness = 1;
+
+    /// <summary>How many layers it keeps in pixels.</summary>
+    public int LayerCount => kept.Count;
+
+    public override Rectangle? LocalBounds
+    {
+        get
+        {
+            if (Arrange() is not { } skeleton) return default(Rectangle);
+            var all = SKRect.Empty;
+            foreach (var (layer, bone, _) in shown)
+            {
+                var own = Painter.ToSkia(skeleton.MatrixOf(bone)).MapRect(layer.Bounds);
+                all = all.IsEmpty ? own : SKRect.Union(all, own);
+            }
+            return new(all.Left, -all.Bottom, all.Width, all.Height);
+        }
+    }
+
+    /// <summary>Frees its pixels. They are drawn again when it is next seen.</summary>
+    public void ReleaseLayers()
+    {
+        foreach (var layer in kept) Destroy(layer);
+        kept.Clear();
+        shown.Clear();
+    }
+
+    protected internal override void OnDestroy() => ReleaseLayers();
+
+    /// <remarks>The painter has asked for the bounds just before, which has arranged everything.</remarks>
+    protected internal override void Paint(Painter painter)
+    {
+        float opacity = Color.a * painter.Opacity;
+        if (animation?.Skeleton is not { } skeleton || !(opacity > 0)) return;
+        // As one picture, or the body would show through its clothes.
+        if (opacity < 1) painter.BeginLayer(opacity, LocalBounds);
+        var light = Color.WithAlpha(1) * new Color(Brightness, Brightness, Brightness);
+        float scale = MathF.Max(MathF.Abs(skeleton.ScaleX), MathF.Abs(skeleton.ScaleY));
+        foreach (var (layer, bone, tint) in shown) painter.DrawSkeletonLayer(layer, skeleton.MatrixOf(bone), scale, tint * light);
+        if (opacity < 1) painter.EndLayer();
+    }
+
+    /// <summary>Poses the skeleton and finds the layers that show it.</summary>
+    Skeleton? Arrange()
+    {
+        if ((animation ??= GetComponent<SkeletonAnimation>())?.Skeleton is not { } skeleton) return null;
+        skeleton.Pose(animation.State!);
+        arrangements++;
+        pieces.Clear();
+        var (bone, tint, count) = (-1, Color.White, 0);
+        for (int i = 0; i < skeleton.Slots.Count; i++)
+        {
+            if (skeleton.PictureOf(i) is not { } picture) continue;
+            var slot = skeleton.Slots[i];
+            int slotBone = skeleton.Data.Rig.Slots[i].BoneIndex;
+            if (slotBone != bone || slot.Color != tint) Show(ref count, bone, tint);
+            (bone, tint) = (slotBone, slot.Color);
+            var place = skeleton.Data.Rig.Slots[i].Centred ? Matrix3x2.CreateTranslation(skeleton.Data.Pivots[bone] - picture.Centre) : slot.Place;
+            pieces.Add(new(picture, skeleton.InkOf(i), place, slot.SecondPlace, slot.Seam));
+        }
+        Show(ref count, bone, tint);
+        shown.RemoveRange(count, shown.Count - count);
+        return skeleton;
+    }
+
+    /// <summary>Makes the pieces that were collected the next layer.</summary>
+    void Show(ref int count, int bone, Color tint)
+    {
+        if (pieces.Count == 0) return;
+        var wanted = CollectionsMarshal.AsSpan(pieces);
+        if (count == shown.Count) shown.Add(default);
+        var layer = shown[count].Layer is { IsDestroyed: false } same && same.Shows(wanted) ? same : Find(wanted);
+        layer.LastShown = arrangements;
+        shown[count++] = (layer, bone, tint);
+        pieces.Clear();
+    }
+
+    SkeletonLayer Find(ReadOnlySpan<SkeletonPiece> wanted)
+    {
+        foreach (var layer in kept)
+            if (layer.Shows(wanted)) return layer;
+        if (kept.Count >= MostLayers && kept.MinBy(layer => layer.LastShown) is { } oldest && oldest.LastShown < arrangements)
+        {
+            kept.Remove(oldest);
+            Destroy(oldest);
+        }
+        kept.Add(new([.. wanted]));
+        return kept[^1];
+    }
+}
