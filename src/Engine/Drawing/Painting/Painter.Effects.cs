@@ -21,10 +21,12 @@ public sealed partial class Painter
     }
 
     /// <summary>Collects all that is painted until <see cref="EndLayer"/> and dims it as one picture.</summary>
-    internal void BeginLayer(float opacity)
+    /// <param name="within">Nothing is painted outside of it, in the current space; null if that isn't known.</param>
+    internal void BeginLayer(float opacity, Rectangle? within = null)
     {
-        using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(opacity * 255)) };
-        Canvas.SaveLayer(paint);
+        SetPaint(Color.White.WithAlpha(opacity), SKBlendMode.SrcOver);
+        if (within is { } bounds) Canvas.SaveLayer(Down(bounds), paint);
+        else Canvas.SaveLayer(paint);
         layers++;
     }
 

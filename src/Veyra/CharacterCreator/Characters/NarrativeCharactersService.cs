@@ -1,0 +1,156 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.RemoteAssets;
+using Larkspur.Utilities;
+using Veyra.Core;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>Keeps the people of a scene dressed and ready, from its beginning to its end.</summary>
+[DependsOn(typeof(RemoteAssetService), typeof(CharacterPoolService))]
+public sealed class NarrativeCharactersService : Component, IService, IPreDownloadRemoteAssets
+{
+    /// <summary>The id under which the player is in every scene.</summary>
+    public const string PlayerCharacterId = "_Player";
+
+    [Authored] string[] preDownloadCharacterAssets = [];
+    [Authored] NarrativeSpriteCharacter[] spriteCharacters = [];
+
+    readonly Dictionary<string, VeyraCharacterSkinHandler> activeCharacters = [];
+
+    /// <summary>The player in the present scene; null between scenes.</summary>
+    public VeyraCharacterSkinHandler? PlayerCharacterModel => activeCharacters.GetValueOrDefault(PlayerCharacterId);
+
+    public IEnumerable<VeyraCharacterSkinHandler> AllLoadedCharacters => activeCharacters.Values;
+
+    static CharacterPoolService Pool => Service.Get<CharacterPoolService>();
+
+    /// <summary>Loads the player and these actors in place of those of the last scene.</summary>
+    /// <param name="_additionalStyleIds">What the scene may put on the player.</param>
+    public async Task LoadAllCharacters(IEnumerable<string> _characterIds, IEnumerable<string> _additionalStyleIds)
+    {
+        UnloadAllCharacters();
+        await Task.WhenAll(_characterIds.Prepend(PlayerCharacterId).Select(LoadCharacter));
+        if (PlayerCharacterModel is { } player) await player.LoadRequiredTextures(player.GetRequiredTextureIds(_additionalStyleIds));
+    }
+
+    public void UnloadAllCharacters()
+    {
+        foreach (var character in activeCharacters.Values.Where(character => character != null))
+        {
+            character.GetComponentInParent<NarrativeCharacterContainer>(includeInactive: true)?.ClearCurrentCharacter();
+            Pool.ReleaseCharacter(character);
+        }
+        activeCharacters.Clear();
+    }
+
+    public VeyraCharacterSkinHandler GetCharacter(string _id) => activeCharacters.GetValueOrDefault(_id) ?? throw new InvalidOperationException(
+        $"{_id} has not been loaded by the NarrativeCharactersService. You must pass this character id in LoadAllCharacters call");
+
+    public Task<NarrativeSpriteCharacter> GetSpriteCharacter(string _id) =>
+        Task.FromResult(Array.Find(spriteCharacters, character => character.CharacterID == _id) ?? throw new InvalidOperationException(
+            $"Cannot find sprite character {_id}\nThe character asset may need to be added to the Narrative Character Service!"));
+
+    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() => ContentCatalogue.FindLocationsAsync(preDownloadCharacterAssets);
+
+    async Task LoadCharacter(string id)
+    {
+        var character = await Pool.GetCharacter(Pool.DefaultCharacterScale, GameLayers.Default, Transform);
+        if (!activeCharacters.TryAdd(id, character))
+        {
+            Pool.ReleaseCharacter(character);
+            throw new InvalidOperationException($"Attempt to load multiple characters with the same id: {id}");
+        }
+        await character.LoadCharacterSkin(id == PlayerCharacterId ? null : id);
+    }
+}
+
+/// <summary>A place on the stage, for one of the scene's people at a time.</summary>
+public sealed class NarrativeCharacterContainer : BaseBehaviour
+{
+    public enum RevealTransitionType { RevealFromLeft, RevealFromBottom, RevealFromRight }
+
+    /// <summary>Where the soles stand.</summary>
+    [Authored] Vector3 characterLocalPosition;
+    [Authored] Vector3 characterLocalScale = Vector3.One;
+
+    Action? onRevealAnimCompleted;
+    VeyraCharacterSkinHandler? currentCharacter;
+
+    public VeyraCharacterSkinHandler CurrentCharacter =>
+        HasCharacter ? currentCharacter! : throw new InvalidOperationException("No character has been shown in this container");
+
+    /// <summary>False too once another place has taken the character over.</summary>
+    public bool HasCharacter => currentCharacter != null && currentCharacter.Transform.Parent == Transform;
+
+    public bool HasVisibleCharacter => HasCharacter && currentCharacter!.IsVisible;
+
+    public Animator Animator => GetComponent<Animator>() ?? throw new InvalidOperationException($"{Name} needs an Animator to reveal somebody.");
+
+    public void ShowPlayerCharacter() => ShowCharacter(NarrativeCharactersService.PlayerCharacterId);
+
+    public void ShowCharacter(string _characterId)
+    {
+        var character = Service.Get<NarrativeCharactersService>().GetCharacter(_characterId);
+        if (currentCharacter != character) HideCharacter();
+        currentCharacter = character;
+        character.Transform.SetParent(Transform, false);
+        character.Transform.LocalPosition = characterLocalPosition;
+        character.SetDefaultScale(characterLocalScale);
+        character.ShowCharacter();
+    }
+
+    public void HideCharacter()
+    {
+        if (HasCharacter) currentCharacter!.HideCharacter();
+        ClearCurrentCharacter();
+    }
+
+    /// <summary>Lets go of the character without hiding it.</summary>
+    public void ClearCurrentCharacter() => currentCharacter = null;
+
+    /// <summary>Starts the animator, whose clip must end with <see cref="AnimEvent_OnRevealCompleted"/>.</summary>
+    public void RevealCharacter(RevealTransitionType _type, Action? _onRevealAnimCompleted)
+    {
+        onRevealAnimCompleted = _onRevealAnimCompleted;
+        Animator.Enabled = true;
+        Animator.SetInteger(nameof(RevealTransitionType), (int)_type);
+    }
+
+    public void AnimEvent_OnRevealCompleted()
+    {
+        Animator.Enabled = false;
+        var callback = onRevealAnimCompleted;
+        onRevealAnimCompleted = null;
+        callback?.Invoke();
+    }
+}
+
+/// <summary>Somebody who is a flat picture, and no figure.</summary>
+public sealed class NarrativeSpriteCharacter : SettingsAsset
+{
+    /// <summary>A picture for one mood.</summary>
+    public sealed class SpriteCharacterAnimation
+    {
+        public string AnimationName = "";
+        public Sprite? AnimationSprite;
+
+        /// <summary>From the plain picture, in its units.</summary>
+        public Vector2 SpriteOffset;
+        public Vector2 SpriteScale = Vector2.One;
+
+        /// <summary>It is shown instead of the plain picture, and not over it.</summary>
+        public bool ReplaceBase;
+    }
+
+    public string CharacterID = "";
+    public Sprite? CharacterSprite;
+
+    /// <summary>Shown instead of the picture.</summary>
+    public SceneObject? CharacterTemplate;
+
+    /// <summary>The picture's width, or how many times as large the template is shown.</summary>
+    public float Scale = 5;
+    public Vector2 Position = new(0, 20);
+    public List<SpriteCharacterAnimation> Animations = [];
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>Everybody in the game: the player, an actor of the story, or a flat picture that stands in for a figure.</summary>
+public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
+{
+    public const string PlayerCharacterID = "PlayerCharModel";
+
+    /// <summary>What the ids of flat characters begin with.</summary>
+    public const string SpriteCharacterPrefix = "SpriteChar_";
+
+    /// <summary>It changes its rig when the game asks the figures at home to.</summary>
+    [Authored] bool isHubWorldCharacter;
+
+    /// <summary>It faces left from the start.</summary>
+    [Authored] bool flipCharacter;
+    [Authored] Vector2 maleCharacterScale = new(1.15f), femaleCharacterScale = Vector2.One;
+    [Authored] SceneObject? spriteCharacterContainer;
+    [Authored] SpriteRenderer? spriteCharacterBaseSprite, spriteCharacterAnimationSprite;
+
+    Vector3 defaultCharacterScale = Vector3.One;
+    NarrativeSpriteCharacter? spriteCharacter;
+    SceneObject? currentSpawnSpriteCharacterTemplate;
+
+    public static string PlayerCharacterRigTypeId => TryLoad(PlayerCharacterID, isDebug: false, readOnly: true)?.characterRigType ?? Female;
+
+    public static CharacterRigType PlayerCharacterRigType => PlayerCharacterRigTypeId == Female ? CharacterRigType.Female : CharacterRigType.Male;
+
+    public bool IsSpriteCharacter => spriteCharacter != null;
+
+    public bool IsVisible => Object.ActiveSelf;
+
+    public override async Task Initialise(CancellationToken _cancellationToken = default)
+    {
+        if (IsInitialised) return;
+        await Service.OnInitialisedAsync<CharacterCustomisationService>();
+        if (IsInitialised || IsDestroyed) return;
+        defaultCharacterScale = Transform.LocalScale;
+        await base.Initialise(_cancellationToken);
+        if (flipCharacter) FlipCharacterHorizontally();
+        if (isHubWorldCharacter) EventManager.Listen<RequestRigChangeEvent>((_, request) => ChangeRigForGood(request.rigTypeId).Forget(), this);
+    }
+
+    /// <summary>Dresses it as the player was last saved.</summary>
+    public Task LoadPlayerSkin(CancellationToken _cancellationToken = default)
+    {
+        (spriteCharacter, canSaveSkinChanges) = (null, true);
+        return LoadSkin(PlayerCharacterID, _cancellationToken);
+    }
+
+    /// <param name="_creatorCharacterId">A name of the characters file, "SpriteChar_" and a flat character's, or none for the player.</param>
+    public async Task LoadCharacterSkin(string? _creatorCharacterId, CancellationToken _cancellationToken = default)
+    {
+        spriteCharacter = null;
+        if (_creatorCharacterId is null or "" or PlayerCharacterID) await LoadPlayerSkin(_cancellationToken);
+        else if (_creatorCharacterId.StartsWith(SpriteCharacterPrefix, StringComparison.Ordinal))
+        {
+            spriteCharacter = await Service.Get<NarrativeCharactersService>().GetSpriteCharacter(_creatorCharacterId.Split('_')[1]);
+            (actorId, canSaveSkinChanges) = (_creatorCharacterId, false);
+        }
+        else
+        {
+            var character = Styles.GetCharacterWithCreatorId(_creatorCharacterId) ?? throw new InvalidOperationException(
+                $"Character with ID [{_creatorCharacterId}] could not be located in the CharacterCustomisationService.");
+            (actorId, canSaveSkinChanges) = (character.characterName, false);
+            CharacterSkinsSaveData = new(actorId, character.rigTypeId, character.appliedSkinsPerCustomisationCategory, isDebugCharacter);
+            await GenerateSkin(null, _cancellationToken);
+        }
+    }
+
+    /// <summary>A copy of the player's record, or the look of a new player. The character's own record isn't touched.</summary>
+    public static CharacterSkinSaveData LoadPlayerSkinData(VeyraCharacterSkinHandler _character) =>
+        TryLoad(PlayerCharacterID, isDebug: false) is { } record && !record.HasInvalidSaveData()
+            ? record
+            : new(PlayerCharacterID, Female, _character.GetDefaultSkins(Female), _character.isDebugCharacter);
+
+    public override void ShowCharacter()
+    {
+        if (IsDestroyed) return;
+        spriteCharacterContainer.OrNull()?.SetActive(false);
+        Destroy(currentSpawnSpriteCharacterTemplate);
+        if (spriteCharacter is { } flat && spriteCharacterContainer is { } container) ShowSprite(flat, container);
+        else base.ShowCharacter();
+        var factor = CharacterRigTypeId == Male && !IsSpriteCharacter ? maleCharacterScale : femaleCharacterScale;
+        Transform.LocalScale = defaultCharacterScale * new Vector3(factor, 1);
+    }
+
+    /// <summary>The object's scale from the next showing on.</summary>
+    public void SetDefaultScale(Vector3 _scale) => defaultCharacterScale = _scale;
+
+    /// <summary>Makes the figure face left. Its object stays as it is.</summary>
+    public void FlipCharacterHorizontally() => SkeletonAnimation.Skeleton?.ScaleX = -1;
+
+    public void UnflipCharacterHorizontally() => SkeletonAnimation.Skeleton?.ScaleX = 1;
+
+    public override async Task SetCharacterRigType(string _rigId, CancellationToken _cancellationToken = default)
+    {
+        await base.SetCharacterRigType(_rigId, _cancellationToken);
+        EventManager.Fire(this, new OnCharacterRigChangedEvent { newRigTypeId = _rigId });
+    }
+
+    public override bool CheckForUnisexVariant(string _skinPath, out string _variant) =>
+        CharacterCustomisationService.CheckForUnisexOptionVariant(this, _skinPath, out _variant)
+        || CanAssignSkinForCurrentRig(_variant = CharacterCustomisationService.GetSkinVariantForOtherRig(_skinPath));
+
+    public void PlayFaceMoodAnimation(string _path) => PlayMood(nameof(CustomisationSlotCategory.Face), _path);
+
+    public void PlayBodyMoodAnimation(string _path) => PlayMood(nameof(CustomisationSlotCategory.Body), _path);
+
+    public void PlayDefaultFaceAnimation() => PlayFaceMoodAnimation(None);
+
+    public void PlayDefaultBodyAnimation() => PlayBodyMoodAnimation(None);
+
+    /// <summary>Shows one of a flat character's other pictures, or its plain one where it has none of that name.</summary>
+    public void PlaySpriteCharacterAnimation(string? _animationName)
+    {
+        if (spriteCharacter is null || spriteCharacterBaseSprite is not { } plain || spriteCharacterAnimationSprite is not { } other) return;
+        var animation = spriteCharacter.Animations.Find(candidate => candidate.AnimationName == _animationName);
+        plain.Enabled = spriteCharacter.CharacterTemplate == null && animation?.ReplaceBase != true;
+        other.Sprite = animation?.AnimationSprite;
+        other.Object.SetActive(animation != null);
+        if (animation is null) return;
+        other.Transform.LocalScale = new(animation.SpriteScale, 1);
+        other.Transform.LocalPosition = new(animation.SpriteOffset, 0);
+    }
+
+    protected override IEnumerable<string> OnOneShotAnimationsSet()
+    {
+        if (GetComponent<ShoesSkinHandler>() is not { } shoes) return [];
+        shoes.GetAnimationOutputs(this, GetSkinDataForCustomisationCategory(CustomisationSlotCategory.ClothingShoes, true), out string pose, out _);
+        return IsValidAnimationPath(pose) ? [pose] : [];
+    }
+
+    void PlayMood(string categoryId, string path)
+    {
+        animationsToPlayForCategory.Remove(categoryId);
+        PlayAnimationForCategory(categoryId, path);
+    }
+
+    void ShowSprite(NarrativeSpriteCharacter flat, SceneObject container)
+    {
+        HideCharacter();
+        container.SetActive(true);
+        if (flat.CharacterTemplate is { } template)
+        {
+            var place = (currentSpawnSpriteCharacterTemplate = template.Instantiate(container)).Transform;
+            (place.LocalPosition, place.LocalScale) = (new(flat.Position, 0), place.LocalScale * flat.Scale);
+        }
+        else if (spriteCharacterBaseSprite is { } plain && flat.CharacterSprite is { } picture)
+        {
+            plain.Sprite = picture;
+            (plain.Transform.LocalPosition, plain.Transform.LocalScale) = (new(flat.Position, 0), new(flat.Scale / picture.Size.X));
+        }
+        PlaySpriteCharacterAnimation(null);
+        Object.SetActive(true);
+    }
+
+    async Task ChangeRigForGood(string rigId)
+    {
+        await SetCharacterRigType(rigId);
+        CharacterSkinsSaveData.Save();
+    }
+}

@@ -1,0 +1,250 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Larkspur.Utilities;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
+using static Veyra.CharacterCreator.GameSpecificJsonSaveDataClasses;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>The screen on which a new player chooses a look.</summary>
+public interface IFTUEStyles
+{
+    /// <summary>By slot and rig id.</summary>
+    Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> GetApplicableStyles();
+}
+
+/// <summary>
+/// Draws square icons of styles, one a frame, on a mannequin or on the player. They are its own until it releases them all. A
+/// request that is cancelled, or finds nothing to show, gives null.
+/// </summary>
+[DependsOn(typeof(CharacterCustomisationService), typeof(ServerService))]
+public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
+{
+    public sealed class CamerInfoForRig
+    {
+        public Vector2 cameraPosition;
+
+        /// <summary>Half the height of what the icon shows.</summary>
+        public float cameraZoom;
+    }
+
+    /// <summary>Where the camera looks for the icons of a slot.</summary>
+    public sealed class StyleCameraPosition
+    {
+        public string StyleCategoryId = "";
+        public SerialisableDictionary<string, CamerInfoForRig> cameraInfoPerRigs = [];
+    }
+
+    public const string MannequinId = "MannequinBody";
+
+    /// <summary>The skirt that stands under the icons of women's tops.</summary>
+    const string BottomPrefix = "F-bottom-", PlainBottom = BottomPrefix + "05";
+
+    static readonly CustomisationSlotCategory[]
+        NonMannequinCategories = [Face, Makeup, Blush, AccessoryBag, AccessoryBag_Shoulder, AccessoryHat, HatHair],
+        DefaultFaceCategories = [Nose, Hair, Mouth, Makeup, Eyebrows, Eyes, Eyelashes, Face, Blush],
+        FaceCovers = [AccessoryHat, HatHair, AccessoryEyewear];
+
+    [Authored] SceneObject? characterTemplate, mannequinTemplate;
+    [Authored] Camera? renderCamera;
+    [Authored] StyleCameraPosition[] styleCameraPositions = [];
+
+    /// <summary>What follows the rig's prefix in the names of the poses, which must stand still.</summary>
+    [Authored] string pose = "", holdingBagPose = "";
+
+    readonly MainThreadLock renderLock = new();
+    readonly List<Sprite> renderedTextures = [];
+    VeyraCharacterSkinHandler? character, mannequinCharacter;
+
+    /// <summary>Ends the requests that were made before the icons were released.</summary>
+    CancellationTokenSource cancelIconRenderingSource = new();
+    int lastCaptureFrame = -1;
+
+    /// <summary>In pixels; a resolution of 0 means this.</summary>
+    public static int DefaultIconResolution => DeviceStats.LowMemory ? 128 : 256;
+
+    public string EssentialsLoadingMessage => "Initialise Icon Renderer...";
+
+    public string FinalLoadingMessage => "Pre-Loading Style Icons...";
+
+    static CharacterCustomisationService Styles => Service.Get<CharacterCustomisationService>();
+
+    public Task InitEssentials()
+    {
+        string? missing = characterTemplate == null ? nameof(characterTemplate) : mannequinTemplate == null ? nameof(mannequinTemplate)
+            : renderCamera == null ? nameof(renderCamera) : null;
+        return missing is null ? RespawnCharacterModels() : throw new InvalidOperationException($"{missing} not set on {Name}");
+    }
+
+    /// <summary>A new player's first choice is of faces: those are made ready.</summary>
+    public async Task InitFinal()
+    {
+        if (!ServerService.User.IsNewUser) return;
+        await Task.CompletedTask;   // PENDING(people): preload with the panel
+    }
+
+    /// <summary>Makes new figures, once no icon is being drawn.</summary>
+    public async Task RespawnCharacterModels(bool _standard = true, bool _mannequin = true)
+    {
+        using var turn = await renderLock.Lock("Render Style Icon", _logErrorOnLongWait: false);
+        if (_standard) character = await Spawn(characterTemplate!, "Character", character);
+        if (_mannequin) mannequinCharacter = await Spawn(mannequinTemplate!, "Character - Mannequin", mannequinCharacter);
+    }
+
+    /// <summary>An icon of styles that are worn together, on the rig of the first.</summary>
+    /// <param name="_category">The slot at which the camera looks.</param>
+    /// <param name="_forceCharacter">The player wears them, also where the mannequin could.</param>
+    public Task<Sprite?> RenderStyleIcon(IReadOnlyList<string>? _styleIds, CustomisationSlotCategory _category, int _resolution = 0,
+        CancellationToken _cancellationToken = default, bool _forceCharacter = false) =>
+        RenderStyles(_styleIds, _category, _resolution, _forceCharacter, isMirrored: false, _cancellationToken);
+
+    /// <summary>An icon of a style for the wardrobe, in a swatch if one is given.</summary>
+    /// <param name="_baseCharacterSaveData">Whose face and trousers go with it; the player's as last saved if null.</param>
+    public Task<Sprite?> RenderStyleIcon(StyleData _style, ColourPreset? _colourPreset, MaterialPreset? _materialPreset,
+        CharacterSkinSaveData? _baseCharacterSaveData = null, CancellationToken _cancellationToken = default)
+    {
+        var category = Enum.Parse<CustomisationSlotCategory>(_style.StyleInfo.customisationCategoryId);
+        return Render(category, 0, _cancellationToken, async cancel =>
+        {
+            var look = _baseCharacterSaveData is null ? VeyraCharacterSkinHandler.LoadPlayerSkinData(character!) : new(_baseCharacterSaveData);
+            var model = await Prepare(look, look.characterRigType, category, forceCharacter: false, cancel);
+            var skins = _style.StyleInfo.styleSkinValues.ToDictionary(slot => slot.Key, slot => model.AsWorn(slot.Key, slot.Value));
+            foreach (var skin in skins.Values)
+            {
+                skin.tintColour = _colourPreset?.colourValue ?? skin.tintColour;
+                skin.materialOverride = _materialPreset?.materialName ?? skin.materialOverride;
+            }
+            await model.SetSkinsForCategories(skins, true, cancel);
+            return model;
+        });
+    }
+
+    /// <summary>An icon of an item of the catalogue, if that is a style.</summary>
+    public async Task<Sprite?> RenderStyleIcon(ICatalogItem _item)
+    {
+        if (StyleIdOf(_item) is not { } id || !Styles.GetStyleInfoFromStyleId(id, out string categoryId, out _)) return null;
+        return await RenderStyleIcon([id], Enum.TryParse(categoryId, out CustomisationSlotCategory category) ? category : Body);
+    }
+
+    /// <summary>The player in all styles of a bundle, facing left.</summary>
+    public async Task<Sprite?> RenderCharacterBundleStyleIcon(ICatalogItem _bundle)
+    {
+        if (_bundle.ItemClass != "bundle") return null;
+        string[] ids = [.. _bundle.BundleItems.Select(item => StyleIdOf(ServerService.GetCatalogItem(item.Id))).OfType<string>()];
+        return await RenderStyles(ids, Body, 0, forceCharacter: true, isMirrored: true, default);
+    }
+
+    /// <summary>An icon of a slot with nothing in it.</summary>
+    public Task<Sprite?> RenderEmptyMannequin(CustomisationSlotCategory _category, int _resolution = 0, CancellationToken _cancellationToken = default) =>
+        Render(_category, _resolution, _cancellationToken, async cancel =>
+        {
+            var look = VeyraCharacterSkinHandler.LoadPlayerSkinData(character!);
+            var model = await Prepare(look, look.characterRigType, _category, forceCharacter: false, cancel);
+            await model.ShowEmptyPreviewStyle([_category.ToString()]);
+            return model;
+        });
+
+    /// <summary>Destroys all icons, and ends the requests that haven't been answered.</summary>
+    public void ReleaseAllTextures()
+    {
+        cancelIconRenderingSource.Cancel();
+        cancelIconRenderingSource = new();
+        renderedTextures.ForEach(Portrait.Destroy);
+        renderedTextures.Clear();
+    }
+
+    protected override void OnDestroy() => ReleaseAllTextures();
+
+    async Task<Sprite?> RenderStyles(
+        IReadOnlyList<string>? ids, CustomisationSlotCategory category, int resolution, bool forceCharacter, bool isMirrored, CancellationToken token)
+    {
+        if (ids is not [var first, ..] || !ids.All(id => Styles.GetStyleInfoFromStyleId(id, out _, out _))) return null;
+        string rigId = first.StartsWith("F-", StringComparison.Ordinal) ? Female : Male;
+        bool needsBottom = rigId == Female && category == ClothingTop && !ids.Any(id => id.StartsWith(BottomPrefix, StringComparison.Ordinal));
+        return await Render(category, resolution, token, async cancel =>
+        {
+            var model = await Prepare(VeyraCharacterSkinHandler.LoadPlayerSkinData(character!), rigId, category, forceCharacter, cancel);
+            await model.ShowPreviewStyle(needsBottom ? [.. ids, PlainBottom] : ids, cancel);
+            if (isMirrored) model.FlipCharacterHorizontally();
+            return model;
+        });
+    }
+
+    async Task<Sprite?> Render(
+        CustomisationSlotCategory category, int resolution, CancellationToken token, Func<CancellationToken, Task<VeyraCharacterSkinHandler>> dress)
+    {
+        using var request = CancellationTokenSource.CreateLinkedTokenSource(token, cancelIconRenderingSource.Token);
+        using var turn = await renderLock.Lock("Render Style Icon", _logErrorOnLongWait: false);
+        try
+        {
+            // One a frame: a whole grid of them at once would be felt.
+            await Wait.Until(() => Clock.Frame != lastCaptureFrame, request.Token);
+            var model = await dress(request.Token);
+            request.Token.ThrowIfCancellationRequested();
+            lastCaptureFrame = Clock.Frame;
+            renderedTextures.Add(Capture(model, category, resolution > 0 ? resolution : DefaultIconResolution));
+            return renderedTextures[^1];
+        }
+        catch (OperationCanceledException) { return null; }
+    }
+
+    /// <summary>The figure that shows a slot's styles, dressed but for them.</summary>
+    /// <param name="look">Becomes the figure's own.</param>
+    async Task<VeyraCharacterSkinHandler> Prepare(
+        CharacterSkinSaveData look, string rigId, CustomisationSlotCategory category, bool forceCharacter, CancellationToken cancel)
+    {
+        bool showsFace = DefaultFaceCategories.Contains(category);
+        if (!forceCharacter && !showsFace && !NonMannequinCategories.Contains(category) && rigId == Female)
+        {
+            await mannequinCharacter!.LoadCharacterSkin(MannequinId, cancel);
+            // Trousers would hide the boots.
+            if (category != ClothingShoes && look.skinDetailsDict.GetValueOrDefault(nameof(ClothingBottom)) is { } bottom)
+                mannequinCharacter.CharacterSkinsSaveData.SetSkinDataForPart(nameof(ClothingBottom), bottom);
+            return mannequinCharacter;
+        }
+        character!.UnflipCharacterHorizontally();
+        character.CharacterSkinsSaveData = look;
+        await character.SetCharacterRigType(rigId, cancel);
+        // Under a headscarf all hair looks alike.
+        if (showsFace)
+            foreach (var cover in FaceCovers) look.SetSkinNameForPart(cover.ToString(), None);
+        if (category != AccessoryBag && category != Body) look.SetSkinNameForPart(nameof(AccessoryBag), None);
+        return character;
+    }
+
+    Sprite Capture(VeyraCharacterSkinHandler model, CustomisationSlotCategory category, int pixels)
+    {
+        var placement = Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == category.ToString())
+            ?? Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == nameof(Body));
+        if (placement?.cameraInfoPerRigs[model.CharacterRigTypeId] is { } view)
+            (renderCamera!.Transform.LocalPosition, renderCamera.OrthographicSize) = (new(view.cameraPosition, 0), view.cameraZoom);
+        string stance = model.AnimationPath(model.IsWearingSkin(AccessoryBag) ? holdingBagPose : pose);
+        return Portrait.Take(model, stance, renderCamera!, pixels, $"Style Icon - {category}");
+    }
+
+    async Task<VeyraCharacterSkinHandler> Spawn(SceneObject template, string name, VeyraCharacterSkinHandler? old)
+    {
+        var spawned = template.Instantiate(Object, inactive: true);
+        (spawned.Name, spawned.Layer) = (name, GameLayers.Headshot);
+        var model = spawned.GetComponent<VeyraCharacterSkinHandler>()!;
+        await model.Initialise();
+        Destroy(old?.Object);
+        return model;
+    }
+
+    /// <summary>Null for anything but a style.</summary>
+    static string? StyleIdOf(ICatalogItem? item)
+    {
+        if (item?.ItemClass != BackendStyle.ItemClass) return null;
+        var skins = (item.CustomData.GetValueOrDefault("styleSkinValues") as JObject)?.ToObject<Dictionary<string, SkinData>>();
+        return skins?.Count > 0
+            ? new StyleCustomisationItemsContents { styleSkinValues = skins }.GetStyleId()
+            : throw new InvalidOperationException($"The style {item.ItemId} of the catalogue has no styleSkinValues.");
+    }
+}

@@ -1,0 +1,157 @@
+using Larkspur.Utilities;
+using Veyra.Analytics;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+
+namespace Veyra.CharacterCreator;
+
+// Each worn slot may play animations, again and again, one on each track. A one-shot takes their place for a while.
+partial class CharacterSkinHandler
+{
+    public enum OneShotAnimationResolution { ReturnToDefaultAnimations, PauseOnLastFrame }
+
+    /// <summary>An add-on on the character that plays some animations in place of others.</summary>
+    public abstract class SpecialisedCharacterAnimationHandler : BaseBehaviour
+    {
+        [NotAuthored] public CharacterSkinHandler CharacterSkinHandler { get; internal set; } = null!;
+
+        public abstract bool CheckForAnimationOverride(string _animationPath, out string _newAnimationPath);
+    }
+
+    /// <summary>Seconds in which a track that is no longer needed fades.</summary>
+    const float FadeOutTime = 0.1f;
+
+    /// <summary>By slot category id: what is played in place of the slot's default.</summary>
+    protected readonly Dictionary<string, List<string>> animationsToPlayForCategory = [];
+
+    /// <summary>The one-shots that haven't reached their end.</summary>
+    readonly List<TrackEntry> oneShotAnimationsPlaying = [];
+    OneShotAnimationResolution oneShotResolution;
+    Action? callbackWhenOneShotAnimationsCompleted;
+    List<SpecialisedCharacterAnimationHandler>? specialisedCharacterAnimationHandlers;
+
+    IReadOnlyDictionary<string, string> DefaultAnimations => rigTypeToDefaultRigInfoDict.GetValueOrDefault(CharacterRigTypeId)?.defaultAnimations ?? [];
+
+    /// <summary>Plays what the worn slots ask for.</summary>
+    /// <param name="_force">Begins them anew even if they are all playing.</param>
+    public void PlayAllAssignedAnimations(bool _force = false)
+    {
+        if (IsDestroyed || SkeletonAnimationState is not { } state || CharacterRigTypeId.Length == 0) return;
+        var chosen = AllSlotCategoryIds.Where(IsWearingSkin).SelectMany(AnimationsOf).Distinct().Select(WithOverrides).ToList();
+        var playing = Enumerable.Range(0, state.TrackCount).Select(state.GetCurrent).Where(entry => entry?.Loop == true).ToList();
+        bool isAllPlaying = playing.Count == chosen.Count && chosen.All(path => playing.Exists(entry => entry!.Animation!.Name == path));
+        if (_force || !isAllPlaying) SetTracks(chosen, loop: true, CharacterCustomisationConfig.GetAnimationBlendTime());
+    }
+
+    public void PlayAnimationForCategory(CustomisationSlotCategory _category, string _path) => PlayAnimationForCategory(_category.ToString(), _path);
+
+    /// <summary>Adds an animation to those of a slot; "N\A" takes them all away.</summary>
+    public void PlayAnimationForCategory(string _categoryId, string _path)
+    {
+        if (!animationsToPlayForCategory.TryGetValue(_categoryId, out var paths)) animationsToPlayForCategory[_categoryId] = paths = [];
+        if (_path == None) paths.Clear();
+        else if (!paths.Contains(_path)) paths.Add(_path);
+        if (!IsGeneratingSkin) PlayAllAssignedAnimations();
+    }
+
+    public void RemoveAnimationFromCategory(CustomisationSlotCategory _category, string _path) =>
+        RemoveAnimationFromCategory(_category.ToString(), _path);
+
+    public void RemoveAnimationFromCategory(string _categoryId, string _path)
+    {
+        if (animationsToPlayForCategory.GetValueOrDefault(_categoryId)?.Remove(_path) == true && !IsGeneratingSkin) PlayAllAssignedAnimations();
+    }
+
+    /// <inheritdoc cref="PlayOneShotAnimations"/>
+    public void PlayOneShotAnimation(string _path, OneShotAnimationResolution _resolution = default, Action? _onComplete = null) =>
+        PlayOneShotAnimations([_path], _resolution, _onComplete);
+
+    /// <param name="_onComplete">Runs after the last has ended; never if something else is played before that.</param>
+    /// <exception cref="ArgumentException">The rig has no such animation.</exception>
+    public void PlayOneShotAnimations(IReadOnlyList<string> _paths, OneShotAnimationResolution _resolution = default, Action? _onComplete = null)
+    {
+        if (_paths.Count == 0) return;
+        var entries = SetTracks([.. _paths.Concat(OnOneShotAnimationsSet()).Select(WithOverrides)], loop: false);
+        (oneShotResolution, callbackWhenOneShotAnimationsCompleted) = (_resolution, _onComplete);
+        oneShotAnimationsPlaying.AddRange(entries);
+        foreach (var entry in entries) entry.Complete += OnOneShotAnimCompleted;
+    }
+
+    public void ClearAllAnimations() => SetTracks([], loop: true);
+
+    public void SetAnimation(string _path) => SetAnimations([_path]);
+
+    /// <summary>Loops these, one on each track, whatever the slots and the add-ons say. "N\A" leaves a track empty.</summary>
+    public void SetAnimations(IReadOnlyList<string> _paths)
+    {
+        try { SetTracks(_paths, loop: true); }
+        catch (ArgumentException error)
+        {
+            EngineLog.Exception(error, this);
+            AnalyticsManager.ReportException(error);
+        }
+    }
+
+    /// <summary>The names of the skeleton's animations after "N\A"; none at all without a skeleton.</summary>
+    public string[] GetAllAssignableAnimationsForCurrentRig() => !IsDestroyed && SkeletonData is { } data ? [None, .. data.AnimationNames] : [];
+
+    public string[] GetAllAssignableAnimationsForRigType(CharacterRigType _rig) => GetAllAssignableAnimationsForRigType(_rig.ToString());
+
+    public string[] GetAllAssignableAnimationsForRigType(string _rigId)
+    {
+        string prefix = CharacterCustomisationConfig.GetRigDataInfo(_rigId).animationPathIdentifier;
+        return [None, .. GetCachedSkeletonDataAsset(_rigId).AnimationNames.Where(name => name.StartsWith(prefix, StringComparison.Ordinal))];
+    }
+
+    /// <summary>The full path of an animation of the current rig, by what follows the rig's prefix: "Wave".</summary>
+    public string AnimationPath(string _ending) => CharacterCustomisationConfig.GetRigDataInfo(CharacterRigTypeId).animationPathIdentifier + _ending;
+
+    /// <summary>What is played along with every one-shot.</summary>
+    protected virtual IEnumerable<string> OnOneShotAnimationsSet() => [];
+
+    IEnumerable<string> AnimationsOf(string categoryId)
+    {
+        var assigned = animationsToPlayForCategory.GetValueOrDefault(categoryId)?.FindAll(CanPlay) ?? [];
+        return assigned.Count == 0 && DefaultAnimations.GetValueOrDefault(categoryId) is { } usual && CanPlay(usual) ? [usual] : assigned;
+    }
+
+    bool CanPlay(string path) => SkeletonData?.FindAnimation(path) != null;
+
+    /// <summary>The first add-on that has something else to play has its way.</summary>
+    string WithOverrides(string path)
+    {
+        foreach (var addOn in specialisedCharacterAnimationHandlers ??= GetComponentsInChildren<SpecialisedCharacterAnimationHandler>(true))
+        {
+            addOn.CharacterSkinHandler = this;
+            if (addOn.CheckForAnimationOverride(path, out string other) && CanPlay(other)) return other;
+        }
+        return path;
+    }
+
+    /// <summary>Ends all that is playing, one-shots included, and plays these instead.</summary>
+    List<TrackEntry> SetTracks(IReadOnlyList<string> paths, bool loop, float blendTime = -1)
+    {
+        oneShotAnimationsPlaying.Clear();
+        var entries = new List<TrackEntry>();
+        if (SkeletonAnimationState is not { } state) return entries;
+        for (int track = 0; track < Math.Max(paths.Count, state.TrackCount); track++)
+        {
+            if (track >= paths.Count || paths[track] == None) state.SetEmptyAnimation(track, FadeOutTime);
+            else
+            {
+                entries.Add(state.SetAnimation(track, paths[track], loop));
+                if (blendTime >= 0) entries[^1].MixDuration = blendTime;
+            }
+        }
+        return entries;
+    }
+
+    void OnOneShotAnimCompleted(TrackEntry entry)
+    {
+        if (!oneShotAnimationsPlaying.Remove(entry) || oneShotAnimationsPlaying.Count > 0) return;
+        // Taken away first: it may begin the next one-shot.
+        var callback = callbackWhenOneShotAnimationsCompleted;
+        callbackWhenOneShotAnimationsCompleted = null;
+        if (oneShotResolution == OneShotAnimationResolution.ReturnToDefaultAnimations) PlayAllAssignedAnimations();
+        callback?.Invoke();
+    }
+}

@@ -1,0 +1,106 @@
+using System.Globalization;
+using System.Numerics;
+using static Veyra.CharacterCreator.CharacterCustomisationConfig;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
+
+namespace Veyra.CharacterCreator;
+
+// What changes the figure without another skin: colours, light and build.
+partial class CharacterSkinHandler
+{
+    /// <summary>What a material says of its colour.</summary>
+    const string ColourProperty = "_ColorTint";
+
+    /// <summary>Arguments of the body: its width and height as "1.07 0.99", and degrees for some bones as "torso:2 head:3".</summary>
+    const string BuildArgument = "build", BendArgument = "bend";
+
+    /// <summary>Records come from friends, too: nobody grows, shrinks or bends beyond this.</summary>
+    const float MostStretch = 0.15f, MostBend = 10;
+
+    public Color GetPartColour(CustomisationSlotCategory _category) => GetPartColour(_category.ToString());
+
+    public Color GetPartColour(string _categoryId) => CharacterSkinsSaveData.GetPartColour(_categoryId switch
+    {
+        nameof(Eyes) => nameof(Iris),
+        nameof(HatHair) => nameof(Hair),
+        nameof(Body) or nameof(Nose) => nameof(Face),
+        _ => _categoryId,
+    });
+
+    public void SetPartColour(CustomisationSlotCategory _category, Color _colour) => SetPartColour(_category.ToString(), _colour);
+
+    /// <summary>Shows at once, also on the slots that share the colour.</summary>
+    public void SetPartColour(string _categoryId, Color _colour)
+    {
+        CharacterSkinsSaveData.SetPartColour(_categoryId, _colour);
+        ShareColour(_categoryId, _colour);
+        Tint();
+    }
+
+    public string GetPartMaterialName(CustomisationSlotCategory _category) => GetPartMaterialName(_category.ToString());
+
+    public string GetPartMaterialName(string _categoryId) =>
+        CharacterSkinsSaveData.GetPartMaterial(_categoryId == nameof(HatHair) ? nameof(Hair) : _categoryId);
+
+    public void SetPartMaterialName(CustomisationSlotCategory _category, string _name) => SetPartMaterialName(_category.ToString(), _name);
+
+    public void SetPartMaterialName(string _categoryId, string _name)
+    {
+        CharacterSkinsSaveData.SetPartMaterial(_categoryId, _name);
+        Tint();
+    }
+
+    /// <summary>1 is as drawn; those who listen stand in less.</summary>
+    public void SetBrightness(float _brightness) => MeshRenderer.Brightness = _brightness;
+
+    /// <summary>Gives the figure the colours and the build of the record.</summary>
+    public void Tint()
+    {
+        // A record that is ahead of the figure holds the colours of another rig.
+        if (currentSkin is null || CharacterSkinsSaveData.characterRigType != CharacterRigTypeId) return;
+        var skeleton = SkeletonAnimation.Skeleton!;
+        foreach (var (category, skin) in wornSkins)
+        {
+            var ink = InkOf(category);
+            foreach (var attachment in skin.Attachments) skeleton.Slots[attachment.Slot].Ink = ink;
+        }
+        Shape(skeleton, CharacterSkinsSaveData.GetSkinDataForPart(nameof(Body)).additionalArgs);
+    }
+
+    void ShareColour(string categoryId, Color colour)
+    {
+        foreach (var linked in CharacterCustomisationConfig.GetColourLinkedCategories(categoryId, false))
+            CharacterSkinsSaveData.SetPartColour(linked.categoryId, colour);
+    }
+
+    /// <summary>The colour of the slot's material if that has one, else the slot's own; null leaves the pictures as they are.</summary>
+    Color? InkOf(string categoryId)
+    {
+        var rules = CharacterCustomisationConfig.GetCustomisationData(categoryId);
+        var materials = rules.swatchesType == SwatchesType.UseMaterialSwatches ? rules.assignableSwatchMaterials
+            : categoryId == nameof(HatHair) ? CharacterCustomisationConfig.GetCustomisationData(Hair).assignableSwatchMaterials
+            : rules.replacementMaterials;
+        string name = GetPartMaterialName(categoryId);
+        var material = Array.Find(materials, offered => offered.Name == name)
+            ?? (rules.canBeTinted ? CharacterCustomisationConfig.defaultReplacementMaterial : null);
+        if (material?.Has(ColourProperty) == true) return material.GetColor(ColourProperty);
+        return rules.canBeTinted ? GetPartColour(categoryId) : null;
+    }
+
+    static void Shape(Skeleton skeleton, Dictionary<string, string> arguments)
+    {
+        string[] Words(string argument) => (arguments.GetValueOrDefault(argument) ?? "").Split(' ', ':');
+        skeleton.Build = Words(BuildArgument) is [var width, var height]
+            ? new(Number(width, 1, MostStretch), Number(height, 1, MostStretch))
+            : Vector2.One;
+        Array.Clear(skeleton.Bends);
+        foreach (string[] bend in Words(BendArgument).Chunk(2))
+            if (bend is [var name, var degrees] && skeleton.Data.Rig.Bones.FindIndex(bone => bone.Name == name) is >= 0 and int index)
+                skeleton.Bends[index] = Number(degrees, 0, MostBend);
+    }
+
+    static float Number(string text, float usual, float leeway) =>
+        float.TryParse(text, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)
+            ? Math.Clamp(number, usual - leeway, usual + leeway)
+            : usual;
+}

@@ -1,0 +1,197 @@
+using Larkspur.Utilities;
+using Veyra.Core;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+// Putting the skeleton's skin together from the record.
+partial class CharacterSkinHandler
+{
+    public sealed record SkinGenerationRules
+    {
+        /// <summary>A slot that is empty, or holds what the rig can't wear, gets its default.</summary>
+        public bool forceDefaultSkinGeneration = true;
+
+        /// <summary>Skins are checked, and the add-ons choose what goes with them. Otherwise they are worn as they are.</summary>
+        public bool companionSkinsCannotExistWithoutMainSkin = true;
+    }
+
+    /// <summary>An add-on on the character that chooses the skins of some slots.</summary>
+    public abstract class SpecialisedCharacterSkinHandler : BaseBehaviour
+    {
+        public abstract IReadOnlyList<string> SpecialisedCategories { get; }
+
+        /// <summary>What is worn in place of the slot's skin, by slot; null wears the skin as it is.</summary>
+        /// <param name="_queued">All that is chosen for this build.</param>
+        public abstract Dictionary<string, SkinData>? HandleSkinAttachmentsAssignment(
+            string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued);
+    }
+
+    readonly MainThreadLock generateSkinLock = new();
+
+    /// <summary>Copies of the choices of the last build, and whether it checked them; null forces the next build.</summary>
+    (Dictionary<string, SkinData> Skins, bool WereChecked)? currentlyAppliedSkins;
+
+    /// <summary>What is on the skeleton, by slot, with what the add-ons brought.</summary>
+    Dictionary<string, Skin> wornSkins = [];
+    Skin? currentSkin;
+    List<SpecialisedCharacterSkinHandler>? specialisedSkinHandlers;
+
+    /// <summary>While it is true, new animations wait for the end of the build.</summary>
+    public bool IsGeneratingSkin { get; private set; }
+
+    public Task GenerateSkin(SkinGenerationRules? _rules = null, CancellationToken _cancellationToken = default) =>
+        GenerateSkin("", null, _rules, _cancellationToken);
+
+    /// <summary>Builds after changing one slot, which no skin empties. Builds run one after another.</summary>
+    public async Task GenerateSkin(string _categoryId, SkinData? _skin, SkinGenerationRules? _rules, CancellationToken _cancellationToken = default)
+    {
+        using var turn = await generateSkinLock.Lock("Generate Character Skin");
+        if (IsDestroyed) return;
+        if (!IsInitialised)
+        {
+            EngineLog.Warning("GenerateSkin was invoked before CharacterSkinHandler was initialised");
+            return;
+        }
+        var rules = _rules ?? new();
+        if (CharacterRigTypeId != CharacterSkinsSaveData.characterRigType) LoadRig(CharacterSkinsSaveData.characterRigType);
+        var (chosen, excluded) = GenerateSkinStep01_ReplaceCategory(_categoryId, _skin);
+        GenerateSkinStep02_AssignAllCustomisationCategories(_categoryId, rules, chosen, excluded);
+        if (!GenerateSkinStep03_DoNewSkinsMatchOldSkins(chosen, rules))
+        {
+            IsGeneratingSkin = true;
+            try { await GenerateSkinStep04_AssignSkinEntriesToSkeleton(chosen, rules, _cancellationToken); }
+            finally { IsGeneratingSkin = false; }
+            if (IsDestroyed) return;
+            PlayAllAssignedAnimations(false);
+        }
+        Tint();
+    }
+
+    /// <summary>Until the character has been built once and no build runs.</summary>
+    public Task WaitSkinGenerationComplete(CancellationToken _cancellationToken = default) =>
+        Wait.Until(() => currentSkin != null && !generateSkinLock.LockActive, _cancellationToken).AsTask();
+
+    /// <summary>Frees the figure's pixels. It is built anew when it is next dressed.</summary>
+    public void UnloadAllTextures()
+    {
+        currentlyAppliedSkins = null;
+        if (!IsDestroyed) MeshRenderer.ReleaseLayers();
+    }
+
+    /// <summary>Makes the pictures of skins ready, so that putting them on takes no time.</summary>
+    public Task LoadRequiredTextures(IEnumerable<string> _textureIds, CancellationToken _cancellationToken = default)
+    {
+        var (data, addresses) = (SkeletonData!, _textureIds.ToList());
+        var loading = AsyncCall.TryAllowRetry(
+            () => data.LoadPicturesAsync(addresses), FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
+        // Others wear the same pictures, so a cancelled wait leaves the loading alone.
+        return loading.WaitAsync(_cancellationToken);
+    }
+
+    /// <summary>Gives the slot's default, and says so in the log, in place of a skin that the rig doesn't have.</summary>
+    public bool ValidateSkinEntry(string _categoryId, SkinData? _skin, out SkinData _valid)
+    {
+        bool isValid = CanAssignSkinForCurrentRig(_skin?.skinName);
+        _valid = isValid ? _skin! : DefaultFor(_categoryId);
+        if (isValid) return true;
+        string fault = _skin is null ? "null Skin Data" : $"an invalid Skin Path [{_skin.skinName}]";
+        EngineLog.Error($"Skin for Customisation Slot [{_categoryId}] passed in {fault}. "
+            + $"Defaulting to the default skin for this Category [{_valid.skinName}]");
+        return false;
+    }
+
+    public SpecialisedCharacterSkinHandler? GetSpecialisedSkinHandlerForCategory(string _categoryId) =>
+        (specialisedSkinHandlers ??= GetComponentsInChildren<SpecialisedCharacterSkinHandler>(includeInactive: true))
+        .Find(addOn => addOn.SpecialisedCategories.Contains(_categoryId));
+
+    void LoadRig(string rigId)
+    {
+        var before = SkeletonAnimation.Skeleton!;
+        SkeletonAnimation.SkeletonData = GetCachedSkeletonDataAsset(rigId);
+        (SkeletonAnimation.Skeleton!.ScaleX, SkeletonAnimation.Skeleton.ScaleY) = (before.ScaleX, before.ScaleY);
+        CharacterRigTypeId = rigId;
+        UnloadAllTextures();
+        animationsToPlayForCategory.Clear();
+    }
+
+    /// <summary>What the change itself decides: the skins to wear, and the slots that are settled by it.</summary>
+    (Dictionary<string, SkinData>, HashSet<string>) GenerateSkinStep01_ReplaceCategory(string categoryId, SkinData? skin)
+    {
+        var chosen = new Dictionary<string, SkinData>();
+        var rivals = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(categoryId, false).ConvertAll(rival => rival.categoryId);
+        if (IsValidSkinName(skin?.skinName))
+        {
+            chosen[categoryId] = skin;
+            rivals.ForEach(ResetToDefault);
+            return (chosen, [.. rivals]);
+        }
+        if (categoryId.Length > 0) CharacterSkinsSaveData.SetSkinNameForPart(categoryId, None);
+        foreach (string rival in rivals)
+        {
+            if (!IsWearingSkin(rival)) ResetToDefault(rival);
+            chosen[rival] = CharacterSkinsSaveData.GetSkinDataForPart(rival);
+        }
+        return (chosen, [.. rivals]);
+    }
+
+    /// <summary>Adds every other slot, unless one that outranks it holds something other than its default.</summary>
+    void GenerateSkinStep02_AssignAllCustomisationCategories(
+        string changedId, SkinGenerationRules rules, Dictionary<string, SkinData> chosen, HashSet<string> excluded)
+    {
+        bool Prevails(string other) => !excluded.Contains(other) && CharacterSkinsSaveData.GetSkinNameForPart(other) != DefaultFor(other).skinName;
+        foreach (string category in AllSlotCategoryIds)
+        {
+            if (excluded.Contains(category)) continue;
+            var entry = GetSkinDataForCustomisationCategory(category, rules.forceDefaultSkinGeneration);
+            if (category == changedId || IsInactiveSkinName(entry.skinName)) continue;
+            var ranked = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategoriesSorted(category, true).ConvertAll(other => other.categoryId);
+            if (ranked.TakeWhile(other => other != category).Any(Prevails)) excluded.Add(category);
+            else
+            {
+                excluded.UnionWith(ranked.Where(other => other != category));
+                chosen[category] = entry;
+            }
+        }
+    }
+
+    bool GenerateSkinStep03_DoNewSkinsMatchOldSkins(Dictionary<string, SkinData> chosen, SkinGenerationRules rules) =>
+        currentlyAppliedSkins is var (applied, wereChecked)
+        && wereChecked == rules.companionSkinsCannotExistWithoutMainSkin
+        && applied.Count == chosen.Count
+        && chosen.All(slot => applied.TryGetValue(slot.Key, out var old) && old.skinName == slot.Value.skinName);
+
+    async Task GenerateSkinStep04_AssignSkinEntriesToSkeleton(Dictionary<string, SkinData> chosen, SkinGenerationRules rules, CancellationToken cancel)
+    {
+        // The record may change while pictures load.
+        var copies = chosen.ToDictionary(slot => slot.Key, slot => new SkinData(slot.Value));
+        var worn = (rules.companionSkinsCannotExistWithoutMainSkin ? WithCompanions(copies) : copies)
+            .Where(slot => IsValidSkinName(slot.Value.skinName))
+            .OrderBy(slot => Array.IndexOf(AllSlotCategoryIds, slot.Key))
+            .ToDictionary(slot => slot.Key, slot => FindSkin(slot.Value.skinName));
+        await LoadRequiredTextures(worn.Values.SelectMany(skin => skin.Pictures), cancel);
+        if (IsDestroyed) return;
+        (currentSkin ??= new("New Skin")).Clear();
+        foreach (var skin in worn.Values) currentSkin.AddSkin(skin);
+        SkeletonAnimation.Skeleton!.SetSkin(currentSkin);
+        (wornSkins, currentlyAppliedSkins) = (worn, (copies, rules.companionSkinsCannotExistWithoutMainSkin));
+    }
+
+    Dictionary<string, SkinData> WithCompanions(Dictionary<string, SkinData> chosen)
+    {
+        var worn = new Dictionary<string, SkinData>();
+        foreach (var (category, skin) in chosen.Where(slot => slot.Value.skinName != None))
+        {
+            ValidateSkinEntry(category, skin, out var valid);
+            var type = CharacterCustomisationConfig.GetCustomisationData(category).skinCustomisationType;
+            if (type != CharacterCustomisationConfig.SkinCustomisationType.StandaloneSkin) continue;
+            var instead = GetSpecialisedSkinHandlerForCategory(category)?.HandleSkinAttachmentsAssignment(category, this, valid, chosen);
+            foreach (var (slot, part) in instead ?? new() { [category] = valid }) worn[slot] = part;
+        }
+        return worn;
+    }
+
+    Skin FindSkin(string name) => SkeletonData!.FindSkin(name)
+        ?? throw new InvalidOperationException($"Unable to find skin with name '{name}' on skeleton data: {SkeletonData.Name}");
+}

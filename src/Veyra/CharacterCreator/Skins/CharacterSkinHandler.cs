@@ -1,0 +1,223 @@
+using Larkspur.Utilities;
+using Newtonsoft.Json;
+using Veyra.Core;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>
+/// One person on screen. It keeps what its actor has chosen for each slot, puts the skeleton's skin together from that, and plays
+/// the animations that go with it. Load a skin, then show it. Nothing is saved until somebody asks for that.
+/// </summary>
+public partial class CharacterSkinHandler : BaseBehaviour
+{
+    /// <summary>What a rig wears and plays in each slot while nothing else is chosen; both by slot category id.</summary>
+    public sealed class CharacterRigDefaultInfo
+    {
+        public SerialisableDictionary<string, string> defaultAnimations = [], defaultSkins = [];
+    }
+
+    static CharacterCustomisationConfig? defaultCharacterCustomisationConfigAsset, assignedCustomisationConfigAsset;
+
+    [Authored] string characterCustomisationConfigAddress = "";
+    [Authored] protected string actorId = "Generic_Actor";
+
+    /// <summary>Without it, slots for which nothing is chosen stay empty.</summary>
+    [Authored] protected bool allowDefaultSkin = true;
+
+    /// <summary>Without it, the record is neither read from storage nor written to it.</summary>
+    [Authored] protected bool canSaveSkinChanges = true;
+    [Authored] protected bool isDebugCharacter;
+    [Authored] SerialisableDictionary<string, CharacterRigDefaultInfo> rigTypeToDefaultRigInfoDict = [];
+
+    CharacterSkinSaveData? characterSkinsSaveHandler;
+    SkeletonAnimation? skeletonAnimation;
+    SkeletonRenderer? meshRenderer;
+
+    public string ActorId => actorId;
+
+    public bool IsInitialised { get; private set; }
+
+    /// <summary>The rig that is on screen; it follows the record's with the next build.</summary>
+    public string CharacterRigTypeId { get; private set; } = "";
+
+    public SkeletonData? SkeletonData => SkeletonAnimation.SkeletonData;
+
+    public SkeletonAnimation SkeletonAnimation => skeletonAnimation ??= Required<SkeletonAnimation>(nameof(SkeletonAnimation));
+
+    public SkeletonRenderer MeshRenderer => meshRenderer ??= Required<SkeletonRenderer>(nameof(MeshRenderer));
+
+    public Engine.AnimationState? SkeletonAnimationState => SkeletonAnimation.State;
+
+    [NotAuthored]
+    public SortingLayer SortingLayerName { get => MeshRenderer.SortingLayer; set => MeshRenderer.SortingLayer = value; }
+
+    [NotAuthored]
+    public int SortingLayerOrder { get => MeshRenderer.SortingOrder; set => MeshRenderer.SortingOrder = value; }
+
+    [NotAuthored]
+    public float Opacity { get => MeshRenderer.Color.a; set => MeshRenderer.Color.a = value; }
+
+    public CharacterCustomisationConfig CharacterCustomisationConfig =>
+        assignedCustomisationConfigAsset ?? defaultCharacterCustomisationConfigAsset
+        ?? throw new InvalidOperationException($"{Name} has no rules of dressing yet: await its Initialise first.");
+
+    /// <summary>The live record, which is loaded when it is first needed.</summary>
+    [NotAuthored]
+    public CharacterSkinSaveData CharacterSkinsSaveData
+    {
+        get
+        {
+            if (characterSkinsSaveHandler is null) LoadSkinSaveData(actorId);
+            return characterSkinsSaveHandler!;
+        }
+        set => characterSkinsSaveHandler = value;
+    }
+
+    [ProgramLoad]
+    static void Init() => defaultCharacterCustomisationConfigAsset = assignedCustomisationConfigAsset = null;
+
+    /// <summary>Holds for all characters, over what their templates name.</summary>
+    public static void SetCharacterCustomisationConfig(CharacterCustomisationConfig _config) => assignedCustomisationConfigAsset = _config;
+
+    public virtual async Task Initialise(CancellationToken _cancellationToken = default)
+    {
+        if (IsInitialised) return;
+        if (assignedCustomisationConfigAsset is null)
+            defaultCharacterCustomisationConfigAsset ??=
+                await VeyraAssets.LoadAssetAsync<CharacterCustomisationConfig>(characterCustomisationConfigAddress, _cancellationToken);
+        if (IsDestroyed) return;
+        SkeletonAnimation.SkeletonData = GetCachedSkeletonDataAsset(Female);
+        IsInitialised = true;
+    }
+
+    /// <exception cref="InvalidOperationException">No skin has been loaded.</exception>
+    public virtual void ShowCharacter()
+    {
+        if (IsDestroyed) return;
+        if (generateSkinLock.LockActive)
+            EngineLog.Warning("Skin generation in progress, ideally should wait for this to complete before showing character. "
+                + $"Lock Stack Trace:\n{generateSkinLock.LockStackTrace}");
+        if (currentSkin is null)
+            throw new InvalidOperationException("Skin has not yet been generated for this character. Must call 'LoadSkin' before showing character");
+        Object.SetActive(true);
+        MeshRenderer.Enabled = SkeletonAnimation.Enabled = true;
+        PlayAllAssignedAnimations(true);
+        Tint();
+    }
+
+    public void HideCharacter()
+    {
+        if (IsDestroyed) return;
+        MeshRenderer.Enabled = SkeletonAnimation.Enabled = false;
+        Object.SetActive(false);
+    }
+
+    /// <summary>Takes up an actor's record. False where there was none that can be used as it is: then defaults fill the gaps.</summary>
+    public bool LoadSkinSaveData(string _actorId)
+    {
+        actorId = _actorId;
+        if (canSaveSkinChanges && TryLoad(_actorId, isDebugCharacter) is { } stored)
+        {
+            characterSkinsSaveHandler = stored;
+            return !stored.HasInvalidSaveData();
+        }
+        characterSkinsSaveHandler = new(_actorId, Female, GetDefaultSkins(Female), isDebugCharacter);
+        return false;
+    }
+
+    public void SaveCharacterSkinsData()
+    {
+        if (canSaveSkinChanges) CharacterSkinsSaveData.Save();
+    }
+
+    /// <summary>The rig's skeleton, which all its characters share.</summary>
+    public SkeletonData GetCachedSkeletonDataAsset(string _rigId) =>
+        CharacterCustomisationConfig.GetRigDataInfo(_rigId).skeletonDataAsset
+        ?? throw new InvalidOperationException("SkeletonAnimation component is missing skeletonDataAsset");
+
+    public bool IsValidSkinPath(string _rigId, string? _skinPath) =>
+        CharacterCustomisationConfig.GetRigDataInfo(_rigId).skeletonDataAsset?.FindSkin(_skinPath) != null;
+
+    public bool CanAssignSkinForCurrentRig(string? _skinPath) => IsValidSkinPath(CharacterRigTypeId, _skinPath);
+
+    public IReadOnlyList<Skin> GetAllAssignableSkins(string _rigId) => GetCachedSkeletonDataAsset(_rigId).Skins;
+
+    public IReadOnlyList<Skin> GetAllAssignableSkinsForCurrentRig() => GetAllAssignableSkins(CharacterRigTypeId);
+
+    /// <summary>The names of a slot's skins, after "N\A" if the slot may be empty.</summary>
+    public List<string> GetAllAssignableSkinsForCategory(string _rigId, CustomisationSlotCategory _category)
+    {
+        var names = SkinNamesOf(_rigId, _category.ToString());
+        return [.. CharacterCustomisationConfig.GetCustomisationData(_category).canBeRemoved ? names.Prepend(None) : names];
+    }
+
+    public SkinData GetDefaultSkinForCategory(string _rigId, CustomisationSlotCategory _category) =>
+        GetDefaultSkinForCategory(_rigId, _category.ToString());
+
+    /// <summary>A new choice; an empty one for a slot that needs none.</summary>
+    public virtual SkinData GetDefaultSkinForCategory(string _rigId, string _categoryId)
+    {
+        if (!allowDefaultSkin || !CharacterCustomisationConfig.GetCustomisationData(_categoryId).NeedsDefault) return new();
+        string? authored = rigTypeToDefaultRigInfoDict.GetValueOrDefault(_rigId)?.defaultSkins.GetValueOrDefault(_categoryId);
+        return new() { skinName = IsValidSkinPath(_rigId, authored) ? authored! : SkinNamesOf(_rigId, _categoryId).FirstOrDefault(None) };
+    }
+
+    public Dictionary<string, SkinData> GetDefaultSkins(string _rigId) =>
+        AllSlotCategoryIds.ToDictionary(category => category, category => GetDefaultSkinForCategory(_rigId, category));
+
+    /// <summary>Whether the current rig has a twin of a skin that was made for the other.</summary>
+    public virtual bool CheckForUnisexVariant(string _skinPath, out string _variant)
+    {
+        _variant = "";
+        return false;
+    }
+
+    public bool IsWearingSkin(CustomisationSlotCategory _category) => IsWearingSkin(_category.ToString());
+
+    public bool IsWearingSkin(string _categoryId) => IsValidSkinName(CharacterSkinsSaveData.GetSkinNameForPart(_categoryId));
+
+    public SkinData GetSkinDataForCustomisationCategory(CustomisationSlotCategory _category, bool _fallbackToDefaultSkinIfNull) =>
+        GetSkinDataForCustomisationCategory(_category.ToString(), _fallbackToDefaultSkinIfNull);
+
+    /// <summary>The record's own entry.</summary>
+    /// <param name="_fallbackToDefaultSkinIfNull">Writes the default's name into an entry that is empty or that the rig can't wear.</param>
+    public SkinData GetSkinDataForCustomisationCategory(string _categoryId, bool _fallbackToDefaultSkinIfNull)
+    {
+        var entry = CharacterSkinsSaveData.GetSkinDataForPart(_categoryId);
+        if (_fallbackToDefaultSkinIfNull && !CanAssignSkinForCurrentRig(entry.skinName)) entry.skinName = DefaultFor(_categoryId).skinName;
+        return entry;
+    }
+
+    public string GetSkinNameForCustomisationCategory(CustomisationSlotCategory _category) =>
+        GetSkinNameForCustomisationCategory(_category.ToString());
+
+    public string GetSkinNameForCustomisationCategory(string _categoryId) =>
+        IsWearingSkin(_categoryId) ? CharacterSkinsSaveData.GetSkinNameForPart(_categoryId) : DefaultFor(_categoryId).skinName;
+
+    /// <summary>An actor's stored record; null where there is none, or none that can be read.</summary>
+    protected static CharacterSkinSaveData? TryLoad(string actor, bool isDebug, bool readOnly = false)
+    {
+        try { return CharacterSkinSaveData.LoadOrGenerateNewCharacter(actor, out var record, isDebug, readOnly) ? record : null; }
+        catch (JsonException error)
+        {
+            // Clothes that can't be read mustn't keep the game from starting.
+            EngineLog.Warning($"The saved look of {actor} can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The names of the skins in a slot's folder.</summary>
+    internal IEnumerable<string> SkinNamesOf(string rigId, string categoryId)
+    {
+        string folder = CharacterCustomisationConfig.GetCustomisationData(categoryId).GetPathIdentifier(rigId);
+        if (folder.Length == 0) return [];
+        return GetAllAssignableSkins(rigId).Select(skin => skin.Name).Where(name => name.StartsWith(folder, StringComparison.Ordinal));
+    }
+
+    SkinData DefaultFor(string categoryId) => GetDefaultSkinForCategory(CharacterRigTypeId, categoryId);
+
+    T Required<T>(string role) where T : Component =>
+        GetComponent<T>() ?? throw new InvalidOperationException($"{role} is null on character: '{Name}'");
+}

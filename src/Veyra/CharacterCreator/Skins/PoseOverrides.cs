@@ -1,0 +1,28 @@
+namespace Veyra.CharacterCreator;
+
+/// <summary>Plays, while it applies, the animations whose names have an ending in place of those without it.</summary>
+public abstract class PoseAnimationOverride(string ending) : CharacterSkinHandler.SpecialisedCharacterAnimationHandler
+{
+    protected abstract bool Applies { get; }
+
+    public override bool CheckForAnimationOverride(string _animationPath, out string _newAnimationPath)
+    {
+        _newAnimationPath = "";
+        if (!Applies) return false;
+        string wanted = $"{CharacterCustomisationConsts.ShortName(_animationPath)}{ending}";
+        _newAnimationPath = CharacterSkinHandler.SkeletonData!.AnimationNames.FirstOrDefault(name => name.EndsWith(wanted, StringComparison.Ordinal), "");
+        return _newAnimationPath.Length > 0;
+    }
+}
+
+/// <summary>Whoever carries a bag in the hand keeps that arm down.</summary>
+public sealed class BagPoseAnimationOverride() : PoseAnimationOverride("_wBag")
+{
+    protected override bool Applies => CharacterSkinHandler.IsWearingSkin(CustomisationSlotCategory.AccessoryBag);
+}
+
+/// <summary>Nora has her own way to stand.</summary>
+public sealed class NoraVanePoseAnimationOverride() : PoseAnimationOverride("_NoraV")
+{
+    protected override bool Applies => CharacterSkinHandler.ActorId == "nora";   // PENDING(story): ask the actor database
+}

@@ -1,0 +1,116 @@
+using System.Text.RegularExpressions;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>An add-on that finds the skins which go with another by their names.</summary>
+public abstract class MatchingSkinHandler : CharacterSkinHandler.SpecialisedCharacterSkinHandler
+{
+    /// <summary>A skin's name without the slot's folder; empty where it isn't in that folder.</summary>
+    protected static string NameIn(CharacterSkinHandler character, string categoryId, string skinName)
+    {
+        string folder = character.CharacterCustomisationConfig.GetCustomisationData(categoryId).GetPathIdentifier(character.CharacterRigTypeId);
+        return skinName.StartsWith(folder, StringComparison.Ordinal) ? skinName[folder.Length..] : "";
+    }
+
+    /// <summary>The first skin in a slot's folder whose name there fits.</summary>
+    protected static SkinData? Find(CharacterSkinHandler character, string categoryId, Func<string, bool> fits) =>
+        character.SkinNamesOf(character.CharacterRigTypeId, categoryId).FirstOrDefault(name => fits(NameIn(character, categoryId, name))) is { } found
+            ? new() { skinName = found }
+            : null;
+}
+
+/// <summary>Iris, lashes and make-up are those that were made for the shape of the eyes. What wasn't made for it is left off.</summary>
+public sealed partial class EyeSkinHandler : MatchingSkinHandler
+{
+    public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(Eyes), nameof(Eyelashes), nameof(Makeup)];
+
+    public override Dictionary<string, SkinData> HandleSkinAttachmentsAssignment(
+        string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued)
+    {
+        if (_categoryId != nameof(Eyes)) return [];
+        var worn = new Dictionary<string, SkinData> { [_categoryId] = _skin };
+        if (EyeName().Match(NameIn(_character, _categoryId, _skin.skinName)) is not { Success: true } eye) return worn;
+
+        string Chosen(string slot) => _queued.GetValueOrDefault(slot)?.skinName ?? _character.GetSkinNameForCustomisationCategory(slot);
+        void Add(string slot, Func<string, bool> fits)
+        {
+            if (Find(_character, slot, fits) is { } match) worn[slot] = match;
+        }
+        string stem = eye.Value;
+        Add(nameof(Iris), name => name.StartsWith(stem, StringComparison.Ordinal));
+        if (LashesName().Match(Chosen(nameof(Eyelashes))) is { Success: true } lashes)
+            Add(nameof(Eyelashes), name => name == $"{stem}eyelashes-{lashes.Groups[1]}");
+        if (MakeupFor(eye.Groups[1].Value, stem, Chosen(nameof(Makeup))) is { } makeup) Add(nameof(Makeup), name => name == makeup);
+        return worn;
+    }
+
+    /// <summary>The name of the make-up with the same number and of the same family, for other eyes.</summary>
+    internal static string? MakeupFor(string eyePrefix, string stem, string chosen)
+    {
+        var match = MakeupName().Match(chosen) is { Success: true } usual ? usual : ActorsMakeupName().Match(chosen);
+        if (!match.Success) return null;
+        string number = match.Groups[1].Value;
+        if (eyePrefix.EndsWith("NPC", StringComparison.Ordinal)) return $"{eyePrefix}-{number}-makeup";
+        bool hasTears = chosen.EndsWith("TEARS", StringComparison.Ordinal);
+        string family = chosen.Contains("-LTR-makeup-") ? "LTR-" : !hasTears && chosen.Contains("-FPK-makeup") ? "FPK-" : "";
+        return $"{stem}{family}makeup-{number}{(hasTears ? "-TEARS" : "")}";
+    }
+
+    [GeneratedRegex("^(.+?)-eye-(.+?)-")]
+    private static partial Regex EyeName();
+
+    [GeneratedRegex(@"^.+?-eyelashes-(\d+)")]
+    private static partial Regex LashesName();
+
+    [GeneratedRegex(@"^.+?-makeup-(\d+)")]
+    private static partial Regex MakeupName();
+
+    [GeneratedRegex(@"^.+?-(\d+)-makeup")]
+    private static partial Regex ActorsMakeupName();
+}
+
+/// <summary>Lips bring their teeth, where those are a skin of their own.</summary>
+public sealed partial class LipsSkinHandler : MatchingSkinHandler
+{
+    public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(Mouth)];
+
+    public override Dictionary<string, SkinData> HandleSkinAttachmentsAssignment(
+        string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued)
+    {
+        var worn = new Dictionary<string, SkinData> { [_categoryId] = _skin };
+        var lips = LipsName().Match(NameIn(_character, _categoryId, _skin.skinName));
+        if (lips.Success && Find(_character, _categoryId, name => name == lips.Value + "teeth") is { } teeth) worn[nameof(Teeth)] = teeth;
+        return worn;
+    }
+
+    [GeneratedRegex("^.+?-lip-.+?-")]
+    private static partial Regex LipsName();
+}
+
+/// <summary>The heel of the shoes decides how the feet stand.</summary>
+public sealed class ShoesSkinHandler : CharacterSkinHandler.SpecialisedCharacterSkinHandler
+{
+    [Authored] string maleRegularShoesTypeAnimation = "", maleHighHeelsTypeAnimation = "";
+    [Authored] string femaleRegularShoesTypeAnimation = "", femaleHighHeelsTypeAnimation = "";
+
+    public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(ClothingShoes)];
+
+    public override Dictionary<string, SkinData>? HandleSkinAttachmentsAssignment(
+        string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued)
+    {
+        GetAnimationOutputs(_character, _skin, out string play, out string stop);
+        _character.RemoveAnimationFromCategory(_categoryId, stop);
+        _character.PlayAnimationForCategory(_categoryId, play);
+        return null;
+    }
+
+    public void GetAnimationOutputs(CharacterSkinHandler _character, SkinData _shoes, out string _play, out string _stop)
+    {
+        var (regular, heels) = _character.CharacterRigTypeId == CharacterCustomisationConsts.Male
+            ? (maleRegularShoesTypeAnimation, maleHighHeelsTypeAnimation)
+            : (femaleRegularShoesTypeAnimation, femaleHighHeelsTypeAnimation);
+        (_play, _stop) = _shoes.additionalArgs.GetValueOrDefault("shoesType") == "regular" ? (regular, heels) : (heels, regular);
+    }
+}

@@ -1,0 +1,192 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Framework;
+using Veyra.Scripts;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+using static Veyra.CharacterCreator.GameSpecificJsonSaveDataClasses;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>What the daily goals need to know of clothes.</summary>
+public interface ICharacterCustomisationService : IService
+{
+    /// <summary>The slots for which something can be bought.</summary>
+    IEnumerable<string> GetCustomisationCategoryIds();
+
+    /// <summary>Whether a style of the slot is on sale to this player, who may still have to save for it.</summary>
+    bool HasItemAvailableForPurchase(string _categoryId);
+
+    bool StyleIsInCategory(string _styleId, string _categoryId);
+
+    /// <summary>The empty id for a slot without a name.</summary>
+    LocID GetCustomisationCategoryLocId(string _categoryId);
+}
+
+/// <summary>Knows every style and every authored character, and ties the styles to the server's catalogue.</summary>
+[DependsOn(typeof(VeyraRemoteAssetsService))]
+public sealed class CharacterCustomisationService : Component, IServiceAsync, ICharacterCustomisationService, IRegisterEmbeddedScriptInterface
+{
+    [Authored] string characterCustomisationConfigAddress = "", characterJsonTxtFileAddress = "", stylesJsonTxtFileAddress = "";
+
+    /// <summary>Made when first asked for, which is after the catalogue has come, and again when that is fetched anew.</summary>
+    Dictionary<CharacterRigType, List<StyleData>>? styleDataPerRig;
+
+    public CharacterCustomisationConfig CharacterCustomisationConfig { get; private set; } = null!;
+
+    public CharactersSaveDataClass CharactersData { get; private set; } = new();
+
+    public StylesSaveDataClassPerRig StylesData { get; private set; } = new();
+
+    /// <summary>All styles of each rig, hidden ones too, in the file's order.</summary>
+    public Dictionary<CharacterRigType, List<StyleData>> StyleDataPerRig => styleDataPerRig ??= AllRigTypes.ToDictionary(rig => rig, Bind);
+
+    public string EssentialsLoadingMessage => "Loading Character Customisation Items";
+
+    public string FinalLoadingMessage => "";
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new CustomisationEmbeddedScriptService()];
+
+    public async Task InitEssentials()
+    {
+        CharacterCustomisationConfig = await Load<CharacterCustomisationConfig>(characterCustomisationConfigAddress);
+        CharacterSkinHandler.SetCharacterCustomisationConfig(CharacterCustomisationConfig);
+        CharactersData = CreatorFiles.Read<CharactersSaveDataClass>(await Load<string>(characterJsonTxtFileAddress));
+        StylesData = CreatorFiles.Read<StylesSaveDataClassPerRig>(await Load<string>(stylesJsonTxtFileAddress));
+    }
+
+    public Task InitFinal()
+    {
+        styleDataPerRig = null;
+        ServerService.OnReFetch += ForgetPlayer;
+        return Task.CompletedTask;
+    }
+
+    protected override void OnDestroy() => ServerService.OnReFetch -= ForgetPlayer;
+
+    public Character? GetCharacterWithCreatorId(string? _name) =>
+        CharactersData.characters.Find(character => (character.characterName ?? "") == (_name ?? ""));
+
+    public Dictionary<string, SkinData> GetSkinsForCharacter(string _name) =>
+        GetCharacterWithCreatorId(_name)?.appliedSkinsPerCustomisationCategory ?? [];
+
+    /// <summary>An empty record for a rig that the file doesn't have.</summary>
+    public StylesSaveDataClass StylesOf(string _rigId) => StylesData.saveDataPerRig.GetValueOrDefault(_rigId) ?? new();
+
+    public bool GetStyleInfoFromStyleId(string _styleId, out string _categoryId, out StyleCustomisationItemsContents _style) =>
+        GetStyleInfoFromStyleId(_styleId, out _, out _categoryId, out _style);
+
+    public bool GetStyleInfoFromStyleId(string _styleId, out CharacterRigType _rig, out string _categoryId, out StyleCustomisationItemsContents _style)
+    {
+        foreach (var rig in AllRigTypes)
+            foreach (var (categoryId, styles) in StylesOf(rig.ToString()).stylesContentsSaveData.stylesPerCustomisationCategory)
+                foreach (var style in styles)
+                {
+                    if (!style.CompareStyleID(_styleId)) continue;
+                    (_rig, _categoryId, _style) = (rig, categoryId, style);
+                    return true;
+                }
+        (_rig, _categoryId, _style) = (CharacterRigType.Female, "", new());
+        return false;
+    }
+
+    public bool GetStyleDataFromStyleId(string _styleId, out CharacterRigType _rig, out string _categoryId, [NotNullWhen(true)] out StyleData? _data)
+    {
+        foreach (var (rig, styles) in StyleDataPerRig)
+            foreach (var style in styles)
+            {
+                if (!style.StyleInfo.CompareStyleID(_styleId)) continue;
+                (_rig, _categoryId, _data) = (rig, style.StyleInfo.customisationCategoryId, style);
+                return true;
+            }
+        (_rig, _categoryId, _data) = (CharacterRigType.Female, "", null);
+        return false;
+    }
+
+    /// <summary>The styles of a slot that the wardrobe shows to the player's figure.</summary>
+    public List<StyleData> GetCategoryStyleData(string _categoryId) =>
+        GetCategoryStyleData(VeyraCharacterSkinHandler.PlayerCharacterRigTypeId, _categoryId);
+
+    public List<StyleData> GetCategoryStyleData(string _rigId, string _categoryId) =>
+        [.. StyleDataOf(_rigId).Where(style => style.StyleInfo.showStyleInGame && style.StyleInfo.customisationCategoryId == _categoryId)];
+
+    public bool StyleIsInCategory(string _styleId, string _categoryId) => GetCategoryStyleData(_categoryId).Exists(style => style.StyleId == _styleId);
+
+    public bool HasItemAvailableForPurchase(string _categoryId) =>
+        GetCategoryStyleData(_categoryId).Exists(style => !style.IsOwned() && !style.IsLocked() && style.PurchaseCurrencyType.Length > 0);
+
+    public LocID GetCustomisationCategoryLocId(string _categoryId)
+    {
+        int index = Array.IndexOf(AllSlotCategoryIds, _categoryId);
+        return new(index < 0 ? 0 : unchecked((int)CustomisationSlotLocIds.GetValueOrDefault(AllSlotCategories[index])));
+    }
+
+    public IEnumerable<string> GetCustomisationCategoryIds() =>
+        AllStyleSectionTypes.Where(collection => collection != StyleCollectionType.Appearance).SelectMany(CategoryIdsOf);
+
+    /// <param name="_rigId">None looks at both.</param>
+    public bool HasNewStyleItemsToShow(string? _rigId = null) => CheckAnyStyleItems(style => style.NeedsNotificationMark, _rigId);
+
+    /// <summary>Whether a style that is new to the player can be paid for.</summary>
+    public bool HasPurchasableStyleItems(string _rigId) => CheckAnyStyleItems(style => style.NeedsNotificationMark && style.Purchasable(), _rigId);
+
+    public bool CheckAnyStyleItems(Func<StyleData, bool> _test, string? _rigId = null) =>
+        (string.IsNullOrEmpty(_rigId) ? StyleDataPerRig.Values.SelectMany(styles => styles) : StyleDataOf(_rigId)).Any(_test);
+
+    /// <summary>The same name with the other rig's mark.</summary>
+    public static string GetSkinVariantForOtherRig(string _name) => _name.Contains("F-") ? _name.Replace("F-", "M-") : _name.Replace("M-", "F-");
+
+    /// <summary>The twin of a skin, a style or an item of the catalogue: "F-top-03" and "M-top-03b".</summary>
+    public static string GetUnisexOptionVariant(string _name) =>
+        _name.EndsWith('b') ? GetSkinVariantForOtherRig(_name)[..^1] : GetSkinVariantForOtherRig(_name) + "b";
+
+    /// <summary>Whether the character can wear the skin's twin.</summary>
+    public static bool CheckForUnisexOptionVariant(CharacterSkinHandler _character, string _skinPath, out string _variant) =>
+        _character.CanAssignSkinForCurrentRig(_variant = GetUnisexOptionVariant(_skinPath));
+
+    List<StyleData> StyleDataOf(string rigId) => Enum.TryParse(rigId, out CharacterRigType rig) ? StyleDataPerRig[rig] : [];
+
+    List<StyleData> Bind(CharacterRigType rig) =>
+        [.. StylesOf(rig.ToString()).stylesContentsSaveData.stylesPerCustomisationCategory
+            .SelectMany(slot => slot.Value.Select(style => Bind(new BackendStyle(slot.Key, style))))];
+
+    /// <summary>A man's style without an item of its own shares that of its twin.</summary>
+    static StyleData Bind(BackendStyle style)
+    {
+        ICatalogItem? Find(string styleId) => ServerService.GetCatalogItem(style.GetBackendItemIdFromUniqueStyleId(styleId), _ignoreHidden: true);
+        string id = style.GetStyleId();
+        return new(Find(id) ?? (id.Contains("M-") ? Find(GetUnisexOptionVariant(id)) : null), style);
+    }
+
+    Task ForgetPlayer()
+    {
+        CharacterSkinSaveData.ClearSkinDataCache();
+        styleDataPerRig = null;
+        return Task.CompletedTask;
+    }
+
+    static async Task<T> Load<T>(string address, [CallerArgumentExpression(nameof(address))] string field = "")
+        where T : class
+    {
+        if (address.Length == 0) throw new InvalidOperationException($"{field} has not been assigned.");
+        string kind = typeof(T) == typeof(string) ? nameof(TextAsset) : typeof(T).Name;
+        return await VeyraAssets.LoadAssetAsync<T>(address)
+            ?? throw new InvalidOperationException($"Could not convert {field} into a {kind} is this an invalid address or file type?");
+    }
+}
+
+/// <summary>What scripts may ask about clothes.</summary>
+public sealed class CustomisationEmbeddedScriptService : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "customisation";
+
+    public bool HasUnViewedStyleItems => Service.Get<CharacterCustomisationService>().HasNewStyleItemsToShow();
+
+    public bool HasPurchasableStyleItems =>
+        Service.Get<CharacterCustomisationService>().HasPurchasableStyleItems(VeyraCharacterSkinHandler.PlayerCharacterRigTypeId);
+}

@@ -1,0 +1,130 @@
+using Larkspur.GameFramework;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>A style with its item of the catalogue. Whether it is owned, and what it costs, is found anew whenever it is asked.</summary>
+public sealed class StyleData(ICatalogItem? _catalogItem, GameSpecificJsonSaveDataClasses.BackendStyle _style)
+{
+    readonly string needsNotificationMarkSaveKey = $"StyleNotifMark-{_style.customisationCategoryId}-{_style.GetStyleId()}";
+
+    /// <summary>Null for a style that is free for all.</summary>
+    public ICatalogItem? CatalogItem { get; } = _catalogItem;
+
+    public GameSpecificJsonSaveDataClasses.BackendStyle StyleInfo { get; } = _style;
+
+    public string StyleId { get; } = _style.GetStyleId();
+
+    /// <summary>It is new to the player, who hasn't looked at it yet on this device.</summary>
+    public bool NeedsNotificationMark
+    {
+        get => LocalSaveData.GetBool(needsNotificationMarkSaveKey);
+        set => LocalSaveData.SetBool(needsNotificationMarkSaveKey, value);
+    }
+
+    /// <summary>Empty without a price.</summary>
+    public string PurchaseCurrencyType => Price.Key ?? "";
+
+    public int PurchaseCost
+    {
+        get
+        {
+            int amount = (int)Price.Value;
+            if (PurchaseCurrencyType != Currency.CoinsCode) return amount;
+            return Math.Max(0, amount + (int)MathF.Round(Service.Get<ServerService>().SCPurchasableModifier * amount));
+        }
+    }
+
+    KeyValuePair<string, uint> Price => CatalogItem?.VirtualCurrencyPrices?.FirstOrDefault() ?? default;
+
+    /// <summary>Owning a style is owning its twin on the other rig, too.</summary>
+    public bool IsOwned()
+    {
+        if (CatalogItem is null) return true;
+        if (ServerService.User.Inventory is not { } inventory) return false;
+        string twin = CharacterCustomisationService.GetUnisexOptionVariant(CatalogItem.ItemId);
+        return inventory.Items.Any(item => item.ItemId == CatalogItem.ItemId || item.ItemId == twin)
+            || !StyleInfo.isBundleItem && PurchaseCost == 0 && !IsLockedByStory(StyleId);
+    }
+
+    public bool IsLocked(string? _styleId = null) => !IsOwned() && (StyleInfo.isBundleItem || IsLockedByStory(_styleId ?? StyleId));
+
+    public bool Purchasable() => !IsOwned() && !IsLocked() && ServerService.User.Currency.CanAfford(PurchaseCost, PurchaseCurrencyType);
+
+    static bool IsLockedByStory(string styleId) => false;   // PENDING(story): IProgressionSystemService.IsLockedStyle
+}
+
+public static class GameSpecificJsonSaveDataClasses
+{
+    /// <summary>A style together with the slot under which it is written.</summary>
+    public sealed class BackendStyle : StyleCustomisationItemsContents
+    {
+        public const string ItemPrefix = "StylItm", ItemClass = "style-item";
+
+        /// <summary>A shoulder bag that inventories hold under the slot of the other bags.</summary>
+        const string MovedBag = "F-FPK-06-bag";
+
+        public string customisationCategoryId = "";
+
+        public BackendStyle() { }
+
+        public BackendStyle(string _categoryId, StyleCustomisationItemsContents _style) : base(_style) => customisationCategoryId = _categoryId;
+
+        public string GetBackendItemId() => GetBackendItemIdFromUniqueStyleId(GetStyleId());
+
+        public string GetBackendItemIdFromUniqueStyleId(string _styleId)
+        {
+            bool isMoved = _styleId == MovedBag && customisationCategoryId == nameof(AccessoryBag_Shoulder);
+            return $"{ItemPrefix}-{(isMoved ? nameof(AccessoryBag) : customisationCategoryId)}-{_styleId}";
+        }
+    }
+}
+
+public static class CharacterCreatorGameSpecificConsts
+{
+    /// <summary>How the wardrobe sorts the slots.</summary>
+    public static class StylesInfo
+    {
+        [Flags]
+        public enum StyleCollectionType { Appearance = 1, Tops = 2, Legwear = 4, Outfits = 8, Shoes = 16, Accessories = 32 }
+
+        public static readonly StyleCollectionType[] AllStyleSectionTypes = Enum.GetValues<StyleCollectionType>();
+
+        /// <summary>Each inner list is one tab.</summary>
+        public static readonly CustomisationSlotCategory[][]
+            AppearanceCategories = [[Face], [Hair], [Eyes], [Eyelashes], [Eyebrows], [Nose], [Mouth], [Makeup], [Blush]],
+            OutfitCategories = [[ClothingOutfit], [ClothingTop], [ClothingBottom], [ClothingShoes]],
+            AccessoriesCategories =
+            [
+                [AccessoryEyewear], [AccessoryHat], [AccessoryNecklace], [AccessoryBag, AccessoryBag_Shoulder], [AccessoryBracelet],
+                [AccessoryEarrings],
+            ];
+
+        public static readonly Dictionary<StyleCollectionType, CustomisationSlotCategory[][]> CustomisationCategoriesForStyleTypeCollection = new()
+        {
+            [StyleCollectionType.Appearance] = AppearanceCategories,
+            [StyleCollectionType.Outfits] = OutfitCategories,
+            [StyleCollectionType.Accessories] = AccessoriesCategories,
+        };
+
+        /// <summary>By slot category id. Slots that the wardrobe doesn't offer are missing.</summary>
+        public static readonly Dictionary<string, StyleCollectionType> CustomisationSlotCategoryToStyleTypeCollection =
+            AllStyleSectionTypes.SelectMany(type => CategoryIdsOf(type).Select(id => KeyValuePair.Create(id, type))).ToDictionary();
+
+        /// <summary>The hashes of the slots' names in the tables of texts.</summary>
+        public static readonly Dictionary<CustomisationSlotCategory, uint> CustomisationSlotLocIds = new()
+        {
+            [Hair] = 0xAFF70FA6, [Face] = 0xBF64F74D, [Body] = 0xB5C6B610, [Eyes] = 0x83B83DB2, [Eyebrows] = 0xA4096AA8,
+            [Eyelashes] = 0xAB82BE75, [Nose] = 0x7C7E98DF, [Mouth] = 0x683E05D7, [Makeup] = 0x82C0D047, [Blush] = 0x8B1A2886,
+            [ClothingTop] = 0x821A9744, [ClothingBottom] = 0x48550C64, [ClothingOutfit] = 0x84C2FD24, [ClothingShoes] = 0xC3FD1370,
+            [AccessoryEyewear] = 0x1CDA2A04, [AccessoryHat] = 0x64DA6886, [AccessoryBag] = 0x64DA68BF, [AccessoryBag_Shoulder] = 0x64DA68BF,
+            [AccessoryBracelet] = 0xA52095C0, [AccessoryEarrings] = 0xBB917101, [AccessoryNecklace] = 0x004CA070,
+        };
+
+        /// <summary>The slots of a collection, tab after tab.</summary>
+        public static IEnumerable<string> CategoryIdsOf(StyleCollectionType _collection) =>
+            (CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? []).SelectMany(tab => tab).Select(slot => slot.ToString());
+    }
+}
