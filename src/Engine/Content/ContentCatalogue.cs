@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 public static class ContentCatalogue
 {
+    /// <summary>The label of files that the game reads as text, in a form of their own, whatever their ending promises.</summary>
+    const string PlainLabel = "Plain";
+
     /// <summary>What lies below this folder always comes with the program, wherever all other content comes from.</summary>
     const string Resources = "resources/";
 
@@ -94,6 +97,10 @@ public static class ContentCatalogue
     public static bool Release(object? content) =>
         content is not null && (store?.Release(content) == true || resources?.Release(content) == true);
 
+    /// <summary>The addresses of all files in a folder and below it.</summary>
+    internal static IEnumerable<string> AddressesIn(string folder) =>
+        Store.Index.Entries.Where(entry => entry.Path.StartsWith(folder + "/", StringComparison.Ordinal)).Select(Store.Index.AddressOf);
+
     /// <summary>Everything that a loader knows, parts of files one by one. Files that can't be taken apart are reported.</summary>
     internal static List<ContentPlace> FindAll(Action<ContentException> report)
     {
@@ -103,6 +110,7 @@ public static class ContentCatalogue
         {
             if (Path.GetFileName(entry.Path) is ContentIndex.FileName or ContentManifest.FileName) continue;
             string address = index.AddressOf(entry);
+            if (index.Labels.GetValueOrDefault(PlainLabel)?.Contains(address) == true) continue;
             foreach (var loader in ContentLoaders.Current.For(ContentLoaders.Current.EndingOf(entry.Path)))
             {
                 try

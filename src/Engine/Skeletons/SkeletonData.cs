@@ -32,8 +32,8 @@ public sealed class SkeletonData : SettingsAsset
     readonly OrderedDictionary<string, Skin> skinsByName = [];
     readonly OrderedDictionary<string, SkeletonMotion> animationsByName = [];
 
-    /// <summary>Folders that hold its pictures, at any depth. A picture is known by its file's name alone.</summary>
-    [Authored] string[] pictures = [];
+    /// <summary>Folders that hold its pictures, at any depth. A picture is known by its file's name, after the folder's prefix.</summary>
+    [Authored] Dictionary<string, string> pictures = [];
     [Authored] Dictionary<string, Vector2> pivots = [];
 
     /// <summary>By shape: the point from which it stretches, or two for a pair, such as eyes.</summary>

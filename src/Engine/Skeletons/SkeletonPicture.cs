@@ -57,11 +57,11 @@ sealed class SkeletonPictures
     readonly SortedDictionary<string, Dictionary<string, SkeletonPicture>> byName = new(StringComparer.Ordinal);
     readonly Dictionary<string, SkeletonPicture> byAddress = [];
 
-    public SkeletonPictures(IEnumerable<string> folders)
+    public SkeletonPictures(Dictionary<string, string> prefixByFolder)
     {
-        foreach (string address in folders.SelectMany(ContentCatalogue.AddressesIn))
+        foreach (var (address, prefix) in prefixByFolder.SelectMany(folder => ContentCatalogue.AddressesIn(folder.Key).Select(at => (at, folder.Value))))
         {
-            string[] name = address[(address.LastIndexOf('/') + 1)..].Split('@');
+            string[] name = (prefix + address[(address.LastIndexOf('/') + 1)..]).Split('@');
             if (!byName.TryGetValue(name[0], out var variants)) byName[name[0]] = variants = [];
             variants[name.ElementAtOrDefault(1) ?? ""] = byAddress[address] = new(address);
         }

@@ -67,7 +67,7 @@ public sealed class SkeletonRenderer : Visual
     Skeleton? Arrange()
     {
         if ((animation ??= GetComponent<SkeletonAnimation>())?.Skeleton is not { } skeleton) return null;
-        skeleton.Pose(animation.State!);
+        skeleton.Pose(animation!.State!);
         arrangements++;
         pieces.Clear();
         var (bone, tint, count) = (-1, Color.White, 0);

@@ -17,6 +17,7 @@ sealed partial class VectorFile
     static readonly XmlReaderSettings settings = new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null };
 
     readonly byte[] content;
+    Color ownInk = Color.Black;
 
     VectorFile(byte[] content, string path)
     {
@@ -59,16 +60,19 @@ sealed partial class VectorFile
 
     /// <param name="ink">The colour that shapes with "currentColor" take; null keeps the file's own.</param>
     /// <exception cref="ContentException">The drawing holds something that can't be drawn.</exception>
-    public SKPicture ReadShapes(Color? ink)
+    public SKPicture ReadShapes(Color? ink) => ReadDocument(ink).Picture!;
+
+    /// <summary>For a drawing that is wanted in many colours.</summary>
+    /// <exception cref="ContentException">The drawing holds something that can't be drawn.</exception>
+    public InkedShapes ReadInkedShapes() => new(ReadDocument(InkedShapes.Marker), Size, ownInk);
+
+    SKSvg ReadDocument(Color? ink)
     {
         // Pictures may still be drawn on another thread when nobody needs them any more, so the document is left to the collector.
         var document = new SKSvg();
         document.Settings.TypefaceProviders!.Insert(0, new PackagedTypefaces());
-        try
-        {
-            return document.Load(new MemoryStream(ink is { } color ? WithInk(color) : content))
-                ?? throw new ContentException("The file is no SVG drawing.", Path);
-        }
+        var text = new MemoryStream(ink is { } color ? WithInk(color) : content);
+        try { return document.Load(text) is null ? throw new ContentException("The file is no SVG drawing.", Path) : document; }
         catch (Exception error) when (error is not ContentException)
         {
             throw new ContentException($"The drawing can't be read: {error.Message}", Path, cause: error);
@@ -122,6 +126,7 @@ sealed partial class VectorFile
         if (!(width > 0 && height > 0))
             throw new ContentException("The drawing has no size: give its svg element a viewBox=\"0 0 WIDTH HEIGHT\".", Path, line);
         Size = new(width.Value, height.Value);
+        if (SKColor.TryParse(xml.GetAttribute("color") ?? "", out var own)) ownInk = Color.FromSkia(own);
         if (Numbers("data-border", 4, "left top right bottom") is { } border) Border = new(border[0], border[1], border[2], border[3]);
         if (Numbers("data-pivot", 2, "x y") is { } pivot) Pivot = new(pivot[0], pivot[1]);
         if (Numbers("data-pixels-per-unit", 1, "one number") is { } pixels)

@@ -70,7 +70,7 @@ public sealed class CharacterPoolService : Component, IServiceStandard
         while (pooledCharacters.TryPop(out var character)) Destroy(character.Object);
     }
 
-    protected override void OnQuit() => appQuitting = true;
+    protected override void OnApplicationQuit() => appQuitting = true;
 
     protected override void OnDestroy() => ClearPool();
 }

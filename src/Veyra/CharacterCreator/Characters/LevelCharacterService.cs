@@ -29,7 +29,7 @@ public sealed class LevelCharacterService : IPlayerCharacterPool
         public void PlayBodyAnimation(string _animation) => Figure.PlayBodyMoodAnimation(Figure.AnimationPath(_animation));
     }
 
-    public bool ShowPlayerDuringMatch3EORSequence => Service.Get<EmbeddedScriptService>().ExecuteCustom<bool>(nameof(ShowPlayerDuringMatch3EORSequence));
+    public bool ShowPlayerDuringMatch3EORSequence => EmbeddedScriptService.ExecuteCustom<bool>(nameof(ShowPlayerDuringMatch3EORSequence));
 
     public async Task<IPlayerCharacter> GetCharacter(Transform _parent)
     {

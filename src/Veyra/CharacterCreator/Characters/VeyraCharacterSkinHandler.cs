@@ -1,6 +1,7 @@
 using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Veyra.Events;
 using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 
 namespace Veyra.CharacterCreator;

@@ -174,12 +174,14 @@ public sealed class SerialisableColourConverter : JsonConverter
         writer.WriteValue($"{Byte(colour.r):X2}{Byte(colour.g):X2}{Byte(colour.b):X2}{Byte(colour.a):X2}");
     }
 
-    public override object ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) =>
+    public override object ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) => Read(reader);
+
+    static JsonSaveDataClasses.SerialisableColour Read(JsonReader reader) =>
         JToken.Load(reader) switch
         {
-            JValue { Value: string text } when Color.TryParse(text, out var colour) => colour,
+            JValue { Value: string text } when Color.TryParse(text, out var colour) => (JsonSaveDataClasses.SerialisableColour)colour,
             JObject parts => new(Part(parts["r"]), Part(parts["g"]), Part(parts["b"]), Part(parts["a"])),
-            _ => new JsonSaveDataClasses.SerialisableColour(),
+            _ => new(),
         };
 
     static int Byte(float part) => (int)Math.Clamp(MathF.Round(part * 255), 0, 255);
