@@ -4,12 +4,13 @@ using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Progression;
 using Veyra.Server;
 
 namespace Veyra.CharacterCreator;
 
 /// <summary>Keeps small portraits of the player as last saved. After <see cref="IHeadShotsChanged"/> the old ones show nothing.</summary>
-[DependsOn(typeof(ServerService), typeof(CharacterCustomisationService))]
+[DependsOn(typeof(ServerService), typeof(CharacterCustomisationService), typeof(ProgressionSystemService))]
 public sealed class HeadShotRenderService : Component, IServiceAsync
 {
     public enum HeadshotType { Idle, Happy, Shocked }

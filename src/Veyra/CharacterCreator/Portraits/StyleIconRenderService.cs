@@ -4,6 +4,7 @@ using Larkspur.UIPanels;
 using Larkspur.Utilities;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
+using Veyra.Progression;
 using Veyra.Server;
 using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
@@ -23,7 +24,7 @@ public interface IFTUEStyles
 /// Draws square icons of styles, one a frame, on a mannequin or on the player. They are its own until it releases them all. A
 /// request that is cancelled, or finds nothing to show, gives null.
 /// </summary>
-[DependsOn(typeof(CharacterCustomisationService), typeof(ServerService))]
+[DependsOn(typeof(CharacterCustomisationService), typeof(ServerService), typeof(ProgressionSystemService))]
 public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
 {
     public sealed class CamerInfoForRig

@@ -1,3 +1,6 @@
+using Larkspur.GameFramework;
+using Veyra.StoryScenes;
+
 namespace Veyra.CharacterCreator;
 
 /// <summary>Plays, while it applies, the animations whose names have an ending in place of those without it.</summary>
@@ -24,5 +27,7 @@ public sealed class BagPoseAnimationOverride() : PoseAnimationOverride("_wBag")
 /// <summary>Nora has her own way to stand.</summary>
 public sealed class NoraVanePoseAnimationOverride() : PoseAnimationOverride("_NoraV")
 {
-    protected override bool Applies => CharacterSkinHandler.ActorId == "nora";   // PENDING(story): ask the actor database
+    protected override bool Applies =>
+        Service.TryGet<NarrativeAssetsService>()?.ActorDatabase?.GetCharacterDataAsVeyraCharacter(CharacterSkinHandler.ActorId)
+            is { specialCharacterType: NarrativeActorDatabaseOverride.SpecialCharacterType.NoraVane };
 }

@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Veyra.Progression;
 using Veyra.Server;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
 using static Veyra.CharacterCreator.JsonSaveDataClasses;
@@ -53,7 +54,7 @@ public sealed class StyleData(ICatalogItem? _catalogItem, GameSpecificJsonSaveDa
 
     public bool Purchasable() => !IsOwned() && !IsLocked() && ServerService.User.Currency.CanAfford(PurchaseCost, PurchaseCurrencyType);
 
-    static bool IsLockedByStory(string styleId) => false;   // PENDING(story): IProgressionSystemService.IsLockedStyle
+    static bool IsLockedByStory(string styleId) => Service.Get<IProgressionSystemService>().IsLockedStyle(styleId);
 }
 
 public static class GameSpecificJsonSaveDataClasses

@@ -4,6 +4,7 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Newtonsoft.Json.Linq;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
@@ -142,7 +143,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
 
     void AddStyleCard(string styleId)
     {
-        // PENDING(people): no card for a style that is unknown
+        if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(styleId, out _, out _)) return;
         AddCard(styleItemCardTemplate!, Service.Get<UIIconService>().GetStyleIcon(styleId, RewardCard_Style.IconSize)).Forget();
     }
 

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Utilities;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 
 namespace Veyra.UI;
@@ -164,7 +165,8 @@ public sealed class RewardCard_Style : RewardCard_Rendered
     protected override async Task<Sprite?> LoadIcon(Reward _reward)
     {
         var icon = await Service.Get<UIIconService>().GetStyleIcon(_reward.Id, IconSize);
-        // PENDING(people): StyleData.NeedsNotificationMark
+        if (Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(_reward.Id, out _, out _, out var style))
+            style.NeedsNotificationMark = true;
         return icon;
     }
 }
