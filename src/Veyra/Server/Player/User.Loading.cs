@@ -61,8 +61,9 @@ public sealed partial class User
     {
         try
         {
-            // PENDING(record): all statistics, through the client library
-            loadedStatistics = new() { [DeveloperStatistic] = await Store.GetStatisticValue(DeveloperStatistic) };
+            var answer = BackendServerAdapter.Verified(await BackendServerAdapter.ClientAPI.GetStatisticsAsync(), false);
+            loadedStatistics = [];
+            foreach (var statistic in answer.Statistics) loadedStatistics[statistic.Name] = statistic.Value;
             NoteDeveloperStatistic(loadedStatistics.GetValueOrDefault(DeveloperStatistic));
             return true;
         }
@@ -90,7 +91,7 @@ public sealed partial class User
     async Task<Dictionary<string, JToken>> MigrateFiles(IReadOnlyDictionary<string, JToken> stored)
     {
         var missing = formerFiles.Where(file => !stored.ContainsKey(file.Key)).ToList();
-        HashSet<string> listed = [];        // PENDING(record): the listing of the client library
+        var listed = BackendServerAdapter.Verified(await BackendServerAdapter.DataAPI.ListFilesAsync()).Files.Select(file => file.FileName);
         string[] inFiles = [.. missing.Select(file => file.Key).Where(listed.Contains)];
         var files = inFiles is [] ? null : await Store.LoadAllAsync(LargeAndSlow, default, inFiles);
         Dictionary<string, JToken> migrated = [];

@@ -1,8 +1,8 @@
 using Larkspur.GameFramework;
-using Larkspur.Logging;
 using Larkspur.UIPanels;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Veyra.Analytics;
 using Veyra.Core;
 
 namespace Veyra.Server;
@@ -85,9 +85,12 @@ public sealed partial class User
         try
         {
             string contents = $"Local Contents: {Snapshot(key).ToString(Formatting.None)}, Remote Contents: {stored.ToString(Formatting.None)}";
-            Log.Exception(new InvalidOperationException($"Save data version mis-match for {versions}\n{contents}"));
+            AnalyticsManager.ReportException(new InvalidOperationException($"Save data version mis-match for {versions}\n{contents}"));
         }
-        catch (JsonException) { Log.Exception(new InvalidOperationException($"Failed to log the save data version mis-match for {versions}")); }
+        catch (JsonException)
+        {
+            AnalyticsManager.ReportException(new InvalidOperationException($"Failed to log the save data version mis-match for {versions}"));
+        }
     }
 
     static async Task TellPlayerAndQuit()

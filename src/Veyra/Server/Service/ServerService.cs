@@ -45,7 +45,11 @@ public sealed partial class ServerService : Component, IServerService
     static ServerService Instance => instance.OrNull() ?? throw new InvalidOperationException("No server has been made yet");
 
     [ProgramLoad]
-    static void Init() => (instance, OnReFetch) = (null, null);
+    static void Init()
+    {
+        (instance, OnReFetch) = (null, null);
+        EngineLog.Written -= Application_logMessageReceived;
+    }
 
     /// <summary>Loads the whole record anew, and waits for all who depend on it. What wasn't saved is lost.</summary>
     public async Task ReFetchAllUserData(CancellationToken _cancellationToken = default)
@@ -57,6 +61,7 @@ public sealed partial class ServerService : Component, IServerService
         await Task.WhenAll(FetchRecord(_cancellationToken), storeDetails);
         if (_cancellationToken.IsCancellationRequested) return;
         await Task.WhenAll([.. (OnReFetch?.GetInvocationList() ?? []).Select(handler => ((ReFetchDelegate)handler)())]);
+        existingErrors.Clear();
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 
@@ -79,9 +84,6 @@ public sealed partial class ServerService : Component, IServerService
         await Server.ServerScript.ExecuteFunctionAsync("Entity-DebugClearSaveData");
         await service.ReFetchAllUserData();
     }
-
-    // PENDING(record): telemetry
-    public void WriteTelemetryEvent(Dictionary<string, object?> _data, string _eventName, string _namespace) { }
 
     /// <summary>Ends the game. Whoever awaits this goes no further in the frames that are left.</summary>
     internal static Task Quit()

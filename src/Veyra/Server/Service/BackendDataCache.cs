@@ -1,0 +1,99 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Text;
+using Backend.Transport;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Veyra.Server;
+
+/// <summary>
+/// This device's copy of the catalogue and the title data, which are large and rarely change: the server sends only what differs.
+/// Each value is one gzip file of four bytes of hash, little-endian, and JSON in ASCII.
+/// </summary>
+public sealed class BackendDataCache
+{
+    /// <param name="data">Null when nothing is cached.</param>
+    /// <param name="cacheHash">The server's own; 0 when nothing is cached.</param>
+    public sealed record CachedData(JToken? data = null, int cacheHash = 0);
+
+    public CachedData CatalogCache { get; private set; } = new();
+
+    /// <summary>By key with its version.</summary>
+    public Dictionary<string, CachedData> TitleDataCache { get; private set; } = [];
+
+    /// <summary>The packs whose first-time bonus the player has had; null if the server didn't say.</summary>
+    public JObject? hasClaimedBonusCurrency;
+
+    public static string CacheLocation => Path.Combine(AppFolders.Data, "Caching");
+    public static string CatalogCacheLocation => Path.Combine(CacheLocation, "Catalog.cache");
+
+    public static string GetTitleDataCacheLocation(string _key) => Path.Combine(CacheLocation, _key + ".cache");
+
+    public async Task LoadCachedData(string _catalogVersion, IEnumerable<string> _titleDataKeys)
+    {
+        CatalogCache = LoadCachedFileDataSingle(CatalogCacheLocation);
+        TitleDataCache = _titleDataKeys.ToDictionary(key => key, key => LoadCachedFileDataSingle(GetTitleDataCacheLocation(key)));
+        var answer = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Entity-LoadCachedData", new()
+        {
+            ["catalogVersion"] = _catalogVersion,
+            ["catalogHash"] = CatalogCache.cacheHash,
+            ["keys"] = TitleDataCache.ToDictionary(entry => entry.Key, entry => entry.Value.cacheHash),
+        }, _allowTelemetry: false);
+
+        if (answer["catalog"] is JObject catalog) CatalogCache = Keep(catalog, CatalogCacheLocation);
+        foreach (var (key, value) in answer["titleData"] as JObject ?? [])
+        {
+            // A key becomes a file's name, so the server gets no say in them.
+            if (value is JObject entry && TitleDataCache.ContainsKey(key)) TitleDataCache[key] = Keep(entry, GetTitleDataCacheLocation(key));
+        }
+        hasClaimedBonusCurrency = answer["hasClaimedBonusCurrency"] as JObject;
+    }
+
+    /// <summary>A file that can't be read counts as none, so the server sends its value again.</summary>
+    public static CachedData LoadCachedFileDataSingle(string _path)
+    {
+        if (!File.Exists(_path)) return new();
+        try
+        {
+            using var unpacked = new MemoryStream();
+            using (var file = new GZipStream(File.OpenRead(_path), CompressionMode.Decompress)) file.CopyTo(unpacked);
+            var bytes = unpacked.GetBuffer().AsSpan(0, (int)unpacked.Length);
+            return new(Wire.Parse(Encoding.ASCII.GetString(bytes[sizeof(int)..])), BinaryPrimitives.ReadInt32LittleEndian(bytes));
+        }
+        catch (Exception error)
+        {
+            EngineLog.Error($"The cached data in {_path} can't be read, and will be fetched anew: {error.Message}");
+            return new();
+        }
+    }
+
+    /// <summary>A failure is only logged: this run has the value, and the next asks again.</summary>
+    public static void SaveCachedFileDataSingle(string _path, CachedData? _cachedData)
+    {
+        if (_cachedData?.data is not { } data) return;
+        try
+        {
+            using var packed = new MemoryStream();
+            using (var writer = new BinaryWriter(new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true)))
+            {
+                var onlyAscii = new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii };
+                writer.Write(_cachedData.cacheHash);
+                writer.Write(Encoding.ASCII.GetBytes(JsonConvert.SerializeObject(data, onlyAscii)));
+            }
+            Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
+            SafeFile.Write(_path, packed.ToArray());
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"The cached data can't be written to {_path}: {error.Message}");
+        }
+    }
+
+    static CachedData Keep(JObject answered, string path)
+    {
+        var entry = new CachedData(answered["data"] is { Type: not JTokenType.Null } data ? data : null, (int?)answered["cacheHash"] ?? 0);
+        SaveCachedFileDataSingle(path, entry);
+        return entry;
+    }
+}
