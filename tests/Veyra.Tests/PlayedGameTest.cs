@@ -4,17 +4,9 @@ using Larkspur.UIPanels;
 namespace Veyra.Tests;
 
 /// <summary>Plays a person who starts the game, and clicks and presses keys.</summary>
-public abstract class PlayedGameTest : GameTest
+public abstract partial class PlayedGameTest : GameTest
 {
     protected static UIPanelService Panels => Service.Get<UIPanelService>();
-
-    protected static void StartGame()
-    {
-        Screen.Resize(1920, 1080);
-        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
-        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
-        Settle();
-    }
 
     protected static void Settle() => StepUntil(() => !Panels.PanelsAnimating);
 

@@ -1,19 +1,12 @@
 using System.Globalization;
 using Larkspur.GameFramework;
 using Veyra.Core;
-using Veyra.Server;
 
 namespace Veyra.Tests.Core;
 
 /// <summary>What remote values choose, and what the server's clock.</summary>
-public sealed class RemoteValueTests : GameTest
+public sealed class RemoteValueTests : PlayedGameTest
 {
-    static void StartServices()
-    {
-        var start = new ServiceProvider([typeof(RemoteConfigService), typeof(ServerService)], false, false).InitServicesAsync();
-        StepUntil(() => start.IsCompletedSuccessfully);
-    }
-
     static Dictionary<string, RemoteConfigValue> Values => Service.Get<IRemoteConfigService>().ConfigValues;
 
     [Theory]
@@ -29,7 +22,7 @@ public sealed class RemoteValueTests : GameTest
     [InlineData("b", "B"), InlineData("C", ""), InlineData(null, "")]
     public void A_template_shows_what_the_value_chooses(string? value, string shown)
     {
-        StartServices();
+        StartGame();
         if (value != null) Values["layout"] = value;
         string folder = Directory.CreateTempSubdirectory("ab-").FullName;
         File.WriteAllText($"{folder}/ab.xml", """
@@ -51,7 +44,7 @@ public sealed class RemoteValueTests : GameTest
     [InlineData("B", "b"), InlineData("", "plain"), InlineData("C", "plain"), InlineData(null, "plain")]
     public void A_level_comes_from_elsewhere_for_some(string? variant, string path)
     {
-        StartServices();
+        StartGame();
         if (variant != null) Values["match3_level_variant"] = variant;
         var settings = new Match3Settings
         {
@@ -69,7 +62,7 @@ public sealed class RemoteValueTests : GameTest
     [InlineData("2024-03-13T10:00", "2024-03-08T18:00", "2024-03-15T18:00", -1)]
     public void A_weekly_event_runs_by_the_servers_clock(string now, string start, string next, int running)
     {
-        StartServices();
+        StartGame();
         Clock.DateSource = () => Utc(now);
         var weekly = new ProgressionEventSettings.eventSchedule { startTime = "2024-01-05T18:00:00Z", endTime = "2024-01-07T18:00:00Z", repeatType = ProgressionEventSettings.RepeatType.Weekly, disableRemoteKey = "off" };
         var one = new ProgressionEventSettings.ProgressionEvent { EventStartTime = "2024-01-01T00:00:00Z", EventEndTime = "2025-01-01T00:00:00Z", EventSchedules = [weekly] };

@@ -9,6 +9,7 @@ public sealed class FirstScreenTests : PlayedGameTest
     [Fact]
     public void LeadsIntoTheLevelThatWasReachedAndOnFromThere()
     {
+        OpenServer();
         Preferences.SetInt("StandIn_ReachedLevel", 2);
         StartGame();
         Assert.Single(Texts("Level 2"));

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Backend.Client;
 using Larkspur.Events;
+using Larkspur.GameFramework;
 using Larkspur.Logging;
 using Veyra.Events;
 using static Veyra.Server.BackendServerAdapter;
@@ -72,7 +73,11 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
 
     // Callers try these to learn whether there is such an account, so a failure isn't logged.
     async Task<IUser> LoginLinked(LoginKind _kind, IUser.LoginTypes _type, string _token, bool _createNewAccount) =>
-        TakeLogin(await BackendServerAdapter.ClientAPI.LoginAsync(_kind, _token, _createNewAccount), _type, _logError: false);
+        TakeLogin(await BackendServerAdapter.ClientAPI.LoginAsync(_kind, _token, _createNewAccount, SubjectOf(_kind)), _type, false);
+
+    /// <summary>Who has signed in. The server can't read that from a token, and notes it with the account.</summary>
+    static string? SubjectOf(LoginKind _kind) =>
+        _kind == LoginKind.Apple ? Service.Get<AppleSignInService>().UserId : Service.Get<SocialLoginService>().SocialUserId;
 
     BackendUser TakeLogin(ApiAnswer<LoginResult> _answer, IUser.LoginTypes _type, bool _logError)
     {
@@ -86,7 +91,7 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
 
     static async Task<AccountLinkResult> Link(LoginKind _kind, string _token)
     {
-        var answer = await BackendServerAdapter.ClientAPI.LinkAsync(_kind, _token);
+        var answer = await BackendServerAdapter.ClientAPI.LinkAsync(_kind, _token, SubjectOf(_kind));
         if (answer.Error?.Code == ApiErrorCode.AccountAlreadyLinked) return AccountLinkResult.AccountAlreadyHasLink;
         Verified(answer);
         return AccountLinkResult.Successful;

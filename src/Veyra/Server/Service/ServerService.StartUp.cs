@@ -52,7 +52,6 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
     {
         string mode = ServerConnection.IsEmbedded ? "Embedded" : "Hosted";
         Log.Info(nameof(ServerService), $"Veyra {CurrentBundleVersion.Version} :: App Mode - Production :: Server Mode - {mode}");
-        if (ServerConnection.IsEmbedded) BackendRateLimiter.RateLimiterEnabled = false;
         server = new BackendServerAdapter(ReloginUserAfterTokenExpiry);
         await Insist(Connect);
         await Insist(() => PerformInitialLogin());

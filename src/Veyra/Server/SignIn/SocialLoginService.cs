@@ -105,5 +105,5 @@ public sealed class SocialLoginService : IServiceAsync
         return null;
     }
 
-    public void SendAppRequest() => Network.Invite(LocManager.GetString(InvitationText));
+    public void SendAppRequest() => Network.Invite(LocManager.GetTextViaLocHashID(new LocStruct(InvitationText)));
 }

@@ -1,0 +1,223 @@
+using Backend.Client;
+using Backend.Server;
+using Backend.Tests;
+using Backend.Transport;
+using Larkspur.GameFramework;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.Tests;
+
+/// <summary>How far somebody has come before a test begins. What isn't said is as for a player who has just finished the first scene.</summary>
+public sealed record Player
+{
+    /// <summary>The next to play.</summary>
+    public int Level { get; init; } = 1;
+
+    /// <summary>Of the main story. All before it are finished, its gate is open, and all their rewards have been had.</summary>
+    public int Chapter { get; init; }
+
+    /// <summary>The first so many of that chapter. With none, in chapter 0, the player is new.</summary>
+    public int TasksDone { get; init; } = 1;
+
+    public int Coins { get; init; } = 200;
+    public int Credits { get; init; } = 20;
+    public int Stars { get; init; }
+    public int Reputation { get; init; }
+
+    /// <summary>The first of them is back 25 minutes after the start.</summary>
+    public int MissingLives { get; init; }
+
+    /// <summary>Ids of the catalogue, and how many of each.</summary>
+    public Dictionary<string, int> Items { get; init; } = [];
+
+    /// <summary>The lessons that are still to come; null for all of them.</summary>
+    public FTUESectionId[]? LessonsLeft { get; init; } = [];
+
+    /// <summary>Whether today's daily reward is still to be had.</summary>
+    public bool AwaitsDailyReward { get; init; }
+
+    /// <summary>The server believes whatever a developer saves.</summary>
+    public bool IsDeveloper { get; init; }
+
+    /// <summary>Further members of the core data, by their names in JSON: <c>new { Streak = 3, SPPts = 12 }</c>.</summary>
+    public object? Core { get; init; }
+
+    /// <summary>Changes the progress in the story before it is stored.</summary>
+    public Action<Narrative>? Story { get; init; }
+}
+
+// The game on a server of its own, with a clock that follows the frames.
+public abstract partial class PlayedGameTest
+{
+    /// <summary>When every test begins, unless it sets <see cref="Now"/> first: a Wednesday noon.</summary>
+    protected static readonly DateTime FirstDay = new(2026, 3, 4, 12, 0, 0, DateTimeKind.Utc);
+
+    static DateTime timeAtStart;
+    static string? folder;
+
+    protected PlayedGameTest() => timeAtStart = FirstDay;
+
+    /// <summary>The time of device and server. Frames move it on; set it to let days pass.</summary>
+    protected static DateTime Now
+    {
+        get => timeAtStart.AddSeconds(Clock.UnscaledTime);
+        set => timeAtStart = value.AddSeconds(-Clock.UnscaledTime);
+    }
+
+    /// <summary>Lets calls fail, lose their answers or wait, and lists them. Each start of the game has a new one.</summary>
+    protected static UnreliableTransport Network { get; private set; } = null!;
+
+    protected static User User => ServerService.User;
+
+    /// <summary>Starts the game for the first time, or again after <see cref="CloseGame"/>.</summary>
+    protected static void StartGame()
+    {
+        BeginToStartGame();
+        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
+        StepUntil(() => !Service.Get<ILoadingTransitionService>().IsCovering && !Panels.PanelsAnimating, seconds: 0.1f);
+    }
+
+    protected static void StartGame(Player player)
+    {
+        Store(player);
+        StartGame();
+    }
+
+    /// <summary>For tests of the start itself: no frame has run yet.</summary>
+    protected static void BeginToStartGame()
+    {
+        OpenServer();
+        Screen.Resize(1920, 1080);
+        ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+    }
+
+    /// <summary>Closes the window. The server's database, the device's preferences and the time stay.</summary>
+    protected static void CloseGame()
+    {
+        var now = Now;
+        GameLoop.Close();
+        GameLoop.Restart();
+        (Now, Network) = (now, null!);
+    }
+
+    protected static void RestartGame()
+    {
+        CloseGame();
+        StartGame();
+    }
+
+    /// <summary>Runs frames until work has ended, and gives what came of it.</summary>
+    protected static T Await<T>(Task<T> work)
+    {
+        Await((Task)work);
+        return work.Result;
+    }
+
+    protected static void Await(Task work)
+    {
+        StepUntil(() => work.IsCompleted, seconds: 0.05f);
+        work.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Gives the player an item or a currency in the middle of the game.</summary>
+    protected static void Give(string id, int amount = 1)
+    {
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.Grant(id, amount));
+        Await(User.FetchInventory());
+    }
+
+    /// <summary>Changes what the server holds of a player, behind the game's back.</summary>
+    private protected static void OnServer(string playerId, Action<Call> change)
+    {
+        using var database = SqliteDatabase.Open(Path.Combine(AppFolders.Data, ServerConnection.DatabaseFile));
+        database.InTransaction(sql =>
+        {
+            var call = new Call(sql, ServerConnection.Embedded.Content, ServerConnection.Embedded.Options, playerId, Now);
+            change(call);
+            call.Saves.WriteChanges();
+            return true;
+        });
+    }
+
+    /// <summary>Puts this device's player on the server, before the game is started.</summary>
+    protected static void Store(Player player)
+    {
+        OpenServer();
+        var server = ServerConnection.Embedded;
+        var api = new ClientAPI(ServerConnection.Settings);
+        string id = Await(api.LoginAsync(LoginKind.Device, "Standalone-" + Device.Id, createAccount: true)).Result!.PlayerId;
+        server.Options = server.Options with { EverybodyIsDeveloper = true };
+        Dictionary<string, JToken> objects = new() { [SaveKeys.CoreData] = CoreDataOf(player), [SaveKeys.SecondaryData] = SecondaryDataOf(player) };
+        Assert.Null(Await(new DataAPI(api.Settings, api.Context).SetObjectsAsync(objects)).Error);
+        Assert.Null(Await(api.SetPlayerDataAsync(new Dictionary<string, string> { [SaveKeys.Narrative] = NarrativeOf(player).ToText() })).Error);
+        server.Options = server.Options with { EverybodyIsDeveloper = player.IsDeveloper };
+        OnServer(id, call =>
+        {
+            call.Inventory.SetBalance("CN", player.Coins);
+            call.Inventory.SetBalance("GM", player.Credits);
+            call.Inventory.SetBalance("ST", player.Stars);
+            call.Inventory.Grant(player.Items);
+            if (player.IsDeveloper) Players.FlagAsDeveloper(call);
+        });
+        Network.Calls.Clear();
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        ServerConnection.Close();
+        AppFolders.Use(null, null);
+        if (folder != null) Directory.Delete(folder, recursive: true);
+        (folder, Network) = (null, null!);
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Call it first to prepare the device, its preferences or <see cref="Network"/> before the game starts.</summary>
+    protected static void OpenServer()
+    {
+        if (Network != null) return;
+        if (folder is null) AppFolders.Use(folder = Directory.CreateTempSubdirectory("player-").FullName, null);
+        Clock.DateSource ??= static () => Now;
+        ServerConnection.OpenOnDevice();
+        ServerConnection.Transport = Network = new(ServerConnection.Transport);
+    }
+
+    static JObject CoreDataOf(Player player)
+    {
+        long now = new DateTimeOffset(Now).ToUnixTimeSeconds();
+        var core = JObject.FromObject(new
+        {
+            SaveVersion = UserCoreData.SaveDataVersion,
+            Match3Level = player.Level,
+            ELevel = 1,
+            Rep = player.Reputation,
+            ChUnlk = player.Chapter,
+            Lives = new { extraLives = 0, rechargeTimes = Enumerable.Range(1, player.MissingLives).Select(life => now + life * 25 * 60) },
+        });
+        if (player.Core != null) core.Merge(JObject.FromObject(player.Core));
+        return core;
+    }
+
+    static JObject SecondaryDataOf(Player player) => JObject.FromObject(new UserSecondaryData
+    {
+        completedFTUE = player.LessonsLeft is { } left ? [.. AllLessons.Except(left)] : [],
+        DailyReward = { LastRewardClaimedUTC = player.AwaitsDailyReward ? default : Now },
+    });
+
+    /// <summary>Lessons of levels that have no name go by 5000 and their level.</summary>
+    static IEnumerable<FTUESectionId> AllLessons => Enum.GetValues<FTUESectionId>().Union(Enumerable.Range(5001, 99).Cast<FTUESectionId>());
+
+    static JObject NarrativeOf(Player player)
+    {
+        var story = new Narrative();
+        for (int chapter = 0; chapter < player.Chapter; chapter++) story.SetCompletedTasksForChapter(null, chapter, new string('1', 20));
+        story.SetStoryChapter(player.Chapter);
+        story.SetCompletedTasksForChapter(null, player.Chapter, new string('1', player.TasksDone));
+        story.DefaultNarBranch.LastStoryChapter = player.Chapter;
+        story.DefaultNarBranch.LastCompletedTasksStringThisChapter = story.CompletedTasksThisChapter;
+        player.Story?.Invoke(story);
+        return JObject.FromObject(story);
+    }
+}

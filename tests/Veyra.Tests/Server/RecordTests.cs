@@ -1,0 +1,138 @@
+using Larkspur.Events;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.Tests.Server;
+
+/// <summary>Nothing is lost and nothing paid twice, through the game's own record and a real server.</summary>
+public sealed class RecordTests : PlayedGameTest
+{
+    static Task<JToken> Win(int coins) => User.RunGenericUpdateServerScript("Entity-CompleteMatch3Level", new()
+    {
+        ["Level"] = User.CurrentMatch3Level ^ ServerService.GetStableServerHash(User.UserData.UserMasterId),
+        ["CoinsEarned"] = coins,
+        ["AddProgressionEventPoints"] = false,
+        ["AddSeasonPassEventPoints"] = false,
+        ["CascadeEventGivenPoints"] = 0,
+        ["LevelDifficulty"] = 0,
+        ["AddLife"] = false,
+        ["LivesData"] = JObject.FromObject(User.CoreData.Lives),
+        ["Streak"] = User.CoreData.Streak,
+    });
+
+    [Fact]
+    public void A_new_player_gets_an_account_and_a_purse_and_finds_all_as_it_was_after_a_restart()
+    {
+        StartGame();
+        Assert.Equal((true, 200, 20, 5), (User.IsNewUser, User.Currency.Coins, User.Currency.CoinTokens, User.CoreData.Lives.CurrentLives));
+        Assert.Contains("NewUserSetup", Network.Calls);
+        string id = User.UserData.UserMasterId;
+        List<(string, int)> received = [];
+        EventManager.Listen<CurrencyReceivedEvent>((_, money) => received.Add((money.CurrencyCode, money.Amount)));
+
+        Await(Win(coins: 75));
+        Assert.Equal([("CN", 75), ("ST", 1)], received);
+        User.CoreData.Lives.ConsumeLife();
+        User.Narrative.SetChapterTaskCompleted(0, 2, true);
+        SaveData.SetString("like a date", "2024-01-02T03:04:05.000+02:00");
+        Await(Task.WhenAll(User.SaveCoreDataAsync("test"), User.SaveAllUserFilesAsync("test")));
+
+        RestartGame();
+        Assert.Equal((id, 2, 275, 1), (User.UserData.UserMasterId, User.CurrentMatch3Level, User.Currency.Coins, User.Currency.Stars));
+        Assert.Equal((4, "001"), (User.CoreData.Lives.CurrentLives, User.Narrative.CompletedTasksThisChapter));
+        Assert.Equal("2024-01-02T03:04:05.000+02:00", SaveData.GetString("like a date"));
+        Assert.DoesNotContain("NewUserSetup", Network.Calls);
+        Assert.DoesNotContain(Log, line => line.Kind > LogKind.Warning);
+    }
+
+    [Fact]
+    public void A_purchase_whose_answer_is_lost_is_paid_once()
+    {
+        StartGame(new Player { Level = 30, Credits = 500, Coins = 5000 });
+        var item = ServerService.CatalogItems.First(item => item.VirtualCurrencyPrices?.ContainsKey("GM") == true && item.BundleItems.Count > 0);
+        Network.LoseAnswer("PurchaseItem");
+        Await(User.PurchaseItemAsync(item, "GM"));
+        Assert.Equal(2, Network.Calls.Count(call => call == "PurchaseItem"));
+        Assert.Equal(500 - (int)item.VirtualCurrencyPrices!["GM"], Await(User.FetchInventory()).VirtualCurrency["GM"]);
+    }
+
+    [Theory]
+    [InlineData("CompleteMatch3Level"), InlineData("GetPlayerData"), InlineData("SetObjects")]
+    public void A_save_that_overlaps_a_win_loses_nothing(string slowCall)
+    {
+        StartGame(new Player { Level = 7 });
+        var slow = Network.HoldAnswer(slowCall);
+        var both = Task.WhenAll(User.SaveCoreDataAsync("before", _onlySaveIfChanged: false), Win(coins: 50));
+        Step(5, 0.02f);
+        var third = User.SaveCoreDataAsync("meanwhile", _onlySaveIfChanged: false);
+        Step(5, 0.02f);
+        Assert.True(slow.IsWaiting);
+        slow.Release();
+        Await(Task.WhenAll(both, third));
+
+        User.CoreData.FirstName = "Ada";
+        Await(User.SaveCoreDataAsync("after"));
+        RestartGame();
+        Assert.Equal((8, 250, "Ada"), (User.CurrentMatch3Level, User.Currency.Coins, User.CoreData.FirstName));
+    }
+
+    [Fact]
+    public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends()
+    {
+        StartGame(new Player());
+        var theirs = JObject.FromObject(new GenericData { ObjVer = User.GenericData.ObjVer + 1, IntSaveData = { ["cats"] = 2 } });
+        Await(ServerService.Server.UserData.SaveAsync(SaveKeys.GenericData, theirs, UserDataStorageType.LargeAndModerate, "elsewhere"));
+
+        SaveData.SetInt("cats", 1);
+        var save = SaveData.SaveAsync("here");
+        StepUntil(() => Texts("A newer save").Any());
+        Settle();
+        Click("Quit");
+        StepUntil(() => GameLoop.IsQuitting);
+        Assert.False(save.IsCompleted);
+        RestartGame();
+        Assert.Equal(2, SaveData.GetInt("cats"));
+    }
+
+    [Fact]
+    public void A_game_without_its_server_asks_to_try_again_and_goes_on_when_it_is_back()
+    {
+        Store(new Player { Level = 3 });
+        Network.IsDown = true;
+        BeginToStartGame();
+        TryAgainWithTheServerBack();
+        StepUntil(() => Larkspur.GameFramework.GameFrameworkBootstrapper.FrameworkInitialised);
+
+        Network.IsDown = true;
+        var win = AsyncCall.TrySaveProgress(() => Win(coins: 10));
+        TryAgainWithTheServerBack();
+        Await(win);
+        Assert.Equal((4, 210), (User.CurrentMatch3Level, User.Currency.Coins));
+
+        static void TryAgainWithTheServerBack()
+        {
+            StepUntil(() => Texts("Try again").Any());
+            Settle();
+            Network.IsDown = false;
+            Click("Try again");
+        }
+    }
+
+    [Fact]
+    public void A_login_that_has_expired_is_renewed_once_and_keeps_what_is_not_saved()
+    {
+        StartGame(new Player());
+        var record = User;
+        SaveData.SetBool("unsaved", true);
+        User.CoreData.FirstName = "Ada";
+        Now = Now.AddDays(45);
+        Network.Calls.Clear();
+        Await(Task.WhenAll(User.FetchInventory(), SaveData.SaveAsync("late"), User.SaveCoreDataAsync("late")));
+        Assert.Same(record, User);
+        Assert.Single(Network.Calls, "Login");
+        RestartGame();
+        Assert.Equal((true, "Ada"), (SaveData.GetBool("unsaved"), User.CoreData.FirstName));
+    }
+}
