@@ -82,7 +82,7 @@ public sealed class LimitedTimeOfferService : IServiceAsync
 
     /// <summary>Whether a bundle of the active offer has been bought.</summary>
     public bool HasBought(string _bundleId) =>
-        (StateOf(Record.ActiveLimitedTimeOfferId), ActiveOffer?.bundles.IndexOf(_bundleId))
+        (StateOf(Record.ActiveLimitedTimeOfferId), SizeOf(_bundleId))
         is ({ SmallBundleBought: true }, 0) or ({ MediumBundleBought: true }, 1) or ({ LargeBundleBought: true }, 2);
 
     public void OnLimitedTimeOfferShown(LimitedTimeOfferType _type)
@@ -107,13 +107,16 @@ public sealed class LimitedTimeOfferService : IServiceAsync
 
     void NoteBoughtBundle(string _itemId, bool _success)
     {
-        if (!_success || ActiveOffer?.bundles.IndexOf(_itemId) is not (>= 0 and var size)) return;
+        if (!_success || SizeOf(_itemId) is not (>= 0 and var size)) return;
         var state = Record.GetLimitedTimeOfferSaveData(Record.ActiveLimitedTimeOfferId);
         state.SmallBundleBought |= size == 0;
         state.MediumBundleBought |= size == 1;
         state.LargeBundleBought |= size == 2;
         Save("Offer bought");
     }
+
+    /// <summary>From 0 for the active offer's small bundle and its variants; -1 for other items.</summary>
+    int SizeOf(string _itemId) => ActiveOffer?.bundles.FindIndex(bundle => ServerService.IsItemABVariantOfBundle(_itemId, bundle)) ?? -1;
 
     static LimitedTimeOfferType? TypeOf(string? _offerId) => Enum.TryParse(_offerId, out LimitedTimeOfferType type) ? type : null;
 

@@ -1,11 +1,13 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Scripts;
 using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Store;
 
@@ -86,26 +88,49 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
         return bought;
     }
 
-    // PENDING(store): the popups that ask
     static async Task<bool> BuyForCredits(ICatalogItem _item)
     {
-        if (await Panels.GetPanel(UIPopupIds.PopupPurchaseWithGameCurrency).ShowPopupAsync(true) != UIPanel.PopupResult_Confirm) return false;
+        int price = _item.PriceInCredits() ?? throw new InvalidOperationException($"{_item.ItemId} has no price in money or credits.");
+        int missing = price - ServerService.User.Currency.CoinTokens;
+        if (missing > 0) return await Refuse("Till_ShortTitle", new("Till_Short", [$"{missing}"]));
+        if (!await Panels.GetPanel<UI_Popup_PurchaseWithGameCurrency>().Ask(_item)) return false;
         await ServerService.User.PurchaseItemAsync(_item, Currency.CoinTokensCode);
         return true;
     }
 
     async Task<bool> BuyForMoney(ICatalogItem _item)
     {
-        if (await Panels.GetPanel(UIPopupIds.PopupPurchase).ShowPopupAsync(true) != UIPanel.PopupResult_Confirm) return false;
+        if (!await Panels.GetPanel<PNL_Popup_Purchase>().Ask(_item)) return false;
+        var (answer, refusal) = await Redeem(_item.ItemId);
+        if (refusal == "PurchasesOff") return await Refuse("Till_ClosedTitle", "Till_Closed");
+        if (answer is null) return await Refuse("Till_SoldOutTitle", "Till_SoldOut");
 
-        // Made once, so that the server knows a second try for what it is.
-        string receipt = $"pretend:{Guid.NewGuid():N}";
-        var answer = await CloudFunction.Run("Entity-RedeemReceipt", new() { ["productId"] = _item.ItemId, ["receipt"] = receipt });
-        BonusCurrencyClaimedLastPurchase = (bool?)answer["bonusClaimed"] == true;
-        if (BonusCurrencyClaimedLastPurchase) claimedBonuses[_item.ItemId] = true;
-        EventManager.Fire(this, new BackendItemIAPPurchasedEvent { ProductId = _item.ItemId, BonusCurrencyClaimed = BonusCurrencyClaimedLastPurchase });
+        bool countedDouble = BonusCurrencyClaimedLastPurchase = (bool?)answer["bonusClaimed"] == true;
+        if (countedDouble) claimedBonuses[_item.ItemId] = true;
+        EventManager.Fire(this, new BackendItemIAPPurchasedEvent { ProductId = _item.ItemId, BonusCurrencyClaimed = countedDouble });
         if (ProductClaims.TryGetValue(_item.ItemId, out var claim)) await claim();
         return true;
+    }
+
+    /// <returns>The server's answer, or the name of its reason to refuse.</returns>
+    static async Task<(JToken? Answer, string? Refusal)> Redeem(string _productId)
+    {
+        // The receipt is made once, so that the server knows a second try for what it is.
+        var arguments = new Dictionary<string, object?> { ["productId"] = _productId, ["receipt"] = $"pretend:{Guid.NewGuid():N}" };
+        return (await SafeServerCall.Create(Try).WithInternetConnectionErrorMessage().Execute()).Result;
+
+        async Task<(JToken?, string?)> Try()
+        {
+            try { return (await ServerService.User.RunGenericUpdateServerScript("Entity-RedeemReceipt", arguments), null); }
+            catch (CloudFunctionException refusal) { return (null, refusal.Reason); }
+        }
+    }
+
+    /// <summary>Tells the player why nothing was bought.</summary>
+    static async Task<bool> Refuse(LocID _title, LocStruct _reason)
+    {
+        await Panels.GetPopup(UIPopupIds.PopupPurchaseRefused).SetTitle(_title).SetBodyText(_reason).ShowPopupOnTopAsync();
+        return false;
     }
 }
 

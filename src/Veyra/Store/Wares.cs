@@ -7,6 +7,15 @@ public static class Wares
 {
     public static bool IsCreditPack(this ICatalogItem _item) => _item.ItemClass == "coinpack";
 
+    /// <summary>Whether it is one of those that are bought once, and have a popup of their own.</summary>
+    public static bool IsBundle(this ICatalogItem _item) => _item.ItemClass == "bundle";
+
+    /// <summary>What has a position in the shop and may be bought now: by priority, then by position. Asking starts a bundle's time.</summary>
+    public static IEnumerable<ICatalogItem> OnSaleInShop() => ServerService.CatalogItems
+        .Where(item => item.GetShopPosition(out _) && item.ShouldShowItemInShop() && !ServerService.User.OwnsItem(item) && item.IsViewable())
+        .OrderByDescending(item => item.GetShopPriority(out float priority) ? priority : 0)
+        .ThenBy(item => item.GetShopPosition(out int position) ? position : 0);
+
     /// <summary>Its list price; null for what isn't sold for money.</summary>
     public static int? PriceInCents(this ICatalogItem _item) => (int?)_item.CustomData.GetValueOrDefault("price_cents");
 

@@ -81,9 +81,5 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
     static List<(string Id, int Quantity)> AddUp(IEnumerable<BundledItem> entries) =>
         [.. entries.GroupBy(entry => entry.Id).Select(same => (same.Key, same.Sum(entry => entry.Quantity)))];
 
-    static void CloseStore()
-    {
-        // PENDING(store): PNL_Store.UI_CloseStore
-        if (Panels.PanelIsActive(UIPanelIds.Store)) Panels.Hide(UIPanelIds.Store);
-    }
+    static void CloseStore() => Panels.GetPanel<PNL_Store>().UI_CloseStore();
 }

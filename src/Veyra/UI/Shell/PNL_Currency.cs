@@ -53,6 +53,9 @@ public sealed class PNL_Currency : UIPanel_Validated
     public RectTransform CoinsIcon => coinsIcon;
     public RectTransform CoinTokensIcon => coinTokensIcon;
 
+    public bool ShowsSettingsButton => settingsBtn.ActiveSelf;
+    public bool FollowsRecord => autoRefreshEnabled;
+
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
     static bool LeadsToStore => LeadsToHearts || IsInStyleScreen;
 

@@ -1,0 +1,100 @@
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Server;
+using Veyra.Store;
+
+namespace Veyra.UI;
+
+/// <summary>What the piggy bank holds, and the way to buy it. At home it is a state of its own; after a level it lies over the win.</summary>
+public sealed class PNL_PiggyBank : UIPanel_Validated
+{
+    const float RockDegrees = 3, RockSeconds = 2.4f;
+    const float GavelRaised = 10, GavelDown = 62, SwingSeconds = .13f, CarrySeconds = .3f;
+
+    [Authored] Image pig = null!;
+    [Authored] Sprite emptyPig = null!, fullPig = null!;
+    [Authored] SceneObject rays = null!;
+    [Authored] RectTransform gavel = null!, gavelPlace = null!, openMark = null!;
+    [Authored] CreditsFlight flight = null!;
+    [Authored] UILocLabelBase advice = null!, openLabel = null!;
+    [Authored] Label amount = null!, openFigure = null!, fullFigure = null!;
+    [Authored] ProgressBar bar = null!;
+    [Authored] Button open = null!;
+
+    readonly BorrowedPurses purses = new();
+    readonly PressGuard guard = new();
+
+    public void UI_Buy() => guard.Run(Buy);
+
+    public void UI_Close()
+    {
+        if (!guard.IsBusy) Leave();
+    }
+
+    protected override void OnTurnOn()
+    {
+        purses.Borrow(_coins: false, _lives: false);
+        ShowContents();
+        bar.Show(0, PiggyBankService.MaxCapacity);
+        bar.GrowTo(PiggyBankService.CurrentAmount);
+    }
+
+    protected override void OnTurnOff() => purses.GiveBack();
+
+    protected override void LateUpdate()
+    {
+        float swing = pig.Sprite == fullPig && !guard.IsBusy ? MathF.Sin((float)(Clock.UnscaledTime % RockSeconds) / RockSeconds * MathF.Tau) : 0;
+        pig.Transform.LocalAngles = new(0, 0, swing * RockDegrees);
+    }
+
+    void ShowContents()
+    {
+        bool canOpen = PiggyBankService.CanPurchase;
+        int least = PiggyBankService.MinPurchasable, most = PiggyBankService.MaxCapacity;
+        int perWin = VeyraServerSettings.Settings.PiggyBankSettings.EarnedPerLevel;
+        pig.Sprite = canOpen ? fullPig : emptyPig;
+        rays.SetActive(canOpen);
+        advice.Set(PiggyBankService.IsFull ? "Piggy_Full" : canOpen ? "Piggy_Ready" : "Piggy_Saving", [$"{perWin}", $"{least}"]);
+        (amount.Text, openFigure.Text, fullFigure.Text) = ($"{PiggyBankService.CurrentAmount}", $"{least}", $"{most}");
+        openMark.AnchorMin = openMark.AnchorMax = new((float)least / most, .5f);
+        openLabel.Set("Piggy_Open", [WareLook.ListPrice(ServerService.GetCatalogItemForce(PiggyBankService.ProductId).PriceInCents() ?? 0)]);
+        open.Interactable = canOpen;
+    }
+
+    async Task Buy()
+    {
+        bool bought = false;
+        await flight.Pay(PiggyBankService.CurrentAmount, async () =>
+        {
+            bought = await Service.Get<IStoreService>().Purchase(PiggyBankService.ProductId);
+            if (bought) await KnockOpen();
+            return bought;
+        });
+        if (bought) Leave();
+    }
+
+    async Task KnockOpen()
+    {
+        var rest = gavel.AnchoredPosition;
+        open.Interactable = false;
+        await gavel.TweenPosition(gavelPlace.Position, CarrySeconds).WithEase(Ease.InOutQuad);
+        for (int tap = 0; tap < 2; tap++)
+        {
+            await gavel.TweenLocalAngles(new(0, 0, -GavelRaised), SwingSeconds);
+            await gavel.TweenLocalAngles(new(0, 0, GavelDown), SwingSeconds).WithEase(Ease.InQuad);
+            Audio.Play("Store_Gavel");
+            _ = pig.Transform.PunchScale(new(.04f, -.06f, 0), 2 * SwingSeconds, vibrato: 4);
+        }
+        _ = gavel.TweenLocalAngles(default, CarrySeconds);
+        _ = gavel.TweenAnchoredPosition(rest, CarrySeconds).WithEase(Ease.InOutQuad);
+        _ = bar.GrowTo(0);
+        ShowContents();
+    }
+
+    void Leave()
+    {
+        if (GameFSM.FSM.CurrentStatePath == "HubWorld.PiggyBank") GameFSM.FSM.ChangeState("MainMenu"); // PENDING(store): FSM_HubWorld.FSM
+        else UI_ClosePopup_Cancel();
+    }
+}

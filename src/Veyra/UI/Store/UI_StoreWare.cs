@@ -1,0 +1,137 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Server;
+using Veyra.Store;
+
+namespace Veyra.UI;
+
+/// <summary>Something on sale, on a shelf or in a small ad. A press anywhere on it begins the purchase.</summary>
+public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClickHandler
+{
+    const float LiftHeight = 8, LiftSeconds = .12f, PopUpSeconds = .26f, StampSeconds = .14f;
+
+    [Authored] Image picture = null!;
+    [Authored] RectTransform lifted = null!;
+    [Authored] PriceTag price = null!;
+
+    // Each template has those of these that suit what it sells.
+    [Authored] UILocLabelBase? title;
+    [Authored] PriceTag? amount;
+    [Authored] UI_BundleContents? contents;
+    [Authored] UI_TimerDisplay? timer;
+    [Authored] Transform? postmark;
+
+    /// <summary>Struck through above the amount, while a pack counts double.</summary>
+    [Authored] Label? usualAmount;
+
+    ICatalogItem? item;
+    Tween lifting;
+
+    public event Action? Bought;
+
+    /// <summary>Its time on sale has run out while it was shown.</summary>
+    public event Action? Expired;
+
+    static IStoreService Store => Service.Get<IStoreService>();
+
+    bool IsOnSale => price.Object.ActiveSelf;
+
+    public void Show(ICatalogItem _item, bool _isBought = false)
+    {
+        item = _item;
+        picture.Sprite = WareLook.Picture(_item);
+        title.OrNull()?.Set(ServerService.GetItemLocId(_item));
+        contents.OrNull()?.Show(_item);
+        WareLook.ShowPrice(price, _item);
+        price.Object.SetActive(!_isBought);
+        postmark.OrNull()?.Object.SetActive(_isBought);
+        lifted.AnchoredPosition = default;
+        if (amount != null) ShowAmount(_item, amount);
+        if (timer != null) ShowTimeLeft(_item, timer);
+    }
+
+    public void PopUp(float _delay)
+    {
+        picture.Transform.LocalScale = Vector3.Zero;
+        picture.Transform.TweenScale(1, PopUpSeconds).WithEase(Ease.OutBack).WithDelay(_delay).WithUnscaledTime();
+    }
+
+    /// <summary>Shows it as bought, with a postmark that drops onto it.</summary>
+    public void Stamp()
+    {
+        Show(item!, _isBought: true);
+        postmark!.LocalScale = new(1.6f, 1.6f, 1);
+        postmark.TweenScale(1, StampSeconds).WithEase(Ease.InQuad).WithUnscaledTime();
+        Audio.Play("Store_Postmark");
+    }
+
+    public void UI_Buy() => Buy().Forget();
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (IsOnSale) price.GetComponent<Button>()!.Click();
+    }
+
+    public void OnPointerEnter(PointerEvent pointer) => Lift(IsOnSale ? LiftHeight : 0);
+
+    public void OnPointerExit(PointerEvent pointer) => Lift(0);
+
+    async Task Buy()
+    {
+        if (item != null && await Store.Purchase(item.ItemId)) Bought?.Invoke();
+    }
+
+    void ShowAmount(ICatalogItem _item, PriceTag _tag)
+    {
+        bool countsDouble = Store.WouldCountDouble(_item);
+        WareLook.Lines(_item, countsDouble ? 2 : 1)[0].ShowOn(_tag);
+        usualAmount!.Object.SetActive(countsDouble);
+        usualAmount.Text = WareLook.Lines(_item)[0].Amount;
+    }
+
+    void ShowTimeLeft(ICatalogItem _item, UI_TimerDisplay _timer)
+    {
+        var end = Service.Get<ServerService.CatalogFilterService>().GetItemExpiryTime(_item.ItemId, _startViewTimer: true);
+        bool hasEnd = end > ServerService.ServerTimeUTCNow;
+        _timer.Object.SetActive(hasEnd);
+        _timer.SetCompleteCallback(() => Expired?.Invoke());
+        if (hasEnd) _timer.SetEndTime(end);
+    }
+
+    void Lift(float _height)
+    {
+        lifting.Kill();
+        lifting = lifted.TweenAnchoredPosition(new(0, _height), LiftSeconds).WithUnscaledTime();
+    }
+}
+
+/// <summary>What is in a bundle: a line for each thing or, where there are more things than lines, its money and a row of its boosters.</summary>
+public sealed class UI_BundleContents : Component
+{
+    [Authored] List<PriceTag> lines = [];
+
+    /// <summary>Smaller lines for the money, where the usual ones leave no room for the row.</summary>
+    [Authored] List<PriceTag> linesAboveBoosters = [];
+
+    [Authored] UI_BoosterPackDisplay boosters = null!;
+    [Authored] UILocLabelBase eachLabel = null!;
+
+    public void Show(ICatalogItem _bundle)
+    {
+        var things = WareLook.Lines(_bundle);
+        bool needsRow = things.Count > lines.Count;
+        foreach (var line in lines.Concat(linesAboveBoosters)) line.Object.SetActive(false);
+        var used = needsRow && linesAboveBoosters.Count > 0 ? linesAboveBoosters : lines;
+        foreach (var (thing, line) in things.Take(needsRow ? _bundle.BundleCurrencies.Count : things.Count).Zip(used))
+        {
+            line.Object.SetActive(true);
+            thing.ShowOn(line);
+        }
+        boosters.Object.SetActive(needsRow);
+        if (!needsRow) return;
+        boosters.Setup(_bundle.ItemId);
+        var (id, quantity) = _bundle.BundleItems[0];
+        if (RewardLook.OfItem(id, quantity) is { IsTimed: true } look) eachLabel.Set("Store_MinutesOfEach", [$"{look.Amount}"]);
+    }
+}
