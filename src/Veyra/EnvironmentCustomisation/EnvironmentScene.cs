@@ -1,5 +1,7 @@
+using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.Server;
 
@@ -8,6 +10,9 @@ namespace Veyra.EnvironmentCustomisation;
 /// <summary>The root of a backdrop, in which the player's figure may stand.</summary>
 public class EnvironmentScene : Component
 {
+    /// <summary>Between the furniture behind the figure and that before it.</summary>
+    const int CharacterSortingOrder = 2;
+
     /// <summary>Where the figure's soles are, and its size. Without one the place never has a figure.</summary>
     [Authored] Transform? characterPosMarker = null;
 
@@ -17,6 +22,9 @@ public class EnvironmentScene : Component
     BakedLayer? blurred;
 
     public bool CharacterVisible { get; private set; }
+
+    /// <summary>Null until it is first shown.</summary>
+    [NotAuthored] public VeyraCharacterSkinHandler? Character { get; private set; }
 
     /// <summary>What the camera may show, in the world.</summary>
     public Rectangle CustomBounds => backdrop.WorldBounds!.Value;
@@ -31,7 +39,11 @@ public class EnvironmentScene : Component
         CharacterVisible = showCharacter;
         using (await toggleLock.Lock("Toggle environment character"))
         {
-            // PENDING(rooms): the figure
+            // Waiters come in any order, so each does what was asked for last.
+            if (CharacterVisible && !IsDestroyed) await LoadCharacter(characterPosMarker);
+            if (IsDestroyed) return;
+            if (CharacterVisible) Character!.ShowCharacter();
+            else Character.OrNull()?.HideCharacter();
             blurred?.Refresh();
         }
         await Wait.NextFrame();
@@ -44,7 +56,7 @@ public class EnvironmentScene : Component
     {
         if (blur <= 0 && blurred is null) return;
         blurred ??= Object.AddComponent<BakedLayer>();
-        blurred.Area = backdrop.LocalBounds!.Value.Transform(System.Numerics.Matrix4x4.CreateTranslation(backdrop.Transform.LocalPosition));
+        blurred.Area = backdrop.LocalBounds!.Value.Transform(Matrix4x4.CreateTranslation(backdrop.Transform.LocalPosition));
         blurred.Blur = blur / Sprite.UsualPixelsPerUnit;
         blurred.Enabled = blur > 0;
     }
@@ -52,11 +64,33 @@ public class EnvironmentScene : Component
     /// <summary>Gives back the figure and all pixels, and goes.</summary>
     public virtual void Unload()
     {
+        if (Character != null) Service.Get<CharacterPoolService>().ReleaseCharacter(Character);
+        Character = null;
         backdrop.Sprite.OrNull()?.Picture.ForgetPixels();
         Destroy(Object);
     }
 
     protected override void Start() => Service.TryGet<EnvironmentService>()?.RaiseCharacterVisibilityToggled();
+
+    async Task LoadCharacter(Transform marker)
+    {
+        if (Character == null)
+        {
+            var pool = Service.Get<CharacterPoolService>();
+            var character = await pool.GetCharacter(marker.LocalScale / Sprite.UsualPixelsPerUnit, GameLayers.Characters, Transform);
+            if (IsDestroyed)
+            {
+                pool.ReleaseCharacter(character);
+                return;
+            }
+            Character = character;
+            character.Transform.Position = marker.Position;
+            character.FlipCharacterHorizontally();
+            var group = character.GetComponent<SortingGroup>()!;
+            (group.Enabled, group.SortingLayer, group.SortingOrder) = (true, SortingLayer.Default, CharacterSortingOrder);
+        }
+        await Character.LoadPlayerSkin();
+    }
 }
 
 /// <summary>A room with furniture, which the player may drag sideways.</summary>
@@ -94,7 +128,7 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
     {
         Rectangle view = Environments.StartView, room = CustomBounds;
         by = MathF.Max(MathF.Min(by, view.Left - room.Left), view.Right - room.Right);
-        if (by != 0) Transform.Position += new System.Numerics.Vector3(by, 0, 0);
+        if (by != 0) Transform.Position += new Vector3(by, 0, 0);
     }
 
     /// <summary>Moves the room just so far that a point of it is well within the camera's first view.</summary>

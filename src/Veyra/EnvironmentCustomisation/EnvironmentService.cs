@@ -5,11 +5,13 @@ using Larkspur.RemoteAssets;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
+using Veyra.StoryScenes;
+using Veyra.TaskSystem;
 
 namespace Veyra.EnvironmentCustomisation;
 
 /// <inheritdoc cref="IEnvironmentService"/>
-[DependsOn(typeof(RemoteAssetService), typeof(ServerService))]
+[DependsOn(typeof(RemoteAssetService), typeof(ServerService), typeof(ITaskSystemService))]
 public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvironmentService, IPreDownloadRemoteAssets
 {
     /// <summary>Shown at home while the next task names no place.</summary>
@@ -48,7 +50,8 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
 
     SceneObject EnvironmentContainer => environmentContainer ?? throw NotStarted();
 
-    string HubEnvironmentId => defaultHubEnvironmentId;     // PENDING(rooms): the next task's
+    string HubEnvironmentId =>
+        Service.Get<TaskSystemService>().NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : defaultHubEnvironmentId;
 
     public static string GetEnvironmentID(HubWorldEnvironments environment, EnvironmentLevel level) => $"PF_Env_{environment}_{level}";
 
@@ -191,14 +194,18 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         foreach (var scene in activeEnvironmentScenes.Values) scene.ToggleCharacterVisible(showCharacter).Forget();
     }
 
-    public bool GetCharacterVisible() => activeEnvironmentScenes.Values.Any(scene => scene.CharacterVisible);
+    /// <summary>Only what is seen counts: whoever hides the figure for a while must not bring it into a room that had none.</summary>
+    public bool GetCharacterVisible() => activeEnvironmentScenes.Values.Any(scene => scene.Object.ActiveSelf && scene.CharacterVisible);
 
     internal void RaiseCharacterVisibilityToggled() => OnCharacterVisibilityToggled?.Invoke();
 
     static InvalidOperationException NotStarted() => new("EnvironmentService has not completed initialisation");
 
     /// <summary>Whether the scene that is running is the story's first, in which the character is made.</summary>
-    static bool IsInFirstScene() => User.IsNewUser;     // PENDING(rooms): ask the narrative controller
+    static bool IsInFirstScene() =>
+        User.Narrative.DefaultNarBranch.StoryChapter == 0
+        && NarrativeController.Find()?.CurrentDialogueSceneOwner is TaskNode task
+        && task.GetTaskChapterAndIndex(out _, out int index) && index == 0;
 
     void Reveal(EnvironmentScene scene, bool alone, EnvironmentLoadedEvent loaded)
     {
