@@ -1,6 +1,20 @@
 using System.Globalization;
+using Larkspur.GameFramework;
 
 namespace Veyra.Core;
+
+/// <summary>Values that are tuned from afar, by key. What an absent key means is up to whoever asks.</summary>
+public interface IRemoteConfigService : IService
+{
+    Dictionary<string, RemoteConfigValue> ConfigValues { get; }
+
+    /// <summary>The tests in which this player takes part.</summary>
+    IReadOnlyList<string> SplitTestGroups { get; }
+
+    /// <summary>Whether a key has this value; <paramref name="_defaultState"/> when there is no such key.</summary>
+    /// <typeparam name="T">A text or a truth value.</typeparam>
+    bool RemoteConfigValueEquals<T>(string _key, T _requiredValue, bool _defaultState);
+}
 
 /// <summary>One value that is tuned from afar, or a local text in its place, which can be read as any kind.</summary>
 public readonly struct RemoteConfigValue

@@ -4,13 +4,14 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.RemoteAssets;
 using Larkspur.UIPanels;
+using Veyra.Analytics;
 using Veyra.Core;
 using Veyra.Events;
 
 namespace Veyra.Framework;
 
 /// <summary>Fetches what the game needs before it starts, and asks the player to try again where that fails.</summary>
-[DependsOn(typeof(UIPanelService))]
+[DependsOn(typeof(UIPanelService), typeof(IAnalyticsInitService), typeof(IAnalyticsListenerService))]
 public sealed class VeyraRemoteAssetsService : RemoteAssetService
 {
     public override async Task InitEssentials()

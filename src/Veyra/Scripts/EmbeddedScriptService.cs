@@ -3,7 +3,9 @@ using Larkspur.GameFramework;
 using Larkspur.Logging;
 using MoonSharp.Interpreter;
 using Veyra.Core;
+using Veyra.Framework;
 using Veyra.Server;
+using Veyra.TaskSystem;
 
 namespace Veyra.Scripts;
 
@@ -11,7 +13,7 @@ namespace Veyra.Scripts;
 /// Runs the Lua functions that decide how the game opens up: signposts, which say what happens next, and gates, which say what is
 /// shown. A function that is missing or fails is reported, and counts as no.
 /// </summary>
-[DependsOn(typeof(IRemoteConfigService), typeof(PlayerSessionService))]
+[DependsOn(typeof(PreDownloadAssetsService), typeof(IRemoteConfigService), typeof(PlayerSessionService))]
 public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbeddedScriptInterface
 {
     internal const string Label = "EmbeddedScript";
@@ -19,7 +21,8 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     const string Prefix = "lua_";
 
     /// <summary>What scripts may name, as in <c>FTUESectionId.Goals</c>.</summary>
-    internal static readonly Type[] Enumerations = [typeof(EmbeddedScriptResponse), typeof(FTUESectionId), typeof(PrimaryFTUESectionId)];
+    internal static readonly Type[] Enumerations =
+        [typeof(EmbeddedScriptResponse), typeof(FTUESectionId), typeof(PrimaryFTUESectionId), typeof(StatusOfChapter)];
 
     readonly OrderedDictionary<string, string> embeddedScripts = [];
     readonly List<IEmbeddedScriptInterface> embeddedScriptInterfaces = [];
@@ -29,7 +32,8 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     public string EssentialsLoadingMessage => "Loading Lua scripts";
     public string FinalLoadingMessage => "";
 
-    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [];
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces =>
+        [new UserDataEmbeddedScriptInterface(), new FSMEmbeddedScriptInterface(), new SocialEmbeddedScriptInterface(), new UtilitiesEmbeddedScriptInterface()];
 
     ScriptRuntime Runtime => script ??= Build();
 

@@ -4,6 +4,7 @@ using Larkspur.UIPanels;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
+using Veyra.DailyGoals;
 
 namespace Veyra.Server;
 
@@ -78,8 +79,10 @@ public sealed partial class User
     /// <summary>Goals count the game's events themselves: the old ones have to stop, and the new ones to begin.</summary>
     void ReplaceGoals(GoalData goals)
     {
-        // PENDING(shell): Service.TryGet<GoalService>(): ClearGoalEventListeners() before; UpdateUserGoalGenerators(), SetupGoalEventListeners() after
+        var service = Service.TryGet<GoalService>();
+        service?.ClearGoalEventListeners();
         Goals = goals;
+        service?.RefreshLocalGoalData();
     }
 
     void TakeAnswers()

@@ -1,7 +1,9 @@
 using Larkspur.Events;
+using Larkspur.GameFramework;
 using Larkspur.Logging;
 using Larkspur.Versioning;
 using Newtonsoft.Json.Linq;
+using Veyra.DailyGoals;
 using Veyra.Events;
 using static Veyra.Server.UserDataStorageType;
 
@@ -22,7 +24,7 @@ public sealed partial class User
         if (hasCoreData) await RaiseVersions([SaveKeys.CoreData], _cancellationToken);
         await Store.SaveAllAsync(Snapshots(keys), SmallAndFast, _saveReason, _cancellationToken);
         if (hasCoreData) await SaveObjectVersionsToServer(_cancellationToken);
-        // PENDING(shell): Service.TryGet<GoalService>()?.SetGoalsDirty(false);
+        Service.TryGet<GoalService>()?.SetGoalsDirty(false);
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 

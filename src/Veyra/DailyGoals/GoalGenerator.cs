@@ -1,0 +1,107 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Logging;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.DailyGoals;
+
+/// <summary>One kind of goal: makes such goals, knows them again by their ids, counts what the player does towards them, and words them.</summary>
+public abstract class GoalGenerator : SettingsAsset
+{
+    const int LongestId = 30;
+
+    /// <summary>Those of its entry in the server's settings.</summary>
+    [NotAuthored] public GoalGeneratorSettings Settings { get; set; } = new();
+
+    /// <summary>The mode of the game in which its goals can be worked on.</summary>
+    protected virtual string Mode => "Match3";
+
+    protected static bool StoryGoesOn => ServerService.User.CurrentMainStoryChapter <= VeyraServerSettings.Settings.MaxChapter;
+
+    protected LocSubstring AmountText => $"{Settings.CollectAmount}";
+
+    public IEnumerable<Goal> GenerateGoals() => GoalIds().Select(CreateNewGoal);
+
+    public virtual bool IsOwnGoal(Goal _goal) => GoalIds().Contains(_goal.Id);
+
+    /// <summary>Whether it may be offered, and kept.</summary>
+    public virtual bool IsValid(Goal _goal) => true;
+
+    /// <summary>Begins to count, unless it does already. False for a goal that can't be counted.</summary>
+    public bool SetupEventListener(Goal _goal)
+    {
+        if (_goal.StopListening is null) Listen(_goal);
+        return _goal.StopListening != null;
+    }
+
+    public void RemoveEventListener(Goal _goal)
+    {
+        _goal.StopListening?.Invoke();
+        _goal.StopListening = null;
+    }
+
+    public virtual LocID GetGoalLocId(Goal _goal) => Settings.DescriptionLocId;
+
+    /// <summary>What stands for [0], [1] … in its text.</summary>
+    public virtual LocSubstring[] GetLocSubStrings(Goal _goal) => [AmountText];
+
+    /// <summary>Sets off for where it can be worked on.</summary>
+    public virtual void GoToGoal(Goal _goal) => GameFSM.FSM.ChangeStateAsync(Mode).Forget();
+
+    public virtual bool GoalIsClaimable(Goal _goal) => _goal.Amt < 1;
+
+    public Goal CreateNewGoal(string _goalId)
+    {
+        if (_goalId.Length > LongestId) Log.Warning(nameof(GoalService), $"Goal id '{_goalId}' is longer then recommended max length of {LongestId}");
+        return new() { Id = _goalId, GoalGenerator = this, Amt = Settings.CollectAmount };
+    }
+
+    public void IncrementGoalAmount(Goal _goal, int _amount) => SetGoalAmount(_goal, _goal.Amt - _amount);
+
+    public void SetGoalAmount(Goal _goal, int _newAmount)
+    {
+        bool isCompletedNow = _goal.Amt > 0 && _newAmount < 1;
+        _goal.Amt = Math.Max(_newAmount, 0);
+        Service.Get<GoalService>().SetGoalsDirty(true);
+        if (!isCompletedNow) return;
+        RemoveEventListener(_goal);
+        EventManager.Fire(this, new GoalCompletedEvent { GoalId = _goal.Id });
+    }
+
+    /// <summary>Of all goals that it could offer now.</summary>
+    protected abstract IEnumerable<string> GoalIds();
+
+    /// <summary>Calls <see cref="Count"/> for each kind of event that counts; not at all for an id that it can't read.</summary>
+    protected abstract void Listen(Goal goal);
+
+    /// <param name="progress">How much of the goal an event does.</param>
+    protected void Count<T>(Goal goal, Func<T, int> progress) where T : struct
+    {
+        Action<object, T> listener = (_, happened) =>
+        {
+            if (progress(happened) is not 0 and int amount) IncrementGoalAmount(goal, amount);
+        };
+        EventManager.Listen(listener);
+        goal.StopListening += () => EventManager.RemoveListener(listener);
+    }
+
+    protected void CountEach<T>(Goal goal, Func<T, bool> counts) where T : struct => Count<T>(goal, happened => counts(happened) ? 1 : 0);
+}
+
+/// <summary>A generator whose ids are a prefix and what tells its goals apart, as in "bomb_2".</summary>
+public abstract class Prefixed_GoalGenerator(string prefix) : GoalGenerator
+{
+    public override bool IsOwnGoal(Goal _goal) => _goal.Id.StartsWith(prefix, StringComparison.Ordinal);
+
+    protected abstract IEnumerable<string> Variants();
+
+    protected sealed override IEnumerable<string> GoalIds() => Variants().Select(variant => prefix + variant);
+
+    protected string VariantOf(Goal goal) => IsOwnGoal(goal) ? goal.Id[prefix.Length..] : "";
+
+    /// <summary>One of the numbers that follow the prefix, with "_" between them.</summary>
+    protected int? NumberOf(Goal goal, int place = 0) => int.TryParse(VariantOf(goal).Split('_').ElementAtOrDefault(place), out int number) ? number : null;
+}

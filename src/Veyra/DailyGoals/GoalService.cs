@@ -1,0 +1,266 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Logging;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Scripts;
+using Veyra.Server;
+using Veyra.TaskSystem;
+
+namespace Veyra.DailyGoals;
+
+/// <summary>
+/// Keeps the player's list of goals: draws one of each category for each day of the server's clock, tops up the standing ones, lets them
+/// count, and claims those that the player has marked.
+/// </summary>
+[DependsOn(typeof(ServerService), typeof(PlayerSessionService), typeof(ITaskSystemService), typeof(ICharacterCustomisationService),
+    typeof(IHubDecorationService))]
+public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterface
+{
+    readonly List<GoalGenerator> goalGenerators = [];
+
+    /// <summary>Marked for claiming and not claimed yet, in that order.</summary>
+    readonly List<Goal> pendingClaimGoals = [];
+
+    readonly MainThreadLock updateGoalsLock = new();
+    bool hasGenerators;
+
+    public string EssentialsLoadingMessage => "Loading Goals";
+    public string FinalLoadingMessage => "";
+
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new GoalsEmbeddedScriptInterface(this)];
+
+    public bool GoalsDirty { get; private set; }
+    public bool ClaimingGoals { get; private set; }
+
+    public bool CanGenerateGoals => FeatureToggles.GoalsEnabled;
+
+    /// <summary>Whether their button is shown.</summary>
+    public bool GoalsEnabled => CanGenerateGoals && EmbeddedScriptService.ExecuteCustom<bool>("GoalsEnabled");
+
+    public bool GoalsUnlocked => CanGenerateGoals && EmbeddedScriptService.ExecuteCustom<bool>("GoalsUnlocked");
+
+    public DateTime DailyGoalResetTime => Now.Date.AddDays(1);
+    public TimeSpan TimeUntilDailyGoalReset => DailyGoalResetTime - Now;
+
+    static DateTime Now => ServerService.ServerTimeUTCNow;
+
+    /// <summary>Never kept: an answer of the server replaces it.</summary>
+    static GoalData Data => ServerService.User.Goals;
+
+    public async Task InitEssentials()
+    {
+        if (!CanGenerateGoals)
+        {
+            Data.Goals = [];
+            return;
+        }
+        var loaded = await Task.WhenAll(VeyraServerSettings.Settings.GoalSettings.Generators.Select(LoadGoalGenerator));
+        goalGenerators.AddRange(loaded.OfType<GoalGenerator>());
+        hasGenerators = true;
+        UpdateUserGoalGenerators();
+        GenerateUserGoals();
+        ClearInvalidGoals();
+        SetupGoalEventListeners();
+        Data.GetGoalRewards();
+        await SaveIfDirtyAsync(_ensureSaveSuccessful: true);
+        EventManager.Listen<UserDataUpdatedEvent>(RefreshLocalGoalData);
+        Service.Get<PlayerSessionService>().AppLostFocus += () => OnAppLostFocus().Forget();
+    }
+
+    public Task InitFinal() => Task.CompletedTask;
+
+    public void SetGoalsDirty(bool _dirty) => GoalsDirty = _dirty;
+
+    public Goal? GetGoal(string _goalId)
+    {
+        var goal = Data.Goals.Find(goal => goal.Id == _goalId);
+        if (goal is null || IsBound(goal)) return goal;
+        Report($"Unable to find goal generator for goal: {_goalId}, ignoring goal");
+        return null;
+    }
+
+    public int GetClaimableGoalsCount() => Data.Goals.Count(goal => goal.GoalGenerator?.GoalIsClaimable(goal) == true);
+
+    public int GetUncompletedDailyGoals() => Data.Goals.Count(goal => goal.Amt > 0 && (goal.IsDaily || goal.GoalGenerator is null));
+
+    // The list
+
+    /// <summary>Tops up the standing goals, and draws new daily ones if a day has passed. They count after the next save.</summary>
+    public void GenerateUserGoals()
+    {
+        if (Now - Data.GoalDate.Date >= TimeSpan.FromDays(1))
+        {
+            ClearDailyGoals();
+            var categories = GetAllNewValidGoals(_dailyGoals: true).GroupBy(goal => goal.GoalGenerator!.Settings.Category).ToList();
+            foreach (var category in categories) Add(category.ElementAt(Chance.Range(0, category.Count())));
+            Data.GoalDate = Now.Date;
+        }
+        // After the daily ones, since there is a standing goal to finish those.
+        foreach (var goal in GetAllNewValidGoals(_dailyGoals: false)) Add(goal);
+    }
+
+    public IEnumerable<Goal> GetAllNewValidGoals(bool _dailyGoals) => goalGenerators
+        .Where(generator => generator.Settings.ResetsDaily == _dailyGoals)
+        .SelectMany(generator => generator.GenerateGoals().Where(generator.IsValid))
+        .Where(goal => !Data.Goals.Exists(known => known.Id == goal.Id));
+
+    /// <summary>Whether they are done or not. One that is marked can still be claimed.</summary>
+    public void ClearDailyGoals()
+    {
+        foreach (var goal in Data.DailyGoals)
+        {
+            goal.GoalGenerator!.RemoveEventListener(goal);
+            GoalsDirty = true;
+        }
+        Data.ClearDailyGoals();
+    }
+
+    public void ClearInvalidGoals()
+    {
+        foreach (var goal in Data.Goals.FindAll(goal => goal.GoalGenerator?.IsValid(goal) != true))
+        {
+            Report($"Removing goal '{goal.Id}' as it is no longer valid");
+            goal.GoalGenerator?.RemoveEventListener(goal);
+            Data.Goals.Remove(goal);
+        }
+    }
+
+    /// <summary>Gives each goal its generator, and drops those that have none.</summary>
+    public void UpdateUserGoalGenerators()
+    {
+        foreach (var goal in Data.Goals.ToArray())
+        {
+            if ((goal.GoalGenerator = OwnerOf(goal)) is not { } generator)
+            {
+                Report($"No goal generator found for goal with id: {goal.Id}, removing");
+                Data.Goals.Remove(goal);
+            }
+            else if (goal.Amt > generator.Settings.CollectAmount)
+            {
+                Log.Warning(nameof(GoalService), $"Goal has higher required amount then goal generator setting ({generator.Name}), adjusting");
+                (goal.Amt, GoalsDirty) = (generator.Settings.CollectAmount, true);
+            }
+        }
+    }
+
+    /// <summary>Lets each goal count, and drops those that can't.</summary>
+    public void SetupGoalEventListeners() =>
+        GoalsDirty |= Data.Goals.RemoveAll(goal => (goal.GoalGenerator ??= OwnerOf(goal))?.SetupEventListener(goal) != true) > 0;
+
+    public void ClearGoalEventListeners() => Data.Goals.ForEach(goal => goal.GoalGenerator?.RemoveEventListener(goal));
+
+    /// <summary>For goals that have just come from the server. Before the generators are there, they are left as they are.</summary>
+    public void RefreshLocalGoalData()
+    {
+        if (!hasGenerators) return;
+        UpdateUserGoalGenerators();
+        SetupGoalEventListeners();
+    }
+
+    void Add(Goal goal)
+    {
+        Data.Goals.Add(goal);
+        GoalsDirty = true;
+    }
+
+    GoalGenerator? OwnerOf(Goal goal) => goalGenerators.Find(generator => generator.IsOwnGoal(goal));
+
+    bool IsBound(Goal goal)
+    {
+        if (goal.GoalGenerator is null) RefreshLocalGoalData();
+        return goal.GoalGenerator != null;
+    }
+
+    static async Task<GoalGenerator?> LoadGoalGenerator(GoalSettings.GoalGenerator _generatorSettings)
+    {
+        if (string.IsNullOrEmpty(_generatorSettings.Address)) return null;
+        try
+        {
+            var generator = await VeyraAssets.LoadAssetAsync<GoalGenerator>(_generatorSettings.Address);
+            generator.Settings = _generatorSettings.Settings;
+            return generator;
+        }
+        catch (Exception error)
+        {
+            Report($"Failed to load goal generator {_generatorSettings.Address}: {error}");
+            return null;
+        }
+    }
+
+    // Saving and claiming
+
+    /// <param name="_ensureSaveSuccessful">True waits, and asks the player where it fails; false only starts the save.</param>
+    public async Task SaveIfDirtyAsync(bool _ensureSaveSuccessful, CancellationToken _cancellationToken = default)
+    {
+        using var held = await updateGoalsLock.Lock("Save goals if dirty");
+        if (!GoalsDirty) return;
+        Task Save() => ServerService.User.SaveCoreDataAsync("Save dirty goals", _cancellationToken);
+        if (_ensureSaveSuccessful) await AsyncCall.TrySaveProgress(Save, AsyncCall.LoadingScreenType.None);
+        else AsyncCall.IgnoreAsyncCall(Save(), _logExceptionAsWarning: true);
+    }
+
+    /// <summary>Marks a goal for the next claim.</summary>
+    public void SetPendingClaim(Goal _goal)
+    {
+        if (!IsBound(_goal) || IsGoalPending(_goal)) return;
+        if (!_goal.GoalGenerator!.GoalIsClaimable(_goal))
+            throw new InvalidOperationException("Goal cannot be claimed as it has not been fully collected");
+        _goal.GoalGenerator.RemoveEventListener(_goal);
+        pendingClaimGoals.Add(_goal);
+    }
+
+    public bool IsGoalPending(Goal _goal) =>
+        pendingClaimGoals.Exists(pending => pending.Id == _goal.Id && (_goal.GoalGenerator is null || _goal.GoalGenerator == pending.GoalGenerator));
+
+    /// <summary>After a failure the goals stay marked. One that is marked meanwhile goes with the next claim.</summary>
+    public async Task ClaimPendingGoals()
+    {
+        using var held = await updateGoalsLock.Lock("Claim pending goals");
+        if (pendingClaimGoals.Count == 0) return;
+        Goal[] sent = [.. pendingClaimGoals];
+        ClaimingGoals = true;
+        try
+        {
+            // The server pays for what it has stored as done, and its answer replaces whatever isn't saved.
+            await ServerService.User.SaveCoreDataAsync("Before claiming goals");
+            await ServerService.User.RunInventoryGoalsUpdateServerScript("Entity-ClaimGoals", new()
+            {
+                ["goals"] = Array.ConvertAll(sent, goal => new { id = goal.Id, generatorId = goal.GoalGenerator!.Address }),
+                ["rewards"] = Data.GetGoalRewards(),
+                ["catalogVersion"] = ServerService.Server.CatalogVersion,
+            });
+            pendingClaimGoals.RemoveAll(sent.Contains);
+            var claimed = Array.ConvertAll(sent, Describe);
+            EventManager.Fire(this, new GoalsClaimedEvent { RewardedCredits = claimed.Sum(goal => goal.RewardedCredits), ClaimedGoals = claimed });
+        }
+        finally { ClaimingGoals = false; }
+    }
+
+    public Task WaitClaimGoalsAsync() => Wait.While(() => ClaimingGoals).AsTask();
+
+    static GoalsClaimedEvent.ClaimedGoal Describe(Goal goal) =>
+        new() { GoalId = goal.Id, GoalGeneratorName = goal.GoalGenerator!.Name, RewardedCredits = goal.GoalGenerator.Settings.RewardCredits };
+
+    async Task OnAppLostFocus()
+    {
+        try
+        {
+            await SaveIfDirtyAsync(_ensureSaveSuccessful: false);
+            await ClaimPendingGoals();
+        }
+        catch (Exception error) { Report($"Error saving dirty goals on app lost focus:\n{error}"); }
+    }
+
+    static void Report(string fault) => Log.Error(nameof(GoalService), fault);
+}
+
+public sealed class GoalsEmbeddedScriptInterface(GoalService service) : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "goals";
+
+    public bool Enabled => service.GoalsUnlocked;
+    public bool HasClaimableGoals => service.GetClaimableGoalsCount() > 0;
+}

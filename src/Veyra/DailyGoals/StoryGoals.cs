@@ -1,0 +1,113 @@
+using System.Text.RegularExpressions;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.TaskSystem;
+using static Veyra.Server.Narrative;
+
+namespace Veyra.DailyGoals;
+
+// Goals that are worked on in the story.
+
+/// <summary>Furnishing is no story.</summary>
+public sealed class CompleteNarrativeTasks_GoalGenerator : GoalGenerator
+{
+    [Authored] bool bonusTasks;
+
+    protected override string Mode => "TasksMenu";
+
+    public override bool IsValid(Goal _goal) => StoryGoesOn;
+
+    protected override IEnumerable<string> GoalIds() => [bonusTasks ? "NarrativeTask_B" : "NarrativeTask_S"];
+
+    protected override void Listen(Goal goal) => CountEach<TaskCompletedEvent>(goal, task =>
+        task.BonusTask == bonusTasks && task.NarrativeBranchID is nameof(NarrativeMode.MarenNarrative) or nameof(NarrativeMode.OdileNarrative));
+}
+
+public sealed class MakeDialogueChoice_GoalGenerator : GoalGenerator
+{
+    protected override string Mode => "TasksMenu";
+
+    public override bool IsValid(Goal _goal) => StoryGoesOn;
+
+    protected override IEnumerable<string> GoalIds() => ["Dialogue_Choices"];
+
+    protected override void Listen(Goal goal) => CountEach<MultiChoiceSelectedEvent>(goal, _ => true);
+}
+
+/// <summary>Offers the next milestone of the main story.</summary>
+public sealed partial class NarrativeProgress_GoalGenerator : GoalGenerator
+{
+    public sealed class NarrativeMilestone
+    {
+        /// <summary>Whether it is reached with its chapter's end rather than with its task.</summary>
+        public bool OnlyChapter;
+
+        public int Chapter;
+        public string TaskId = "";
+
+        /// <summary>In place of the generator's own text.</summary>
+        public LocID Description = new();
+
+        internal string GoalId => $"{Chapter}_{TaskId}";
+    }
+
+    [Authored] List<NarrativeMilestone> milestones = [];
+
+    internal IReadOnlyList<NarrativeMilestone> Milestones => milestones;
+
+    protected override string Mode => "TasksMenu";
+
+    static int PresentChapter => ServerService.User.CurrentMainStoryChapter;
+
+    public override bool IsOwnGoal(Goal _goal) => IdPattern.IsMatch(_goal.Id);
+
+    /// <summary>One that is reached stays until it is claimed, even where the story ends with it.</summary>
+    public override bool IsValid(Goal _goal) =>
+        milestones.Exists(milestone => milestone.TaskId == TaskOf(_goal)) && (StoryGoesOn || GoalIsClaimable(_goal));
+
+    /// <summary>Also when the player has got past it without that being counted.</summary>
+    public override bool GoalIsClaimable(Goal _goal) => _goal.Amt < 1 || ChapterOf(_goal) < PresentChapter;
+
+    public override LocID GetGoalLocId(Goal _goal) =>
+        MilestoneOf(_goal) is { Description.locId: not 0 } milestone ? milestone.Description : base.GetGoalLocId(_goal);
+
+    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [$"{ChapterOf(_goal)}"];
+
+    protected override IEnumerable<string> GoalIds() => milestones.Where(LiesAhead).Take(1).Select(milestone => milestone.GoalId);
+
+    protected override void Listen(Goal goal)
+    {
+        if (MilestoneOf(goal) is { OnlyChapter: true }) CountEach<ChapterCompleteEvent>(goal, chapter => chapter.chapterID == ChapterOf(goal));
+        else CountEach<TaskCompletedEvent>(goal, task => task.TaskId == TaskOf(goal));
+    }
+
+    static bool LiesAhead(NarrativeMilestone milestone) => milestone.Chapter > PresentChapter
+        || milestone.Chapter == PresentChapter && !Service.Get<ITaskSystemService>().HasCompletedTask(milestone.TaskId);
+
+    static int ChapterOf(Goal goal) => int.TryParse(IdPattern.Match(goal.Id).Groups[1].Value, out int chapter) ? chapter : 0;
+
+    static string TaskOf(Goal goal) => IdPattern.Match(goal.Id).Groups[2].Value;
+
+    NarrativeMilestone? MilestoneOf(Goal goal) => milestones.Find(milestone => milestone.GoalId == goal.Id);
+
+    [GeneratedRegex(@"(\d+)_(Task_[a-zA-Z0-9\-]+)")]
+    private static partial Regex IdPattern { get; }
+}
+
+/// <summary>Done when the day's goals are. It must not be a daily goal itself, or it would wait for itself.</summary>
+public sealed class CompleteDailyGoals_GoalGenerator : GoalGenerator
+{
+    protected override string Mode => "TasksMenu";
+
+    static bool AnyIsOpen => Service.Get<GoalService>().GetUncompletedDailyGoals() > 0;
+
+    public override bool IsValid(Goal _goal) => _goal.Amt == 0 || AnyIsOpen;
+
+    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [];
+
+    protected override IEnumerable<string> GoalIds() => ["CompleteDaily"];
+
+    protected override void Listen(Goal goal) => Count<GoalCompletedEvent>(goal, _ => AnyIsOpen ? 0 : goal.Amt);
+}

@@ -1,0 +1,97 @@
+using System.Globalization;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.Scripts;
+
+public sealed class UserDataEmbeddedScriptInterface : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "userData";
+
+    /// <summary>The next one to play.</summary>
+    public int Match3Level => User.CoreData.Match3Level;
+
+    public int Stars => User.Currency.Stars;
+    public int Coins => User.Currency.Coins;
+    public int CoinTokens => User.Currency.CoinTokens;
+
+    /// <summary>Of the main story.</summary>
+    public int NarrativeChapter => User.CurrentMainStoryChapter;
+
+    public bool HasCompletedFirstPrologueTask => !User.IsNewUser;
+
+    /// <summary>Seconds since the account was made.</summary>
+    public int TimeSinceInstall => (int)(ServerService.ServerTimeUTCNow - User.UserData.Created).TotalSeconds;
+
+    public bool DisableDailyRewardTimer => User.DevData.DisableDailyRewardTimer;
+
+    static User User => ServerService.User;
+}
+
+public sealed class FSMEmbeddedScriptInterface : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "fsm";
+
+    public string? CurrentState => GameFSM.FSM.CurrentState?.Name;
+
+    public Task ChangeState(string _newState) => GameFSM.FSM.ChangeStateAsync(_newState);
+}
+
+public sealed class SocialEmbeddedScriptInterface : IEmbeddedScriptInterface
+{
+    public string InterfaceName => "social";
+
+    public bool LoggedInWithFacebook => Service.Get<ServerService>().SocialLinkedAccountLoggedIn;
+    public bool LoggedInWithApple => Service.Get<ServerService>().AppleLinkedAccountLoggedIn;
+    public bool LoggedInWithSocialAccount => LoggedInWithFacebook || LoggedInWithApple;
+    public bool FacebookLoginEnabled => VeyraServerSettings.Settings.SocialSettings.FacebookLoginEnabled;
+    public bool MailboxEnabled => VeyraServerSettings.Settings.SocialSettings.MailboxEnabled;
+    public bool HasSocialNotifications => Gifts.TotalPendingGifts() > 0 || Gifts.TotalPendingGiftRequests() > 0;
+    public bool HasMailboxNotifications => ServerService.User.Notifications.MailboxNotifications.Any();
+
+    static GiftedLives Gifts => ServerService.User.GiftedLives;
+}
+
+/// <summary>A log, a memory on this device, cool-downs by the server's clock, and the remote values.</summary>
+public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
+{
+    const string KeyPrefix = "_script_", TimePattern = "yyyy-MM-dd hh:mm:ss tt";
+
+    public string InterfaceName => "utilities";
+
+    public void Log(string _msg) => EngineLog.Info(_msg);
+
+    /// <summary>Says nothing: scripts may leave their tracing in.</summary>
+    public void LogVerbose(string _msg) { }
+
+    public void Save(string _key, string _value)
+    {
+        Preferences.SetText(KeyPrefix + _key, _value ?? "");
+        Preferences.Save();
+    }
+
+    public string Load(string _key) => Preferences.GetText(KeyPrefix + _key);
+
+    public void SaveCurrentTimestamp(string _key) => Save(_key, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
+
+    /// <summary>0 for a text that is no timestamp.</summary>
+    public int GetSecondsAgo(string _pastTimestamp) =>
+        DateTime.TryParseExact(_pastTimestamp, TimePattern, CultureInfo.InvariantCulture, default, out var then)
+            ? (int)(ServerService.ServerTimeUTCNow - then).TotalSeconds
+            : 0;
+
+    /// <summary>Whether the cool-down is over. If it is, it begins anew.</summary>
+    public bool CheckCooldown(string _key, int _cooldownSeconds)
+    {
+        if (Load(_key) is var last && !string.IsNullOrWhiteSpace(last) && GetSecondsAgo(last) < _cooldownSeconds) return false;
+        SaveCurrentTimestamp(_key);
+        return true;
+    }
+
+    public string GetABValue(string _key) => RemoteValue(_key).ToString();
+
+    public bool GetABBool(string _key) => RemoteValue(_key).BooleanValue;
+
+    static RemoteConfigValue RemoteValue(string key) => Service.Get<IRemoteConfigService>().ConfigValues.GetValueOrDefault(key);
+}

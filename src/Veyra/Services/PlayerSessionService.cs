@@ -1,0 +1,72 @@
+using System.Globalization;
+using Larkspur.GameFramework;
+
+namespace Veyra.Server;
+
+/// <summary>Knows how long the player has been here, and when the window loses the player's attention.</summary>
+public interface IPlayerSessionService : IService
+{
+    event Action? AppLostFocus;
+
+    /// <summary>Since the window last gained the player's attention.</summary>
+    TimeSpan CurrentSessionTime { get; }
+}
+
+/// <summary>Tells when the player comes and goes, remembers for how long, and adds up the time played.</summary>
+[DependsOn(typeof(ServerService))]
+public sealed class PlayerSessionService : Component, IServiceStandard, IPlayerSessionService
+{
+    const string LastLoginKey = "_LastLoginTime", TimePattern = "dd-MM-yyyy HH:mm:ss";
+
+    DateTime openedAppTime;
+
+    /// <summary>What the record's single precision has had no room for yet: after some days of play, a frame would add nothing.</summary>
+    double uncountedSeconds;
+
+    public event Action? AppGainedFocus, AppLostFocus, AppQuit;
+
+    public TimeSpan CurrentSessionTime => Clock.LocalNow - openedAppTime;
+
+    /// <summary>How long the player was away, by the server's clock; nothing at the first start.</summary>
+    [NotAuthored] public TimeSpan TimeSinceLastLogin { get; set; }
+
+    public void InitEssentials() => BeginSession();
+
+    public void InitFinal() { }
+
+    public void UpdateTimeSinceLastLogin() =>
+        TimeSinceLastLogin = DateTime.TryParseExact(Preferences.GetText(LastLoginKey), TimePattern, CultureInfo.InvariantCulture, default, out var left)
+            ? ServerService.ServerTimeUTCNow - left
+            : TimeSpan.Zero;
+
+    protected override void Update()
+    {
+        if (!ServerService.UserLoggedIn) return;
+        var record = ServerService.User.CoreData;
+        double total = record.PlayTime + uncountedSeconds + Clock.UnscaledDeltaTime;
+        record.PlayTime = (float)total;
+        uncountedSeconds = total - record.PlayTime;
+    }
+
+    protected override void OnApplicationFocus(bool hasFocus)
+    {
+        if (!ServerService.Ready) return;
+        if (hasFocus) BeginSession(); else NoteLeaving();
+        (hasFocus ? AppGainedFocus : AppLostFocus)?.Invoke();
+    }
+
+    /// <summary>A window may be closed without losing the focus first.</summary>
+    protected override void OnApplicationQuit()
+    {
+        if (ServerService.Ready) NoteLeaving();
+        AppQuit?.Invoke();
+    }
+
+    void BeginSession()
+    {
+        UpdateTimeSinceLastLogin();
+        openedAppTime = Clock.LocalNow;
+    }
+
+    static void NoteLeaving() => Preferences.SetText(LastLoginKey, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
+}
