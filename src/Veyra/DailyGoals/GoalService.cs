@@ -7,7 +7,6 @@ using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Scripts;
 using Veyra.Server;
-using Veyra.TaskSystem;
 
 namespace Veyra.DailyGoals;
 

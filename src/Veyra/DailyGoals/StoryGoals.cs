@@ -1,9 +1,9 @@
 using System.Text.RegularExpressions;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
+using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
-using Veyra.TaskSystem;
 using static Veyra.Server.Narrative;
 
 namespace Veyra.DailyGoals;

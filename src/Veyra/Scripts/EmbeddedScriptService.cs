@@ -5,7 +5,6 @@ using MoonSharp.Interpreter;
 using Veyra.Core;
 using Veyra.Framework;
 using Veyra.Server;
-using Veyra.TaskSystem;
 
 namespace Veyra.Scripts;
 

@@ -1,16 +1,8 @@
 using System.Globalization;
 using Larkspur.GameFramework;
+using Veyra.Core;
 
 namespace Veyra.Server;
-
-/// <summary>Knows how long the player has been here, and when the window loses the player's attention.</summary>
-public interface IPlayerSessionService : IService
-{
-    event Action? AppLostFocus;
-
-    /// <summary>Since the window last gained the player's attention.</summary>
-    TimeSpan CurrentSessionTime { get; }
-}
 
 /// <summary>Tells when the player comes and goes, remembers for how long, and adds up the time played.</summary>
 [DependsOn(typeof(ServerService))]

@@ -1,6 +1,7 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.Events;
 using static Veyra.UI.PNL_SceneTransitionEffect;
@@ -87,7 +88,7 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     void UnloadResources()
     {
         if (Clock.UnscaledTime - resourcesLastReleasedTime <= SecondsBetweenReleases) return;
-        // PENDING(shell): release the style icons
+        Service.Get<StyleIconRenderService>().ReleaseAllTextures();
         GarbageCollectAllMemory();
         resourcesLastReleasedTime = Clock.UnscaledTime;
     }

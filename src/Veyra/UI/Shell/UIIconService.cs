@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
@@ -23,6 +24,7 @@ public sealed class UIIconService : Component, IService
     [Authored] List<RoomSprite> roomSprites = [];
     [Authored] GemImageSettings gemImageSettings = null!;
 
+    public IRewardImageSettings RewardImageSettings => UI.RewardImageSettings.Current;
     public IGemImageSettings GemImageSettings => gemImageSettings;
 
     /// <param name="_currencyId">"CN", "ST", "GM" or "RP", in any letter case.</param>
@@ -51,6 +53,16 @@ public sealed class UIIconService : Component, IService
     /// <summary>A piece of furniture without its empty margin; null for an unknown one.</summary>
     public Task<Sprite?> GetEnvironmentIcon(string _decoID) => Service.Get<IEnvironmentService>().LoadDecorationIcon(_decoID);
 
-    // PENDING(shell): the renderer of style icons
-    public Task<Sprite?> GetStyleIcon(string _styleID, int _size) => Task.FromResult<Sprite?>(null);
+    /// <summary>A garment or a hairdo as it is worn; null, which the log tells, for an unknown one.</summary>
+    /// <param name="_size">In pixels.</param>
+    public Task<Sprite?> GetStyleIcon(string _styleID, int _size)
+    {
+        if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(_styleID, out string slot, out _))
+        {
+            EngineLog.Error($"No style data founds for styleID: {_styleID}");
+            return Task.FromResult<Sprite?>(null);
+        }
+        _ = Enum.TryParse(slot, out CustomisationSlotCategory category);
+        return Service.Get<StyleIconRenderService>().RenderStyleIcon([_styleID], category, _size);
+    }
 }
