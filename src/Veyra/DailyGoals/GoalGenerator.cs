@@ -11,7 +11,8 @@ namespace Veyra.DailyGoals;
 /// <summary>One kind of goal: makes such goals, knows them again by their ids, counts what the player does towards them, and words them.</summary>
 public abstract class GoalGenerator : SettingsAsset
 {
-    const int LongestId = 30;
+    /// <summary>Ids are saved, in an object for which the server has little room.</summary>
+    protected const int LongestId = 30;
 
     /// <summary>Those of its entry in the server's settings.</summary>
     [NotAuthored] public GoalGeneratorSettings Settings { get; set; } = new();
@@ -97,6 +98,8 @@ public abstract class Prefixed_GoalGenerator(string prefix) : GoalGenerator
     public override bool IsOwnGoal(Goal _goal) => _goal.Id.StartsWith(prefix, StringComparison.Ordinal);
 
     protected abstract IEnumerable<string> Variants();
+
+    protected bool FitsInId(string variant) => prefix.Length + variant.Length <= LongestId;
 
     protected sealed override IEnumerable<string> GoalIds() => Variants().Select(variant => prefix + variant);
 

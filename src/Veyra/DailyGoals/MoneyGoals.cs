@@ -52,7 +52,7 @@ public sealed class PurchaseStyleItem_GoalGenerator() : Prefixed_GoalGenerator("
 
     public override LocSubstring[] GetLocSubStrings(Goal _goal) => [Styles.GetCustomisationCategoryLocId(VariantOf(_goal))];
 
-    protected override IEnumerable<string> Variants() => Styles.GetCustomisationCategoryIds().Where(Styles.HasItemAvailableForPurchase);
+    protected override IEnumerable<string> Variants() => Styles.GetCustomisationCategoryIds().Where(FitsInId).Where(Styles.HasItemAvailableForPurchase);
 
     protected override void Listen(Goal goal) =>
         CountEach<PurchasedCustomisationSkinEvent>(goal, bought => bought.cost > 0 && Styles.StyleIsInCategory(bought.styleCardId, VariantOf(goal)));

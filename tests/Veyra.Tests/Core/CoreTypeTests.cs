@@ -31,7 +31,9 @@ public sealed class CoreTypeTests : PlayedGameTest
         var machine = new StateMachine("Test");
         machine.AddState(new LoadingAsyncState("Load", () => { done++; return Task.CompletedTask; }, LoadingTransitionId.Other, showsTransition));
         machine.ChangeState("Load");
-        Assert.Equal(1, done);
+        Assert.Equal(showsTransition ? 0 : 1, done);
+        StepUntil(() => done == 1);
+        Assert.Equal(showsTransition, Service.Get<ILoadingTransitionService>().IsCovering);
     }
 
     [Fact]
