@@ -1,0 +1,106 @@
+using System.Globalization;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.LiveEvents;
+using Veyra.Server;
+using static Veyra.LiveEvents.ProgressionEventService;
+
+namespace Veyra.UI;
+
+// The live events' share of the greeting: what has ended, then what has begun, else a reminder of what runs.
+public static partial class FSM_HubWorld
+{
+    const string ReminderKey = "lastSeasonPassProgPopUpShownTime", StoredTimeFormat = "yyyyMMddHHmmsss";
+
+    static readonly TimeSpan timeBetweenOpenings = TimeSpan.FromDays(2);
+    static readonly TimeSpan remindsFrom = TimeSpan.FromHours(24), remindsUntil = TimeSpan.FromMinutes(5);
+
+    /// <summary>Of several events with something to say, the first of these says it.</summary>
+    static readonly string[] eventsByPrecedence = [SeasonPass, Cascade, Progression];
+
+    /// <summary>Prizes that wait open their event once, and not again until they have been taken.</summary>
+    static bool shownProgEventRewards;
+
+    static ProgressionEventService LiveEvents => Service.Get<ProgressionEventService>();
+
+    static bool IsScreenFree => !IsOpen(UIPanelIds.Settings) && !IsOpen(UIPanelIds.Store);
+
+    static EventChestData Chest(string kind) => LiveEvents.ProgressionChestDatas[kind];
+
+    static async Task ShowProgressionEvents(Arrival arrival)
+    {
+        await ShowEndedEvents(arrival);
+        bool hasOpened = eventsByPrecedence.Any(kind => !Chest(kind).IsEventActive) && await StartProgressionEvent(arrival);
+        if (!hasOpened && MayOpenEvent(arrival) && eventsByPrecedence.FirstOrDefault(IsDueAgain) is { } due)
+        {
+            await OpenEvent(arrival, due, "NewEventAutoOpen");
+            hasOpened = true;
+        }
+        if (!hasOpened) await RemindOfSeasonsEnd(arrival);
+        await arrival.WaitClosed(UIPopupIds.SeasonPassPurchaseSuccessful);
+        await arrival.WaitClosed(UIPopupIds.PopupPurchaseSuccessful);
+
+        static bool IsDueAgain(string kind) => Chest(kind).IsEventActive && Clock.LocalNow - StoredTime(LastOpenedKey(kind)) >= timeBetweenOpenings;
+    }
+
+    static async Task ShowEndedEvents(Arrival arrival)
+    {
+        var chest = Chest(Progression);
+        if (chest.UnclaimedRewardCount == 0) shownProgEventRewards = false;
+        bool hasNewPrizes = chest.IsEventActive && chest.UnclaimedRewardCount > 0 && !shownProgEventRewards;
+        if (hasNewPrizes || HasEnded(Progression) || chest.ShowPopupFlag)
+        {
+            (chest.ShowPopupFlag, shownProgEventRewards) = (false, true);
+            await arrival.Then(LiveEvents.LoadCurrentEventStyles);
+            if (MayOpenEvent(arrival)) await OpenEvent(arrival, Progression, "EventAutoOpen");
+        }
+        foreach (string kind in new[] { Cascade, SeasonPass })
+            if (HasEnded(kind) && MayOpenEvent(arrival)) await OpenEvent(arrival, kind, "EventAutoOpen");
+
+        static bool HasEnded(string kind) => Chest(kind) is { IsEventActive: true } and ({ ShouldEventEnd: true } or { IsEventOver: true });
+    }
+
+    /// <returns>Whether the server has started one, and the player has been shown it.</returns>
+    static async Task<bool> StartProgressionEvent(Arrival arrival)
+    {
+        var idle = eventsByPrecedence.Where(kind => !Chest(kind).IsEventActive).ToList();
+        await arrival.Then(() => LiveEvents.UpdateEvent());
+        await arrival.Then(LiveEvents.LoadCurrentEventStyles);
+        if (!IsScreenFree || LiveEvents.ProgressionEventPopupOpening || idle.Find(kind => Chest(kind).IsEventActive) is not { } started) return false;
+        await OpenEvent(arrival, started, "NewEventAutoOpen", hasJustStarted: true);
+        return true;
+    }
+
+    static async Task RemindOfSeasonsEnd(Arrival arrival)
+    {
+        var pass = Chest(SeasonPass);
+        bool isLastDay = pass.IsEventActive && pass.EventRemainingTime > remindsUntil && pass.EventRemainingTime <= remindsFrom;
+        if (!isLastDay || StoredTime(ReminderKey) >= pass.ProgressionEventEndTime - remindsFrom) return;
+        arrival.Check();
+        StoreTime(ReminderKey, ServerService.ServerTimeUTCNow);
+        await arrival.Show(UIPopupIds.SeasonPass24hProgressReminder);
+        await arrival.WaitClosed(UIPopupIds.SeasonPassEvent);
+    }
+
+    static bool MayOpenEvent(Arrival arrival) => !arrival.ShowedDailyRewards && IsScreenFree
+        && !IsOpen(UIPopupIds.ProgressionEvent) && !IsOpen(UIPopupIds.CascadeEvent) && !IsOpen(UIPopupIds.SeasonPassEvent);
+
+    static Task OpenEvent(Arrival arrival, string kind, string reason, bool hasJustStarted = false) => arrival.Then(() =>
+    {
+        StoreTime(LastOpenedKey(kind), Clock.LocalNow);
+        return LiveEvents.TryOpenEventPopup(kind, reason, "Hub", hasJustStarted);
+    });
+
+    static string LastOpenedKey(string kind) => kind switch
+    {
+        SeasonPass => "lastSeasonPassPopUpShown",
+        Cascade => "lastCascadePopUpShown",
+        _ => "lastProgPopUpShown",
+    };
+
+    /// <summary>What is missing or unreadable is long ago.</summary>
+    static DateTime StoredTime(string key) =>
+        DateTime.TryParseExact(Preferences.GetText(key), StoredTimeFormat, CultureInfo.InvariantCulture, default, out var time) ? time : default;
+
+    static void StoreTime(string key, DateTime time) => Preferences.SetText(key, time.ToString(StoredTimeFormat, CultureInfo.InvariantCulture));
+}

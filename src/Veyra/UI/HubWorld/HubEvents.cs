@@ -1,0 +1,162 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.LiveEvents;
+using Veyra.Server;
+using Veyra.Tutorial;
+using static Veyra.LiveEvents.ProgressionEventService;
+
+namespace Veyra.UI;
+
+/// <summary>The live events on the home screen: a card for each that runs.</summary>
+public sealed class HubEvents : Component
+{
+    const string ReminderTierKey = "seasonPassPReminderM3";
+    const int ArrowMilliseconds = 7000;
+    const float PointsSeconds = 1.6f, PointsRise = 60;
+
+    [Authored] HubEventCard progression = null!, cascade = null!, seasonPass = null!;
+    [Authored] Image cascadeButtonGemImage = null!;
+    [Authored] GemImageSettings gemImageSettings = null!;
+    [Authored] Label seasonPassEarnedLabel = null!;
+
+    /// <summary>Points at the pass when it is new, for a while.</summary>
+    [Authored] SceneObject seasonPassFtueArrow = null!;
+
+    /// <summary>The points that the player has seen; null before the first look.</summary>
+    int? lastSeasonPassAmount;
+
+    bool isArrowTimed;
+
+    static ProgressionEventService Events => Service.Get<ProgressionEventService>();
+    static bool KnowsSeasonPass => Service.Get<IFTUEService>().HasCompletedFTUE(FTUESectionId.SeasonPass_1);
+
+    public void Refresh()
+    {
+        progression.Show(Events.ProgressionEventChestData);
+        seasonPass.Show(Events.SeasonPassChestData);
+        var exhibits = Events.CascadeEventChestData;
+        cascade.Show(exhibits, countsPrizes: false);
+        if (cascade.Object.ActiveSelf)
+            cascadeButtonGemImage.Sprite = gemImageSettings.GetGemSprite(exhibits.GetCascadeEventTileType(exhibits.CurrentEventTierNumber));
+        seasonPassFtueArrow.SetActive(seasonPass.Object.ActiveSelf && !KnowsSeasonPass);
+        if (seasonPassFtueArrow.ActiveSelf && !isArrowTimed) ShowSeasonPassFTUE().Forget();
+    }
+
+    /// <summary>Lets the points that were won since the last look rise from the pass.</summary>
+    public void ShowNewSeasonPoints()
+    {
+        int points = ServerService.User.CoreData.SeasonPassPoints, before = lastSeasonPassAmount ?? points;
+        lastSeasonPassAmount = points;
+        int won = points < before ? points : points - before;         // fewer than before are those of a new season
+        if (won > 0 && Events.SeasonPassChestData.IsEventActive) RaisePoints(won).Forget();
+    }
+
+    public void UI_ProgressionEventButtonClicked() => Open(Progression, "home_eventButton");
+
+    public void UI_CascadeEventButtonClicked() => Open(Cascade, "home_cascadeButton");
+
+    public void UI_SeasonPassEventButtonClicked()
+    {
+        Open(SeasonPass, "home_seasonPassButton");
+        EndSeasonPassFtue().Forget();
+    }
+
+    public void UI_ProgressEventEnded() => OpenEnded(Progression, UIPopupIds.ProgressionEvent).Forget();
+
+    public void UI_SeasonPassEventEnded() =>
+        OpenEnded(SeasonPass, UIPopupIds.SeasonPassEvent, UIPopupIds.SeasonPassEventOver, UIPopupIds.SeasonPassLastChance).Forget();
+
+    protected override void Awake() => ServerService.OnReFetch += ForgetPoints;
+
+    protected override void OnDestroy() => ServerService.OnReFetch -= ForgetPoints;
+
+    static void Open(string kind, string buttonId)
+    {
+        PNL_Hub.Clicked(buttonId);
+        Events.TryOpenEventPopup(kind, "EventWidgetPressed", "Hub").Forget();
+    }
+
+    /// <param name="ownPopups">One of these tells the player itself, if it is open.</param>
+    static async Task OpenEnded(string kind, params PanelID[] ownPopups)
+    {
+        await FSM_HubWorld.MainMenuEntry;
+        bool isBusy = ownPopups.Append(UIPanelIds.Settings).Append(UIPanelIds.Store).Any(FSM_HubWorld.IsOpen);
+        if (FSM_HubWorld.InMainMenu && !isBusy && Events.ProgressionChestDatas[kind].IsEventActive)
+            await Events.TryOpenEventPopup(kind, "EventAutoOpen", "Hub");
+    }
+
+    /// <summary>Those of another account weren't won here.</summary>
+    Task ForgetPoints()
+    {
+        lastSeasonPassAmount = ServerService.User.CoreData.SeasonPassPoints;
+        return Task.CompletedTask;
+    }
+
+    async Task ShowSeasonPassFTUE()
+    {
+        isArrowTimed = true;
+        try
+        {
+            await Wait.Until(static () => FSM_HubWorld.CompletelyInMainMenu, Lifetime);
+            await Wait.Milliseconds(ArrowMilliseconds, Lifetime);
+            await EndSeasonPassFtue();
+        }
+        finally { isArrowTimed = false; }
+    }
+
+    async Task EndSeasonPassFtue()
+    {
+        seasonPassFtueArrow.SetActive(false);
+        if (KnowsSeasonPass) return;
+        Service.Get<FTUEService>().MarkFTUELocallyCompleted(FTUESectionId.SeasonPass_1);
+        await ServerService.User.SaveSecondaryDataAsync("season pass FTUE");
+    }
+
+    async Task RaisePoints(int won)
+    {
+        await Wait.While(static () => BackKey.IsHeldUp, Lifetime);
+        seasonPassEarnedLabel.Text = $"+{won}";
+        await Tween.To(() => 0f, Rise, 1f, PointsSeconds).WithEase(Ease.OutQuad).WithOwner(this);
+        await Wait.While(static () => FSM_HubWorld.InMainMenu && !FSM_HubWorld.CompletelyInMainMenu, Lifetime);
+        if (FSM_HubWorld.InMainMenu && !PNL_Hub.IsChangingState) TryShowSeasonPassPurchaseReminder();
+
+        void Rise(float share)
+        {
+            seasonPassEarnedLabel.Object.SetActive(share < 1);
+            seasonPassEarnedLabel.Object.Rect!.AnchoredPosition = new(0, PointsRise * share);
+        }
+    }
+
+    /// <summary>Every few tiers, tells who rides for free what first class would have brought.</summary>
+    static void TryShowSeasonPassPurchaseReminder()
+    {
+        var pass = Events.SeasonPassChestData;
+        if (pass is not { IsEventActive: true, PremiumActivated: false, EventSettings.PurchaseReminderTierCooldown: > 0 and var tiersBetween }) return;
+        int tier = pass.CurrentEventTierNumber;
+        if (tier < Preferences.GetInt(ReminderTierKey)) Preferences.SetInt(ReminderTierKey, tier - 1);
+        if (tier - Preferences.GetInt(ReminderTierKey) < tiersBetween || pass.PotentialPremiumRewards <= 0) return;
+        Preferences.SetInt(ReminderTierKey, tier);
+        Service.Get<UIPanelService>().GetPanel(UIPopupIds.SeasonPassPurchaseReminder).ShowPopup();
+    }
+}
+
+/// <summary>One running event: how far it is to the next prize, how long there is left, and how many prizes wait.</summary>
+public sealed class HubEventCard : Component
+{
+    [Authored] ProgressBar bar = null!;
+    [Authored] UI_TimerDisplay timer = null!;
+    [Authored] UI_Notifier notifier = null!;
+
+    public void Show(EventChestData _chest, bool countsPrizes = true)
+    {
+        Object.SetActive(_chest.EventSettings != null && !_chest.IsEventOver);
+        if (!Object.ActiveSelf) return;
+        int from = _chest.PreviousEventTier is { } previous ? _chest.PointsFor(previous) : 0;
+        int span = Math.Max(0, (_chest.CurrentEventTier is { } next ? _chest.PointsFor(next) : 0) - from);
+        if (span == 0) (from, span) = (0, from);        // all is reached
+        bar.Show(Math.Clamp(_chest.Points - from, 0, span), span);
+        timer.SetEndTime(_chest.ProgressionEventEndTime);
+        notifier.ShowCount(countsPrizes ? _chest.UnclaimedRewardCount : 0);
+    }
+}

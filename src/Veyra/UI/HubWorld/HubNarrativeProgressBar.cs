@@ -1,0 +1,86 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Progression;
+using Veyra.Server;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>How far the chapter has come: a notch at the end of each task, with a present where the task brings one.</summary>
+public sealed class HubNarrativeProgressBar : Component
+{
+    const int RewardsMilliseconds = 2000;
+
+    [Authored] ProgressBar bar = null!;
+    [Authored] HubNarrativeProgressBarNotch notchTemplate = null!;
+    [Authored] UILocLabelBase chapterText = null!;
+    [Authored] float progressionAnimDuration = 1.5f, zoomEffectDuration = 0.25f, zoomedInScale = 2;
+
+    readonly List<HubNarrativeProgressBarNotch> existingNotches = [];
+    int tasks, completed;
+
+    public void SetupProgressBar()
+    {
+        int chapter = ServerService.User.Narrative.CurrentNarBranch.StoryChapter;
+        chapterText.SetSubstituteStrings(new LocSubstring($"{chapter:00}"));
+        var steps = Service.Get<TaskSystemService>().GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask) ?? [];
+        (tasks, completed) = (steps.Count, steps.Count(task => task.CheckIfHasBeenCompleted()));
+        while (existingNotches.Count < tasks)
+            existingNotches.Add(notchTemplate.Object.Instantiate(notchTemplate.Transform.Parent!.Object).GetComponent<HubNarrativeProgressBarNotch>()!);
+        for (int i = 0; i < existingNotches.Count; i++)
+        {
+            if (i < tasks) existingNotches[i].Show(steps[i], (i + 1f) / tasks, isReached: i < completed);
+            else existingNotches[i].Hide();
+        }
+        RefreshProgressBar();
+    }
+
+    public void RefreshProgressBar()
+    {
+        bar.Transform.LocalScale = new(1);
+        bar.Show(completed, tasks);
+    }
+
+    /// <summary>Shows the last step being made, from close by, and then what it has brought.</summary>
+    public async Task ShowRewardsAnim()
+    {
+        SetupProgressBar();
+        if (completed > 0)
+        {
+            bar.Transform.LocalScale = new(zoomedInScale);
+            bar.Show(completed - 1, tasks);
+            await bar.GrowTo(completed, progressionAnimDuration);
+            await bar.Transform.TweenScale(1, zoomEffectDuration);
+        }
+        var rewards = Service.Get<UIPanelService>().GetPanel(UIPanelIds.TaskCompletedRewards).ShowPopupAsync();
+        await Wait.Milliseconds(RewardsMilliseconds);
+        RefreshProgressBar();
+        await rewards;
+    }
+
+    protected override void Awake() => EventManager.Listen<ChapterChangedEvent>(SetupProgressBar, this);
+
+    protected override void OnEnable()
+    {
+        if (ServerService.UserLoggedIn) SetupProgressBar();
+    }
+}
+
+public sealed class HubNarrativeProgressBarNotch : Component
+{
+    [Authored] SceneObject presentHierarchy = null!;
+
+    /// <param name="_place">From 0 at the bar's start to 1 at its end.</param>
+    public void Show(TaskNode _task, float _place, bool isReached)
+    {
+        Object.SetActive(true);
+        Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(_place, 0.5f);
+        presentHierarchy.SetActive(!isReached && Service.Get<ProgressionSystemService>().DoesTaskUnlockNewRewards(_task));
+    }
+
+    public void Hide() => Object.SetActive(false);
+}
