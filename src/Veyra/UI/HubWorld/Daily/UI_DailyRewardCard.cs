@@ -1,0 +1,128 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>One leaf of the calendar. Today's is larger, and can be pressed.</summary>
+public sealed class UI_DailyRewardCard : Component
+{
+    const float TodayScale = 1.2f;
+
+    static readonly Vector2 size = new(208, 336);
+    static readonly LocID dayText = "Daily_Day", todayText = "Daily_Today";
+
+    [Authored] Image background = null!;
+    [Authored] Sprite defaultBackground = null!, preimumRewardBackground = null!, todayBackground = null!;
+    [Authored] Prize prize = null!;
+    [Authored] UILocLabelBase dayLabel = null!, count = null!;
+    [Authored] Button button = null!;
+
+    /// <summary>Light behind today's leaf.</summary>
+    [Authored] SceneObject glow = null!;
+
+    public Sprite? IconSprite => prize.Icon.Sprite;
+
+    public void BindReward(Reward _reward, int _day, PrizeState _state)
+    {
+        bool isToday = _state == PrizeState.Ready;
+        background.Sprite = isToday ? todayBackground : _reward.Premium ? preimumRewardBackground : defaultBackground;
+        background.Transform.LocalScale = new(isToday ? TodayScale : 1);
+        Object.Rect!.SizeDelta = size * (isToday ? TodayScale : 1);
+        dayLabel.Set(isToday ? todayText : dayText, [$"{_day}"]);
+        button.Enabled = isToday;
+        glow.SetActive(isToday);
+        prize.Show(_state);
+        Show(_reward);
+        if (_state == PrizeState.Taken) count.Object.SetActive(false);
+    }
+
+    /// <summary>Stamps it as taken, with what it has really brought.</summary>
+    public void Reveal(Reward _reward)
+    {
+        Show(_reward);
+        prize.Stamp();
+        EventManager.Fire("DailyRewardRevealEvent", this);
+    }
+
+    void Show(Reward reward)
+    {
+        var look = reward.Type == RewardType.Currency ? RewardLook.OfCurrency(reward.Id, reward.Amount) : RewardLook.OfItem(reward.Id, reward.Amount);
+        prize.Icon.Sprite = reward.Type == RewardType.Currency ? RewardImageSettings.Current.GetHeapSprite(reward.Id, reward.Amount) : look?.Sprite;
+        count.Object.SetActive(look != null);
+        if (look != null) count.Set(look.Value.Text);
+    }
+}
+
+/// <summary>A present on the bar of days. Until it is reached, a press tells what is in it.</summary>
+public sealed class UI_DailyRewardMilestone : Component
+{
+    const float ShakeSeconds = 0.8f;
+
+    [Authored] Label daysLabel = null!;
+    [Authored] Image gift = null!;
+    [Authored] Sprite shutSprite = null!, openSprite = null!;
+    [Authored] UI_DailyRewardMilestonePopup milestonePopup = null!;
+
+    Reward reward = new();
+
+    /// <summary>After today.</summary>
+    int daysRemaining;
+
+    [NotAuthored] public int TotalDaysToUnlock { get; private set; }
+
+    public void BindReward(Reward _reward, int _daysToUnlock, int _daysClaimed)
+    {
+        (reward, TotalDaysToUnlock, daysRemaining) = (_reward, _daysToUnlock, _daysToUnlock - _daysClaimed - 1);
+        daysLabel.Text = $"{_daysToUnlock}";
+        gift.Sprite = _daysClaimed >= _daysToUnlock ? openSprite : shutSprite;
+        SetPopupActive(false);
+    }
+
+    public void AwardMilestoneReward()
+    {
+        gift.Sprite = openSprite;
+        EventManager.Fire(this, new DailyRewardMilestoneRewardEvent { RewardItemId = reward.Id });
+    }
+
+    public void SetUpGiftShakingAnimation() => gift.Transform.PunchScale(new(0.3f), ShakeSeconds, 6);
+
+    public void SetPopupActive(bool _activeSet) => milestonePopup.Object.SetActive(_activeSet);
+
+    public void UI_RewardIconClicked()
+    {
+        bool opens = daysRemaining > 0 && !milestonePopup.Object.ActiveSelf;
+        GetComponentInParent<PNL_DailyRewards>()!.HideAllMilestonePopups();
+        SetPopupActive(opens);
+        if (opens) milestonePopup.RefreshUI(daysRemaining, reward);
+    }
+}
+
+/// <summary>What a present on the bar holds, money first, and how many days are still to go.</summary>
+public sealed class UI_DailyRewardMilestonePopup : Component
+{
+    static readonly LocID daysToGo = 586336200, lastDayToGo = "Daily_OneDayToGo";
+
+    [Authored] UILocLabelBase remainingDaysLabel = null!;
+    [Authored] UI_BoosterRewardDisplay lineTemplate = null!;
+
+    readonly List<SceneObject> popupRewards = [];
+
+    public void RefreshUI(int _daysRemaining, Reward _reward)
+    {
+        remainingDaysLabel.Set(_daysRemaining == 1 ? lastDayToGo : daysToGo, [$"{_daysRemaining}"]);
+        foreach (var line in popupRewards) Destroy(line);
+        popupRewards.Clear();
+        List<BundledItem> contents = ServerService.GetCatalogItem(_reward.Id) is { } bundle ? [.. bundle.BundleCurrencies, .. bundle.BundleItems] : [];
+        foreach (var (id, amount) in contents is [] ? [new(_reward.Id, _reward.Amount)] : contents)
+        {
+            var line = lineTemplate.Object.Instantiate(lineTemplate.Transform.Parent!.Object);
+            line.SetActive(true);
+            line.GetComponent<UI_BoosterRewardDisplay>()!.Show(id, amount);
+            popupRewards.Add(line);
+        }
+    }
+}

@@ -1,0 +1,107 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Store;
+
+namespace Veyra.UI;
+
+/// <summary>The letter that says what makes up for a migrated save. The server has paid it already, and is told that it was read.</summary>
+public sealed class PNL_Popup_UpdateCompensation : UIPanel_Popup_Validated
+{
+    const float FadeSeconds = 0.2f;
+
+    [Authored] Label cashLabel = null!, creditsLabel = null!, letterTimeLabel = null!;
+    [Authored] UILocLabelBase hoursLabel = null!, customTitleLabel = null!, customBodyLabel = null!;
+    [Authored] CanvasGroup canvasGroup = null!;
+    [Authored] FlyoutParticles creditsFlyout = new(), cashFlyout = new(), livesFlyout = new();
+
+    readonly PressGuard guard = new();
+
+    static MigrationData Grant => ServerService.User.Notifications.MigrationData ?? new();
+
+    public void UI_ClaimButtonPressed() => guard.Run(Claim);
+
+    protected override void OnTurnOn()
+    {
+        var grant = Grant;
+        canvasGroup.Alpha = 1;
+        (cashLabel.Text, creditsLabel.Text) = ($"{grant.GrantedCash}", $"{grant.GrantedCredits}");
+        hoursLabel.SetSubstituteStrings(new LocSubstring($"{grant.GrantedLivesHours}"));
+        letterTimeLabel.Text = Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        Write(customTitleLabel, grant.TitleLocId, grant.CustomTitle);
+        Write(customBodyLabel, grant.BodyLocId, grant.CustomBody);
+
+        static void Write(UILocLabelBase label, string? id, Notification.CustomLocText? own)
+        {
+            if (!string.IsNullOrEmpty(id)) label.Set(new LocID(id));
+            else if (own != null) label.SetTextDirectly(PlainText.Of(own.Value.Text));
+        }
+    }
+
+    async Task Claim()
+    {
+        var grant = Grant;
+        var flights = ShowRewardParticleFlyouts(grant);
+        try { await AsyncCall.TrySaveProgress(() => ServerService.User.RunGenericUpdateServerScript("Entity-MigrateDataV2Claimed", [])); }
+        catch (Exception)
+        {
+            await flights;
+            canvasGroup.Alpha = 1;
+            throw;
+        }
+        EventManager.Fire(this, new DataMigratedEvent { hcValue = grant.GrantedCredits, scValue = grant.GrantedCash, version = "2.0.0" });
+        await flights;
+        UI_ClosePopup_Confirm();
+    }
+
+    async Task ShowRewardParticleFlyouts(MigrationData grant)
+    {
+        if (grant is { GrantedCash: 0, GrantedCredits: 0, GrantedLivesHours: 0 }) return;
+        using var purses = new HeldPurses();
+        var owned = ServerService.User.Currency;
+        livesFlyout.EndTarget = PNL_Hub.HubInstance.PlayButtonTransform;
+        await Task.WhenAll(
+            canvasGroup.FadeTo(0, FadeSeconds),
+            purses.Fly(creditsFlyout, Currency.CoinTokensCode, owned.CoinTokens - grant.GrantedCredits, grant.GrantedCredits),
+            purses.Fly(cashFlyout, Currency.CoinsCode, owned.Coins - grant.GrantedCash, grant.GrantedCash),
+            livesFlyout.SpawnFlyoutParticles(grant.GrantedLivesHours));
+    }
+}
+
+/// <summary>A present of credits, once.</summary>
+public sealed class PNL_Popup_Prewarmer : UIPanel_Popup_Validated
+{
+    [Authored] UILocLabelBase prewarmerText = null!;
+    [Authored] FlyoutParticles flyoutParticles = new();
+    [Authored] CanvasGroup canvasGroup = null!;
+
+    readonly PressGuard guard = new();
+
+    static int Amount => VeyraServerSettings.Settings.PreWarmerSettings.PreWarmerCreditsAmount;
+
+    public void UI_ClaimButtonClicked() => guard.Run(async () =>
+    {
+        using var purses = new HeldPurses();
+        int before = ServerService.User.Currency.CoinTokens;
+        await Service.Get<PreWarmerService>().ClaimPreWarmer();
+        canvasGroup.Alpha = 0;
+        await purses.Fly(flyoutParticles, Currency.CoinTokensCode, before, Amount);
+        UI_ClosePopup_Confirm();
+    });
+
+    public void UI_Close()
+    {
+        if (!guard.IsBusy) UI_ClosePopup_Cancel();
+    }
+
+    protected override void OnTurnOn()
+    {
+        canvasGroup.Alpha = 1;
+        prewarmerText.SetSubstituteStrings(new LocSubstring($"{Amount}"));
+    }
+}

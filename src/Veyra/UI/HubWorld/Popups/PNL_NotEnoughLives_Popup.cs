@@ -1,0 +1,176 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using Veyra.Match3;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>The player's hearts, when the next one comes, and the offer to fill them up.</summary>
+public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
+{
+    const float RefilledSeconds = 0.7f, TurnsEvery = 4, TurnSeconds = 0.5f;
+
+    static readonly LocID fullTitle = -1690624383, fullBody = 1858593812, refillTitle = -115316637, refillBody = -807127897;
+    static readonly LocID emptyTitle = "Lives_NoneTitle", emptyBody = "Lives_NoneBody", endlessBody = "Lives_EndlessBody", countText = "Lives_Count";
+
+    [Authored] UILocLabelBase title = null!, body = null!, currentLives = null!;
+    [Authored] HeartRow hearts = null!;
+    [Authored] Label livesTimer = null!;
+    [Authored] Transform hourglass = null!;
+    [Authored] PriceTag refillButton = null!;
+
+    /// <summary>What shows only while hearts are missing, and only while none are.</summary>
+    [Authored] SceneObject[] whileRecharging = [], whileFull = [];
+
+    readonly PressGuard guard = new();
+    int shownLives, shownSeconds;
+    bool showsEndless;
+
+    static UserLives Lives => ServerService.User.CoreData.Lives;
+
+    public void UI_PurchaseRefillClicked() => guard.Run(Refill);
+
+    public void UI_PlayOnClicked() => UI_CloseNotEnoughLives();
+
+    public void UI_CloseNotEnoughLives()
+    {
+        if (!guard.IsBusy) Close();
+    }
+
+    protected override void OnTurnOn()
+    {
+        refillButton.Show(Currency.CoinTokensCode, LivesRefill.Cost);
+        Draw();
+    }
+
+    protected override void Update()
+    {
+        if (guard.IsBusy || !ServerService.UserLoggedIn) return;
+        if (Lives.CurrentLives != shownLives || Lives.HasInfiniteLives != showsEndless) Draw();
+        if ((int)Lives.TimeUntilRecharge.TotalSeconds != shownSeconds) DrawTime();
+        float turned = Math.Min((float)(Clock.UnscaledTime % TurnsEvery) / TurnSeconds, 1);
+        hourglass.LocalAngles = new(0, 0, 180 * (1 - turned) * (1 - turned));
+    }
+
+    void Draw()
+    {
+        (shownLives, showsEndless) = (Lives.CurrentLives, Lives.HasInfiniteLives);
+        bool isRecharging = Lives.Recharging && !showsEndless;
+        title.Set(!isRecharging ? fullTitle : shownLives == 0 ? emptyTitle : refillTitle);
+        body.Set(showsEndless ? endlessBody : !isRecharging ? fullBody : shownLives == 0 ? emptyBody : refillBody);
+        if (showsEndless) currentLives.SetTextDirectly("∞");
+        else currentLives.Set(countText, [$"{shownLives}", $"{UserLives.MaxRechargeableLives}"]);
+        foreach (var part in whileRecharging) part.SetActive(isRecharging);
+        foreach (var part in whileFull) part.SetActive(!isRecharging);
+        DrawTime();
+    }
+
+    void DrawTime()
+    {
+        var left = Lives.TimeUntilRecharge;
+        shownSeconds = (int)left.TotalSeconds;
+        livesTimer.Text = TimeText.Minutes(left);
+        float grown = 1 - (float)left.TotalSeconds / Math.Max(1, VeyraServerSettings.Settings.LivesSettings.RechargeTime);
+        hearts.Show(shownLives + (Lives.Recharging ? grown : 0), UserLives.MaxRechargeableLives, showsEndless);
+    }
+
+    async Task Refill()
+    {
+        if (!LivesRefill.IsAffordable)
+        {
+            UI_ClosePopup_Cancel();
+            ReturnToMainMenu();
+            LivesRefill.OpenStore();
+            return;
+        }
+        int before = shownLives;
+        await LivesRefill.Buy();
+        Draw();
+        hearts.PopIn(before);
+        await Wait.Seconds(RefilledSeconds);
+        Close();
+        EventManager.Fire(this, new LivesRefilledEvent());
+        bool hasLevel = HubPlayButton.HasLevelsLeft || Service.Get<EndlessModeService>().StartedEndlessMode;
+        if (hasLevel && GameFSM.FSM.CurrentState?.Name is "HubWorld" or "TasksMenu") await GameFSM.FSM.ChangeStateAsync("Match3");
+    }
+
+    void Close()
+    {
+        UI_ClosePopup_Confirm();
+        var hub = FSM_HubWorld.FSM;
+        if (GameFSM.FSM.IsInState(hub) && hub.PreviousState?.Name == "EnvironmentCustomisation") hub.ChangeState("EnvironmentCustomisation");
+        else ReturnToMainMenu();
+    }
+
+    static void ReturnToMainMenu()
+    {
+        var hub = FSM_HubWorld.FSM;
+        if (GameFSM.FSM.IsInState(hub) && hub.CurrentState?.Name is not ("MainMenu" or "EnvironmentCustomisation")) hub.ChangeState("MainMenu");
+    }
+}
+
+/// <summary>A row of hearts, of which the one that is coming fills from below.</summary>
+public sealed class HeartRow : Component
+{
+    const float LargestHeart = 148, PopSeconds = 0.25f, PopsApart = 0.09f;
+
+    /// <summary>An empty heart. Its first child cuts off the full one.</summary>
+    [Authored] SceneObject heartTemplate = null!;
+
+    [Authored] SceneObject endless = null!;
+
+    readonly List<SceneObject> hearts = [];
+
+    public void Show(float _filled, int _of, bool _isEndless)
+    {
+        while (hearts.Count < _of) hearts.Add(heartTemplate.Instantiate(Object));
+        endless.SetActive(_isEndless);
+        float size = Math.Min(LargestHeart, Object.Rect!.Size.X / Math.Max(1, _of));
+        for (int i = 0; i < hearts.Count; i++)
+        {
+            hearts[i].SetActive(!_isEndless && i < _of);
+            hearts[i].Rect!.SizeDelta = new(size);
+            var level = hearts[i].Transform.Children[0].Object.Rect!;
+            level.AnchorMax = new(1, Math.Clamp(_filled - i, 0, 1));
+            level.Children[0].Object.Rect!.SizeDelta = new(0, size);
+        }
+    }
+
+    public void PopIn(int _from)
+    {
+        for (int i = _from; i < hearts.Count; i++)
+        {
+            hearts[i].Transform.LocalScale = new(0);
+            hearts[i].Transform.TweenScale(1, PopSeconds).WithEase(Ease.OutBack).WithDelay((i - _from) * PopsApart);
+        }
+    }
+}
+
+/// <summary>All missing hearts at once, for credits.</summary>
+static class LivesRefill
+{
+    public static int Cost => VeyraServerSettings.Settings.LivesSettings.RechargeLivesCost;
+
+    public static bool IsAffordable => ServerService.User.Currency.CanAfford(Cost, Currency.CoinTokensCode);
+
+    /// <summary>Whoever has paid to go on finds the next level a little kinder.</summary>
+    public static async Task Buy()
+    {
+        await SafeServerCall.Create(() => ServerService.User.RunInventoryCoreDataUpdateServerScript("Entity-RechargeLives"))
+            .OnFailureReFetchInventory().OnFailureReFetchUserData()
+            .OnFailureCheckStillRequired(() => Task.FromResult(ServerService.User.CoreData.Lives.Recharging))
+            .Execute();
+        Service.Get<Match3Service>().EnableEasyModeNextLevel();
+    }
+
+    public static void OpenStore()
+    {
+        var store = Service.Get<UIPanelService>().Show(UIPanelIds.Store);
+        EventManager.Fire(store, new NavigatedToStoreEvent { SourceScreen = "Recharge Lives" });
+    }
+}

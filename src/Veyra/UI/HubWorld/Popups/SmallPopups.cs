@@ -1,0 +1,66 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>Offers all hearts in one sentence, and starts the next level with them.</summary>
+public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
+{
+    static readonly LocID offerText = -1352297690;
+
+    readonly PressGuard guard = new();
+
+    public void UI_RechargeLives() => guard.Run(async () =>
+    {
+        if (!LivesRefill.IsAffordable)
+        {
+            UI_ClosePopup_Cancel();
+            LivesRefill.OpenStore();
+            return;
+        }
+        await LivesRefill.Buy();
+        FSM_HubWorld.FSM.ChangeState("MainMenu");
+        EventManager.Fire(this, new LivesRefilledEvent());
+        EventManager.Fire(this, new StartNextLevel());
+    });
+
+    public void UI_CancelRechargeLives()
+    {
+        if (!guard.IsBusy) FSM_HubWorld.FSM.ChangeState("MainMenu");
+    }
+
+    protected override void OnTurnOn() => PopupBody?.Set(offerText, [$"{UserLives.MaxRechargeableLives}", $"{LivesRefill.Cost}"]);
+}
+
+/// <summary>Says that stars or coins are short, and leads to where they are won.</summary>
+public sealed class PNL_NotEnoughMatch3Currency_Popup : UIPanel_Popup
+{
+    readonly PressGuard guard = new();
+
+    public void UI_PlayOnClicked() => guard.Run(async () =>
+    {
+        UI_ClosePopup_Confirm();
+        if (ServerService.User.CoreData.Lives.HasLives && HubPlayButton.HasLevelsLeft)
+        {
+            await GameFSM.FSM.ChangeStateAsync("Match3");
+            return;
+        }
+        var hub = FSM_HubWorld.FSM;
+        if (!GameFSM.FSM.IsInState(hub)) await GameFSM.FSM.ChangeStateAsync(hub);
+        else if (!hub.IsInState("MainMenu")) await hub.ChangeStateAsync("MainMenu");
+        PNL_Hub.PlayMatch3(this, _allowEndless: true);         // which says why not
+    });
+}
+
+/// <summary>Names the rank at which something opens.</summary>
+public sealed class PNL_Popup_LevelLocked : UIPanel_Popup
+{
+    const int OpensAtRank = 886963248;
+
+    public void Setup(int _rank) => SetBodyText(OpensAtRank, [$"{_rank}"]);
+}
