@@ -8,17 +8,24 @@ namespace Veyra.Tests;
 [Collection(nameof(RunningGame))]
 public abstract class GameTest : EngineTest
 {
+    static List<LogLine> runningLog = [];
+
     protected GameTest() : base(typeof(EventManager).Assembly, typeof(GoalCompletedEvent).Assembly)
     {
+        runningLog = Log;
         Background.RunsInline = true;
         ContentCatalogue.Open(GameContent.Folder);
     }
+
+    /// <summary>The first errors of the log, a line each: they mostly say why something didn't happen.</summary>
+    protected static string Troubles => string.Concat(runningLog.Where(line => line.Kind > LogKind.Warning).Take(5)
+        .Select(line => $"\n{line.Message} {line.Stack.Split('\n').FirstOrDefault(frame => frame.Contains("at Veyra."))}"));
 
     /// <summary>Runs frames until something holds; the test fails when it takes more than <paramref name="frames"/>.</summary>
     protected static void StepUntil(Func<bool> condition, int frames = 600, float seconds = 1 / 60f)
     {
         for (int i = 0; i < frames && !condition(); i++) Step(seconds: seconds);
-        Assert.True(condition(), $"It didn't happen in {frames} frames.");
+        if (!condition()) Assert.Fail($"It didn't happen in {frames} frames.{Troubles}");
     }
 
     /// <summary>Runs frames until something holds that waits for the machine itself: a file or an answer of a server.</summary>

@@ -3,9 +3,11 @@ using Backend.Server;
 using Backend.Tests;
 using Backend.Transport;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Tests;
 
@@ -84,6 +86,20 @@ public abstract partial class PlayedGameTest
         Store(player);
         StartGame();
     }
+
+    /// <summary>Starts the game, and gets past whatever greets the player.</summary>
+    protected static void ComeHome(Player player)
+    {
+        StartGame(player);
+        DismissGreetings();
+    }
+
+    /// <summary>Closes popups unread, until the home screen is at rest.</summary>
+    protected static void DismissGreetings() => StepUntil(() =>
+    {
+        if (ModalPanel.Top?.GetComponent<UIPanel>() is { IsAnimating: false } popup) popup.UI_ClosePopup_Cancel();
+        return FSM_HubWorld.CompletelyInMainMenu && ModalPanel.Top is null && !Panels.PanelsAnimating && !BackKey.IsHeldUp;
+    }, seconds: 0.1f);
 
     /// <summary>For tests of the start itself: no frame has run yet.</summary>
     protected static void BeginToStartGame()

@@ -68,13 +68,12 @@ public static partial class FSM_HubWorld
         await LoadHubWorldEnvironment();
         arrival.Check();
         Panels.ShowOnly(UIPanelTags.HubWorld);
-        Panels.Show(UIPanelIds.Currency);
-        Purses.ShowAllCurrencies();
-        Purses.SetSettingsButtonVisibility(true);
+        PNL_Currency.ShowAllCurrencies();
+        PNL_Currency.SetSettingsButtonVisibility(true);
         NameTheNameless();
         await Wait.While(() => Transitions.IsCovering);
         if (ServerService.User.Notifications.MigrationData != null) await arrival.Show(UIPopupIds.UpdateCompensation);
-        await arrival.Then(PNL_PlayerInfoCard.PlayRewardsAnimation);
+        // PENDING(rooms): await arrival.Then(PNL_PlayerInfoCard.PlayRewardsAnimation);
 
         if (!arrival.Passes(EmbeddedScriptSignpost.OnEnterHubWorldLoaded)) return;
         await arrival.WaitClosed(UIPopupIds.ReviewPrewarmer);
@@ -128,7 +127,7 @@ public static partial class FSM_HubWorld
     {
         var (player, settings) = (ServerService.User, VeyraServerSettings.Settings.DailyRewardSettings);
         return player.CurrentMainStoryChapter >= settings.RewardsAvailableAtChapter && player.CurrentMatch3Level >= settings.RewardsAvailableAtLevel
-            && Service.Get<DailyRewardsService>().HasClaimableDailyReward();
+            && false; // PENDING(record): Service.Get<DailyRewardsService>().HasClaimableDailyReward()
     }
 
     static async Task ShowCompetitionEvent(Arrival arrival)

@@ -10,13 +10,14 @@ namespace Veyra.UI;
 // The live events' share of the greeting: what has ended, then what has begun, else a reminder of what runs.
 public static partial class FSM_HubWorld
 {
+    const string ProgressionKind = ProgressionEventService.Progression;
     const string ReminderKey = "lastSeasonPassProgPopUpShownTime", StoredTimeFormat = "yyyyMMddHHmmsss";
 
     static readonly TimeSpan timeBetweenOpenings = TimeSpan.FromDays(2);
     static readonly TimeSpan remindsFrom = TimeSpan.FromHours(24), remindsUntil = TimeSpan.FromMinutes(5);
 
     /// <summary>Of several events with something to say, the first of these says it.</summary>
-    static readonly string[] eventsByPrecedence = [SeasonPass, Cascade, Progression];
+    static readonly string[] eventsByPrecedence = [SeasonPass, Cascade, ProgressionKind];
 
     /// <summary>Prizes that wait open their event once, and not again until they have been taken.</summary>
     static bool shownProgEventRewards;
@@ -45,14 +46,14 @@ public static partial class FSM_HubWorld
 
     static async Task ShowEndedEvents(Arrival arrival)
     {
-        var chest = Chest(Progression);
+        var chest = Chest(ProgressionKind);
         if (chest.UnclaimedRewardCount == 0) shownProgEventRewards = false;
         bool hasNewPrizes = chest.IsEventActive && chest.UnclaimedRewardCount > 0 && !shownProgEventRewards;
-        if (hasNewPrizes || HasEnded(Progression) || chest.ShowPopupFlag)
+        if (hasNewPrizes || HasEnded(ProgressionKind) || chest.ShowPopupFlag)
         {
             (chest.ShowPopupFlag, shownProgEventRewards) = (false, true);
             await arrival.Then(LiveEvents.LoadCurrentEventStyles);
-            if (MayOpenEvent(arrival)) await OpenEvent(arrival, Progression, "EventAutoOpen");
+            if (MayOpenEvent(arrival)) await OpenEvent(arrival, ProgressionKind, "EventAutoOpen");
         }
         foreach (string kind in new[] { Cascade, SeasonPass })
             if (HasEnded(kind) && MayOpenEvent(arrival)) await OpenEvent(arrival, kind, "EventAutoOpen");

@@ -33,7 +33,6 @@ public static partial class FSM_HubWorld
     static UIPanelService Panels => Service.Get<UIPanelService>();
     static EnvironmentService Rooms => Service.Get<EnvironmentService>();
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
-    static PNL_Currency Purses => Panels.GetPanel<PNL_Currency>(UIPanelIds.Currency);
 
     [ProgramLoad]
     static void Init() => (fsm, shownProgEventRewards) = (new("HubWorld", (_, _) => State_HubWorld_OnEnter(), _ => State_HubWorld_OnUpdate()), false);
@@ -162,12 +161,12 @@ public static partial class FSM_HubWorld
     static void AfterVisit()
     {
         ShowPurses(lives: true);
-        Purses.SetSettingsButtonVisibility(false);
+        PNL_Currency.SetSettingsButtonVisibility(false);
     }
 
     static void ShowPurses(bool lives)
     {
         Panels.Show(UIPanelIds.Currency);
-        Purses.ToggleVisibleCurrencies(true, true, false, lives, false, true);
+        PNL_Currency.ToggleVisibleCurrencies(true, true, false, lives, false, true);
     }
 }

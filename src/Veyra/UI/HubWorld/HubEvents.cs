@@ -52,7 +52,7 @@ public sealed class HubEvents : Component
         if (won > 0 && Events.SeasonPassChestData.IsEventActive) RaisePoints(won).Forget();
     }
 
-    public void UI_ProgressionEventButtonClicked() => Open(Progression, "home_eventButton");
+    public void UI_ProgressionEventButtonClicked() => Open(ProgressionEventService.Progression, "home_eventButton");
 
     public void UI_CascadeEventButtonClicked() => Open(Cascade, "home_cascadeButton");
 
@@ -62,7 +62,7 @@ public sealed class HubEvents : Component
         EndSeasonPassFtue().Forget();
     }
 
-    public void UI_ProgressEventEnded() => OpenEnded(Progression, UIPopupIds.ProgressionEvent).Forget();
+    public void UI_ProgressEventEnded() => OpenEnded(ProgressionEventService.Progression, UIPopupIds.ProgressionEvent).Forget();
 
     public void UI_SeasonPassEventEnded() =>
         OpenEnded(SeasonPass, UIPopupIds.SeasonPassEvent, UIPopupIds.SeasonPassEventOver, UIPopupIds.SeasonPassLastChance).Forget();

@@ -63,11 +63,6 @@ public sealed class HubNarrativeProgressBar : Component
     }
 
     protected override void Awake() => EventManager.Listen<ChapterChangedEvent>(SetupProgressBar, this);
-
-    protected override void OnEnable()
-    {
-        if (ServerService.UserLoggedIn) SetupProgressBar();
-    }
 }
 
 public sealed class HubNarrativeProgressBarNotch : Component

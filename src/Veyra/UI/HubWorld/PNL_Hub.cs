@@ -3,7 +3,6 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Larkspur.Widgets;
 using Veyra.Core;
-using Veyra.DailyGoals;
 using Veyra.Events;
 using Veyra.LiveEvents;
 using Veyra.Match3;
@@ -22,6 +21,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     const int ButtonMilliseconds = 250, ReputationParticles = 50;
 
     [Authored] HubWorldButton mailButtonInfo = null!, stylesButtonInfo = null!, storeButton = null!, goalsButtonInfo = null!, decorationsButton = null!;
+    [Authored] UI_SpeechBubble speechBubble = null!;
+    [Authored] HubNarrativeProgressBar chapterBar = null!;
     [Authored] HubOffers offers = null!;
     [Authored] HubEvents events = null!;
     [Authored] FlyoutParticles reputationFlyoutParticles = new();
@@ -97,6 +98,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
     });
 
+    public void UI_Story() => Leave(null, () => GameFSM.FSM.ChangeStateAsync("TasksMenu")); // PENDING(story)
+
     public void UI_GoalsButtonClicked() => Leave("home_goals", () => FSM_HubWorld.FSM.ChangeStateAsync("Goals"));
 
     public void UI_PiggyBankClicked() => Leave("home_piggyBank", () => FSM_HubWorld.FSM.ChangeStateAsync("PiggyBank"));
@@ -141,7 +144,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         reputationAddedLabel.Text = $"+ {_addedRep}";
         reputationAddedContainer.SetActive(true);
         reputationFlyoutParticles.OnParticlesDestroyed = _onReputation;
-        reputationFlyoutParticles.EndTarget = Panels.GetPanel<PNL_PlayerInfoCard>(UIPanelIds.ReputationCard).SliderTransform;
+        // PENDING(rooms): reputationFlyoutParticles.EndTarget = Panels.GetPanel<PNL_PlayerInfoCard>(UIPanelIds.ReputationCard).SliderTransform;
         await reputationFlyoutParticles.SpawnFlyoutParticles(ReputationParticles, null, _cancellationToken);
         EventManager.Fire("ReputationIncreaseFlyoutTick", this);
         reputationAddedContainer.SetActive(false);
@@ -156,6 +159,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         UpdateDiagnostics();
         offers.Refresh();
         events.Refresh();
+        speechBubble.RefreshUI();
+        chapterBar.SetupProgressBar();
         OnRefreshUI?.Invoke();
     }
 
@@ -171,13 +176,13 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     protected override void OnTurnOn()
     {
         Service.Get<ServerService.CatalogFilterService>().OverrideCatalog();
-        PNL_PlayerInfoCard.IncrementalShow();
+        // PENDING(rooms): PNL_PlayerInfoCard.IncrementalShow();
         RefreshUI();
         offers.ChooseBundles();
         events.ShowNewSeasonPoints();
     }
 
-    protected override void OnTurnOff() => PNL_PlayerInfoCard.DecrementalHide();
+    // PENDING(rooms): protected override void OnTurnOff() => PNL_PlayerInfoCard.DecrementalHide();
 
     protected override void Update()
     {
@@ -192,7 +197,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         Show(mailButtonInfo, hasMail && Says("MailboxUnlocked"), "SocialNotifierEnabled");
         Show(stylesButtonInfo, Says("StylesUnlocked"), "ClothingNotifierEnabled");
         Show(storeButton, Says("ShopUnlocked"), "StoreNotifierEnabled");
-        Show(goalsButtonInfo, Service.Get<GoalService>().GoalsEnabled, "GoalsNotifierEnabled", "GoalsUnlocked");
+        Show(goalsButtonInfo, FeatureToggles.GoalsEnabled && Says("GoalsEnabled"), "GoalsNotifierEnabled", "GoalsUnlocked");
         Show(decorationsButton, Says("DecorationEnabled"), "DecorationNotifierEnabled", "DecorationUnlocked");
 
         static void Show(HubWorldButton button, bool isShown, string notifierGate, string? lockGate = null)
@@ -209,7 +214,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     void UpdateDiagnostics()
     {
         if (diagnostics == null) return;
-        var levels = Service.Get<Match3LevelService>();
+        var levels = (LoadFailureLevels: Array.Empty<string>(), TotalLevels: 0); // PENDING(record): Service.Get<Match3LevelService>()
         var failures = levels.LoadFailureLevels.Select(level => $"\n<color=red>Failed to load level: {level}</color>").ToList();
         diagnostics.Text = failures is [] ? "" : $"Found {levels.TotalLevels} available levels{string.Concat(failures)}";
     }

@@ -26,6 +26,8 @@ public sealed class UI_DailyRewardCard : Component
 
     public Sprite? IconSprite => prize.Icon.Sprite;
 
+    public void UI_DailyRewardClicked() => GetComponentInParent<PNL_DailyRewards>()!.UI_ClaimReward(false);
+
     public void BindReward(Reward _reward, int _day, PrizeState _state)
     {
         bool isToday = _state == PrizeState.Ready;

@@ -48,6 +48,6 @@ public sealed class PNL_Popup_ReviewPrewarmer : UIPanel_Popup
 
     static void OfferSupport(string answer)
     {
-        if (answer == PopupResult_Confirm) Service.Get<SupportDeskService>().OpenSupportDesk(SupportDeskService.IssueType.vx_general_support);
+        // PENDING(record): if (answer == PopupResult_Confirm) Service.Get<SupportDeskService>().OpenSupportDesk(SupportDeskService.IssueType.vx_general_support);
     }
 }

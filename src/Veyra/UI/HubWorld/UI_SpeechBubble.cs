@@ -1,0 +1,71 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>What the player's figure has in mind while the stars don't suffice for it. A press says where to get them.</summary>
+public sealed class UI_SpeechBubble : Component
+{
+    const int ButtonMilliseconds = 250;
+
+    [Authored] SceneObject bubble = null!;
+    [Authored] UILocLabelBase speechText = null!;
+    [Authored] LocID defaultLocId = 0;
+
+    /// <summary>From the figure's upper right corner, in its own widths and heights.</summary>
+    [Authored] Vector2 playerTopRightOffset;
+
+    readonly PressGuard guard = new();
+    CharacterSkinHandler? character;
+
+    /// <summary>In the figure's own measure, taken once: the bubble mustn't breathe with it.</summary>
+    Vector2? place;
+
+    bool hasThought;
+
+    static EnvironmentService Rooms => Service.Get<EnvironmentService>();
+
+    public void RefreshUI()
+    {
+        (character, place) = (Rooms.CurrentEnvironmentScene.OrNull()?.GetComponentInChildren<CharacterSkinHandler>(), null);
+        var (player, next) = (ServerService.User, Service.Get<TaskSystemService>().NextTask);
+        hasThought = player.CurrentMainStoryChapter > 0 && next != null && next.CurrencyCost > player.Currency.Stars
+            && !player.StartedNarrativeTasks.HasStartedTask(next.TaskId);
+        if (!hasThought) return;
+        var task = next!.GetOverriddenTask();
+        if (task.taskDescription == 0) EngineLog.Error("No task description loc id specified for task: " + task.AnalyticsIdentifier);
+        speechText.Set(task.taskDescription == 0 ? defaultLocId : task.taskDescription);
+    }
+
+    public void UI_Clicked() => guard.Run(async () =>
+    {
+        PNL_Hub.Clicked("player_speech_bubble");
+        await Wait.Milliseconds(ButtonMilliseconds);
+        Service.Get<UIPanelService>().GetPanel(UIPopupIds.PopupNotEnoughStars).ShowPopup();
+    });
+
+    protected override void OnEnable()
+    {
+        if (ServerService.UserLoggedIn) Rooms.OnCharacterVisibilityToggled += RefreshUI;
+    }
+
+    protected override void OnDisable()
+    {
+        if (Service.TryGet<EnvironmentService>() is { } rooms) rooms.OnCharacterVisibilityToggled -= RefreshUI;
+    }
+
+    protected override void LateUpdate()
+    {
+        bool shows = hasThought && character != null && character.Object.ActiveInHierarchy && !Service.Get<IFTUEService>().FTUEActive;
+        if (shows && place is null && character!.MeshRenderer.LocalBounds is { } body) place = body.Max + playerTopRightOffset * body.Size;
+        bubble.SetActive(shows && place != null);
+        if (bubble.ActiveSelf) Transform.Position = character!.MeshRenderer.Transform.TransformPoint(new(place!.Value, 0)) with { Z = Transform.Position.Z };
+    }
+}
