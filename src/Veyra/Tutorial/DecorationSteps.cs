@@ -1,0 +1,103 @@
+using Veyra.Core;
+using Veyra.UI;
+
+namespace Veyra.Tutorial;
+
+/// <summary>A step of a lesson on the decoration screen.</summary>
+public abstract class Decoration_FTUEStep : FTUEStep
+{
+    protected static PNL_EnvironmentDecorations Decorations => Panels.GetPanel<PNL_EnvironmentDecorations>();
+
+    /// <summary>Ends with a click on one of the buttons, or with the screen.</summary>
+    protected static async Task WaitClickOrClosed(IReadOnlyList<Button> _buttons, CancellationToken _cancellationToken)
+    {
+        bool isClicked = false;
+        void Note() => isClicked = true;
+
+        foreach (var button in _buttons) button.Press.AddListener(Note);
+        try { await Wait.Until(() => isClicked || !Decorations.Object.ActiveSelf, _cancellationToken); }
+        finally
+        {
+            foreach (var button in _buttons) button.Press.RemoveListener(Note);
+        }
+    }
+}
+
+/// <summary>Points at the room's first pin and waits for a click on it.</summary>
+public sealed class WaitTapEnvironmentNodeutton_FTUEStep : Decoration_FTUEStep
+{
+    protected override async Task<SceneObject?> GetDarkenatorTarget(string _targetId)
+    {
+        await Wait.Until(() => Decorations.HasSettings);
+        return Decorations.GetActiveDecorationNodes().FirstOrDefault()?.Object;
+    }
+
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        await Wait.Until(() => Decorations.HasSettings, _cancellationToken);
+        if (Decorations.GetActiveDecorationNodes() is not [var first, ..]) return;
+        Decorations.ExitButton.Object.SetActive(false);
+        await WaitClickOrClosed([first.Button], _cancellationToken);
+    }
+}
+
+/// <summary>Waits until a sample is tried; nothing can be kept before that.</summary>
+public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
+{
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        // The lesson begins just before its place opens.
+        await Wait.Until(() => Decorations.ConfirmButton.Object.ActiveSelf || !Decorations.Object.ActiveSelf, _cancellationToken);
+        if (!Decorations.Object.ActiveSelf) return;
+        var buttons = Decorations.GetClickableEnvironmentItemButtons();
+        if (buttons.Count == 0) throw new InvalidOperationException("PNL_EnvironmentDecorations has no clickable buttons for this Environment Type.");
+        Decorations.CancelButton.Object.SetActive(false);
+        Decorations.ConfirmButton.Object.SetActive(false);
+        try { await WaitClickOrClosed(buttons, _cancellationToken); }
+        finally { Decorations.ConfirmButton.Object.SetActive(true); }
+    }
+}
+
+/// <summary>Waits until a piece is kept, or the player has gone. A visit to the store doesn't count as going.</summary>
+public sealed class WaitTapEnvironmentItemConfirmButton_FTUEStep : Decoration_FTUEStep
+{
+    static bool HasLeft =>
+        !Decorations.Object.ActiveSelf && !Panels.PanelIsActive(UIPanelIds.Store) && !Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
+
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        bool hasConfirmed = false;
+        void Note() => hasConfirmed = true;
+
+        var screen = Decorations;
+        screen.OnDecorationItemConfirm += Note;
+        try { await Wait.Until(() => hasConfirmed || HasLeft, _cancellationToken); }
+        finally { screen.OnDecorationItemConfirm -= Note; }
+    }
+}
+
+/// <summary>Leads out of the screen: with an arrow at the way out, or by taking it for the player.</summary>
+public sealed class WaitTapEnvironmentCloseButton_FTUEStep : Decoration_FTUEStep
+{
+    public bool autoClickExitButton = true;
+
+    protected override Task<SceneObject?> GetDarkenatorTarget(string _targetId) => Task.FromResult<SceneObject?>(null);
+
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        var screen = Decorations;
+        screen.ExitButton.Object.SetActive(true);
+        if (!screen.HasSettings) return;
+        screen.HideAllDecorationNodes();
+        if (autoClickExitButton)
+        {
+            await Wait.While(() => Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon) || screen.SavingEnvironmentChanges, _cancellationToken);
+            await Wait.NextFrame(_cancellationToken);
+            if (screen.HasSettings) screen.UI_Exit();
+            return;
+        }
+        screen.ExitButtonArrow.SetActive(true);
+        try { await WaitClickOrClosed([screen.ExitButton], _cancellationToken); }
+        finally { screen.ExitButtonArrow.SetActive(false); }
+    }
+}

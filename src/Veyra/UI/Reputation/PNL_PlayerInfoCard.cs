@@ -1,0 +1,238 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Tutorial;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// The card with the player's head, name and rank. Several screens share it, and it stays until the last lets go. Reputation that was
+/// earned elsewhere reaches it only when the home screen plays the gain.
+/// </summary>
+public sealed class PNL_PlayerInfoCard : UIPanel_Validated
+{
+    /// <summary>The level before which a gain leads to the task list, for players who are taught in that order.</summary>
+    const int OpenTaskMenuLevel = 4;
+
+    /// <summary>How fast the bar follows what has arrived: the share of the gap that it closes in a second.</summary>
+    const float ChaseRate = 5;
+
+    [Authored] Label reputationRankLabel = null!, playerNameLabel = null!;
+    [Authored] Image playerHeadshotPicture = null!;
+    [Authored] ProgressBar progressBar = null!;
+    [Authored] UILocLabelBase progressLabel = null!;
+    [Authored] Transform rankBadge = null!;
+
+    readonly HashSet<string> showIDs = [];
+    int showCount, hideFrames;
+    bool hiding;
+
+    /// <summary>What the card shows, which trails the player's reputation.</summary>
+    int lastReputation;
+
+    CancellationTokenSource? cancellationTokenSource;
+
+    public static PNL_PlayerInfoCard Instance => Service.Get<UIPanelService>().GetPanel<PNL_PlayerInfoCard>(UIPanelIds.ReputationCard);
+
+    public static bool IsInMainHub => GameFSM.FSM.CurrentStatePath == "HubWorld.MainMenu";
+
+    public bool IsAnimatingRewards => cancellationTokenSource is not null;
+
+    /// <summary>Where gained reputation flies to.</summary>
+    public Transform SliderTransform => progressBar.Transform;
+
+    static int Reputation => ServerService.User.CoreData.Reputation;
+    static NarrativeSettings Ranks => DecorationTasks.Ranks;
+    static FTUEService Lessons => Service.Get<FTUEService>();
+
+    /// <param name="_showID">With an id, asking twice counts once.</param>
+    public static void IncrementalShow(string? _showID = null)
+    {
+        var card = Instance;
+        if (card.IsPanelClosed || card.CurrentState == PanelTurningOffState) card.UIPanelService.Show(card.PanelId);
+        if (_showID is null || card.showIDs.Add(_showID)) card.showCount++;
+    }
+
+    public static void DecrementalHide(string? _showID = null)
+    {
+        var card = Instance;
+        if ((_showID is null || card.showIDs.Remove(_showID)) && card.showCount > 0) card.showCount--;
+        if (card.showCount == 0 && card.showIDs.Count == 0) card.DelayHide().Forget();
+    }
+
+    /// <summary>Shows what was gained since the card last looked. A new rank has to be claimed before the home screen answers again.</summary>
+    public static Task PlayRewardsAnimation() => Instance.PlayGain();
+
+    public void UI_OpenReputationPopup()
+    {
+        if (IsAnimatingRewards) return;
+        string screen = IsInMainHub ? "homeScreen" : PNL_EnvironmentDecorations.ScreenName;
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = screen, ButtonId = "reputation_widget" });
+        UIPanelService.GetPopup(UIPopupIds.ReputationPopup).ShowPopup();
+    }
+
+    /// <summary>Lets the bar jump to its end.</summary>
+    public void CancelPlayRewardsAnimation() => cancellationTokenSource?.Cancel();
+
+    public void UpdateProgressBar(bool _updateRankLabel)
+    {
+        int rank = Ranks.GetRankFromReputation(lastReputation);
+        int low = Ranks.GetReputationFromRank(rank), high = Ranks.GetReputationFromRank(rank + 1);
+        if (_updateRankLabel) reputationRankLabel.Text = $"{rank + 1}";
+        progressBar.Show(lastReputation - low, high - low);
+        progressLabel.SetSubstituteStrings($"{Math.Max(high - lastReputation, 0)}");
+    }
+
+    protected override void OnInit_Validated()
+    {
+        lastReputation = Reputation;
+        ServerService.OnReFetch += ReFetch;
+        EventManager.Listen<IHeadShotsChanged>(SetupHeadshotTexture, this);
+    }
+
+    protected override void OnTurnOn()
+    {
+        Transform.SetAsLastSibling();
+        UpdateProgressBar(true);
+        playerNameLabel.Text = ServerService.User.CoreData.FullName;
+        SetupHeadshotTexture();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServerService.OnReFetch -= ReFetch;
+    }
+
+    static bool Refuse() => false;
+
+    void OnButtonClicked(object sender, UIButtonClickedEvent clicked) => CancelPlayRewardsAnimation();
+
+    Task ReFetch()
+    {
+        CatchUp();
+        return Task.CompletedTask;
+    }
+
+    void CatchUp()
+    {
+        lastReputation = Reputation;
+        UpdateProgressBar(true);
+    }
+
+    void SetupHeadshotTexture()
+    {
+        playerHeadshotPicture.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites.GetValueOrDefault(HeadShotRenderService.HeadshotType.Idle);
+        playerHeadshotPicture.Object.SetActive(playerHeadshotPicture.Sprite != null);
+    }
+
+    /// <summary>Waits a frame, so that the card doesn't flicker when one screen hands it to the next.</summary>
+    async Task DelayHide()
+    {
+        hideFrames = 1;
+        if (hiding) return;
+        hiding = true;
+        while (hideFrames-- > 0) await Wait.NextFrame();
+        hiding = false;
+        if (showCount == 0 && !IsDestroyed) UIPanelService.Hide(PanelId);
+    }
+
+    async Task PlayGain()
+    {
+        if (IsAnimatingRewards) return;
+        int reputation = Reputation, lastRank = Ranks.GetRankFromReputation(lastReputation), newRank = Ranks.GetRankFromReputation(reputation);
+        if (lastRank != newRank)
+        {
+            EventManager.Fire(this, new ReputationRankUpEvent
+            {
+                AvailableDecoTasks = DecorationTasks.OpenCount, CurrentMatch3Level = ServerService.User.CurrentMatch3Level, ReputationRank = newRank,
+            });
+        }
+        if (reputation <= lastReputation)
+        {
+            CatchUp();
+            return;
+        }
+        using var source = cancellationTokenSource = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
+        EventManager.Listen<UIButtonClickedEvent>(OnButtonClicked);
+        try
+        {
+            if (lastRank != newRank) await PlayRankUp(reputation, lastRank, source.Token);
+            else await PlayGainWithinRank(reputation, source.Token);
+        }
+        finally
+        {
+            EventManager.RemoveListener<UIButtonClickedEvent>(OnButtonClicked);
+            cancellationTokenSource = null;
+            if (!IsDestroyed) CatchUp();
+        }
+    }
+
+    async Task WaitUncovered() => await Wait.While(() => Service.Get<ILoadingTransitionService>().IsCovering, Lifetime);
+
+    async Task PlayGainWithinRank(int reputation, CancellationToken skipped)
+    {
+        await WaitUncovered();
+        await Fill(reputation, skipped);
+        WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
+        bool leadsToTasks = ServerService.User.CurrentMatch3Level == OpenTaskMenuLevel
+            && Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("decoration_ftue_order", true, false);
+        if (leadsToTasks) GameFSM.FSM.ChangeState("TasksMenu");
+    }
+
+    async Task PlayRankUp(int reputation, int lastRank, CancellationToken skipped)
+    {
+        var (hub, purses) = (PNL_Hub.HubInstance, PNL_Currency.Instance);
+        hub.ShouldBeInteractable += Refuse;
+        try
+        {
+            await WaitUncovered();
+            purses.SetInteractable(false);
+            Lessons.RunFTUE(FTUESectionId.ReputationEarned1, false, true, false).Forget();
+            await Fill(reputation, skipped);
+            await Wait.Until(() => Lessons.ActiveFTUE != FTUESectionId.ReputationEarned1 || TriggerFirstLesson(), Lifetime);
+            await UIPanelService.GetPanel<PNL_Popup_RankUp>().Show(lastRank, Ranks.GetRankFromReputation(reputation));
+            UpdateProgressBar(true);
+            rankBadge.PunchScale(new(0.35f, 0.35f, 0), 0.5f, vibrato: 6);
+            EventManager.Fire(this, "ReputationRankUp");
+        }
+        finally
+        {
+            hub.ShouldBeInteractable -= Refuse;
+            purses.OrNull()?.SetInteractable(true);
+        }
+    }
+
+    /// <summary>Asked until the lesson has ended: after a skipped gain, its step may not be listening yet.</summary>
+    static bool TriggerFirstLesson()
+    {
+        WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
+        return false;
+    }
+
+    /// <summary>Points fly from the home screen to the bar, which chases what has arrived.</summary>
+    async Task Fill(int reputation, CancellationToken skipped)
+    {
+        int before = lastReputation, arrived = before;
+        void Arrive(int count, int of) => arrived = (int)float.Lerp(before, reputation, Math.Clamp((float)count / of, 0, 1));
+
+        var flight = PNL_Hub.HubInstance.ShowReputationFlyout(Arrive, reputation - before, skipped);
+        while (lastReputation < reputation && !skipped.IsCancellationRequested)
+        {
+            await Wait.NextFrame(Lifetime);
+            if (flight.IsCompleted) arrived = reputation;
+            if (lastReputation >= arrived) continue;
+            lastReputation = Math.Max(lastReputation + 1, (int)float.Lerp(lastReputation, arrived, Math.Min(Clock.DeltaTime * ChaseRate, 1)));
+            UpdateProgressBar(false);
+            EventManager.Fire(this, "ReputationIncreaseFlyoutTick");
+        }
+        await flight;
+        lastReputation = reputation;
+        UpdateProgressBar(false);
+    }
+}

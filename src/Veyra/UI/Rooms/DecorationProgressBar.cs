@@ -1,0 +1,126 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Events;
+using Veyra.Progression;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>The tape measure that shows how many of a room's tasks are done, with a present at each that has a prize.</summary>
+public sealed class DecorationProgressBar : Component
+{
+    const float RunOutSeconds = 0.5f, FlightSeconds = 0.6f;
+
+    [Authored] RectTransform blade = null!, prizeContainer = null!;
+    [Authored] Label doneLabel = null!, totalLabel = null!;
+    [Authored] SceneObject progressPointTemplate = null!;
+
+    /// <summary>Flies from a place that was furnished to the tape.</summary>
+    [Authored] Transform rewardFlyout = null!;
+
+    readonly List<DecorationPrizePoint> points = [];
+    List<TaskNode> tasks = [];
+    Tween runningOut;
+
+    public void Show(List<TaskNode> _tasks)
+    {
+        tasks = _tasks;
+        Object.SetActive(tasks.Count > 0);
+        if (tasks.Count == 0) return;
+        runningOut.Kill();
+        int done = tasks.Count(task => task.CheckIfHasBeenCompleted());
+        Draw(done);
+        totalLabel.Text = $"/{tasks.Count}";
+        var prized = tasks.FindAll(task => PrizeOf(task).Length > 0);
+        points.Fill(prized.Count, progressPointTemplate, prizeContainer.Object);
+        for (int i = 0; i < prized.Count; i++) points[i].Show(prized[i], (tasks.IndexOf(prized[i]) + 1f) / tasks.Count);
+    }
+
+    /// <summary>Lets a star fly to the tape, which then runs out as far as a task that was just done.</summary>
+    public async Task Advance(TaskNode _task, Vector3 _from)
+    {
+        int done = tasks.IndexOf(_task) + 1;
+        if (done == 0) return;
+        var track = prizeContainer.Rect;
+        var to = Vector3.Transform(new(track.Left + track.Width * done / tasks.Count, track.Center.Y, 0), prizeContainer.LocalToWorld);
+        rewardFlyout.Object.SetActive(true);
+        rewardFlyout.Position = _from with { Z = to.Z };
+        await rewardFlyout.TweenPosition(to, FlightSeconds).WithEase(Ease.InBack);
+        rewardFlyout.Object.SetActive(false);
+        Audio.Play("Decoration_Tape");
+        await (runningOut = Tween.To(() => done - 1f, Draw, (float)done, RunOutSeconds).WithEase(Ease.OutCubic).WithOwner(this));
+    }
+
+    public DecorationPrizePoint? FindPrize(TaskNode _task) => points.Find(point => point.Object.ActiveSelf && point.Task == _task);
+
+    public static NarrativeProgressionItem[] PrizeOf(TaskNode _task) =>
+        Service.Get<ProgressionSystemService>().ProgressionSystem.FetchProgressUnlocksForTask(_task) ?? [];
+
+    void Draw(float done)
+    {
+        blade.AnchorMax = new(done / tasks.Count, 1);
+        doneLabel.Text = $"{MathF.Ceiling(done)}";
+    }
+}
+
+/// <summary>A present on the tape, which tells what is in it.</summary>
+public sealed class DecorationPrizePoint : Component
+{
+    [Authored] Prize present = null!;
+    [Authored] Sprite shut = null!, open = null!;
+    [Authored] SceneObject tick = null!, bubble = null!;
+    [Authored] UI_DecorationProgressBarPrize rewards = null!;
+
+    /// <summary>Seconds for which the bubble stays.</summary>
+    [Authored] float turnOffSceneObjectDelay = 2;
+
+    double bubbleEnd;
+
+    [NotAuthored] public TaskNode Task { get; private set; } = null!;
+
+    /// <param name="_share">How far along the tape it lies.</param>
+    public void Show(TaskNode _task, float _share)
+    {
+        Task = _task;
+        Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(_share, 0.5f);
+        rewards.SetRewards(DecorationProgressBar.PrizeOf(_task));
+        SetClaimed(_task.CheckIfHasBeenCompleted());
+    }
+
+    public void SetReady() => present.Show(PrizeState.Ready);
+
+    public void SetClaimed(bool _isClaimed)
+    {
+        present.Show(PrizeState.Waiting);
+        present.Icon.Sprite = _isClaimed ? open : shut;
+        tick.SetActive(_isClaimed);
+    }
+
+    public void UI_ClickPresent()
+    {
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = PNL_EnvironmentDecorations.ScreenName, ButtonId = "progressRewardIcon" });
+        bubbleEnd = Clock.UnscaledTime + turnOffSceneObjectDelay;
+        bubble.SetActive(true);
+    }
+
+    protected override void Update()
+    {
+        if (bubble.ActiveSelf && (Clock.UnscaledTime > bubbleEnd || Input.WasPointerPressed())) bubble.SetActive(false);
+    }
+}
+
+/// <summary>The things in a prize, side by side, each kind once.</summary>
+public sealed class UI_DecorationProgressBarPrize : Component
+{
+    [Authored] SceneObject rewardTemplate = null!;
+
+    readonly List<UI_BoosterRewardDisplay> rewards = [];
+
+    public void SetRewards(IEnumerable<NarrativeProgressionItem> _rewards)
+    {
+        var kinds = _rewards.Select(reward => reward.itemInfo).GroupBy(item => item.Id).ToList();
+        rewards.Fill(kinds.Count, rewardTemplate, Object);
+        for (int i = 0; i < kinds.Count; i++) rewards[i].Show(kinds[i].Key, kinds[i].Sum(item => item.Amount));
+    }
+}

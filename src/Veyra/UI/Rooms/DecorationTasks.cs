@@ -1,0 +1,36 @@
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>How far the player has come with furnishing. A task's cost is the rank that it needs.</summary>
+static class DecorationTasks
+{
+    /// <summary>Of all rooms, in the order in which they are done.</summary>
+    public static List<TaskNode> All => Tasks.GetAllTasksForChapter(0, NarrativeMode.CustomisationNarrative);
+
+    /// <summary>The next task, if the player's rank is high enough for it.</summary>
+    public static TaskNode? Open => Tasks.GetNextCustomisationTask() is { } next && IsWithinRank(next) ? next : null;
+
+    /// <summary>How many the player's rank allows that aren't done yet.</summary>
+    public static int OpenCount => All.Count(task => IsWithinRank(task) && !task.CheckIfHasBeenCompleted());
+
+    public static NarrativeSettings Ranks => VeyraServerSettings.Settings.NarrativeSettings;
+
+    static TaskSystemService Tasks => Service.Get<TaskSystemService>();
+
+    public static List<TaskNode> Of(EnvironmentCustomisationItemsDatabase room) =>
+        All.FindAll(task => task.environmentType == room.EnvironmentType && task.environmentIndex == room.EnvironmentLevelID);
+
+    public static bool IsWithinRank(TaskNode task) => ServerService.User.ReputationRank >= task.CurrencyCost;
+
+    /// <summary>The ids of all pieces that tasks have offered so far, or are offering now.</summary>
+    public static HashSet<string> FindOfferedItems()
+    {
+        var done = All.TakeWhile(task => task.CheckIfHasBeenCompleted());
+        return [.. done.SelectMany(task => task.availableItems), .. Open?.availableItems ?? []];
+    }
+}

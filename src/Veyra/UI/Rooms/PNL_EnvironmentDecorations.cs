@@ -1,0 +1,308 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.TaskSystem;
+using Veyra.Tutorial;
+
+namespace Veyra.UI;
+
+/// <summary>The screen on which a room is furnished: a pin at each place, and for the place that is open, samples to try and keep.</summary>
+public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
+{
+    public const string ScreenName = "decorationScreen";
+
+    const string StartingTaskState = "StartingDecorationTask";
+    const int FramesBeforeLesson = 10;
+
+    /// <summary>Seconds from one pin's popping up to the next one's.</summary>
+    const float PinStagger = 0.03f;
+
+    /// <summary>Measured in pixels of the room, and kept on it.</summary>
+    [Authored] RectTransform environmentNodesContainer = null!;
+
+    [Authored] SceneObject nodeTemplate = null!;
+    [Authored] Button pnlExitButton = null!, envItemCancelButton = null!, envItemConfirmButton = null!;
+    [Authored] SceneObject pnlExitButtonArrowRef = null!;
+
+    /// <summary>What is there only while no place is open, and the player may leave.</summary>
+    [Authored] SceneObject browsingObjects = null!;
+
+    [Authored] SampleRail samples = null!;
+    [Authored] DecorationProgressBar progressBar = null!;
+    [Authored] UI_Notifier taskNotifier = null!;
+
+    readonly List<UI_EnvironmentDecorationNode> nodes = [];
+    readonly PressGuard leaving = new();
+    Settings? currentSettings;
+
+    /// <summary>The room for which the pins were made.</summary>
+    EnvironmentCustomisationItemsDatabase? pinnedRoom;
+
+    public event Action? onRefreshUI;
+
+    public bool HasSettings => currentSettings is not null;
+
+    public Settings CurrentSettings => currentSettings ?? throw new InvalidOperationException($"currentSettings is null on {Name}");
+
+    public Button ExitButton => pnlExitButton;
+    public Button CancelButton => envItemCancelButton;
+    public Button ConfirmButton => envItemConfirmButton;
+    public SceneObject ExitButtonArrow => pnlExitButtonArrowRef;
+
+    static User User => ServerService.User;
+    static EnvironmentService Environments => Service.Get<EnvironmentService>();
+    static FTUEService Lessons => Service.Get<FTUEService>();
+
+    static Customised_EnvironmentScene? ShownRoom => Environments.CurrentEnvironmentScene.OrNull() as Customised_EnvironmentScene;
+
+    EnvironmentCustomisationItemsDatabase Room =>
+        Service.Get<HubDecorationService>().GetEnvironmentData(CurrentSettings.environmentType, CurrentSettings.CurrentEnvironmentIndex);
+
+    bool MayLeave => !EnvironmentService.IsInNarrative && currentSettings is { AllowExit: true };
+
+    /// <summary>Opens the screen, and waits until it closes or, with <see cref="Settings.completeOnSelect"/>, until its place does.</summary>
+    /// <returns>Whether the player kept a piece for the place that the settings name.</returns>
+    public static async Task<bool> SetupAndShowAndWait(Settings? _settings)
+    {
+        var panel = Service.Get<UIPanelService>().GetPanel<PNL_EnvironmentDecorations>();
+        var opening = panel.currentSettings = _settings ?? DefaultSettings();
+        if (panel.CurrentState is PanelOnState or PanelTurningOnState) panel.SetupUI(true);
+        else panel.UIPanelService.Show(panel.PanelId);
+        await Wait.Until(() => panel == null || panel.IsPanelClosed || (opening.completeOnSelect && panel.currentDecorationNode is null));
+        return opening.completionStatus;
+    }
+
+    /// <summary>Returns to browsing the room that the player is in.</summary>
+    public void CreateDefaultSettings() => currentSettings = DefaultSettings();
+
+    /// <summary>Shows the room's pins, or at once the place that the settings name.</summary>
+    public void SetupUI(bool _updateAnimations)
+    {
+        if (!HasSettings) CreateDefaultSettings();
+        UIStateTracker.SetLockedUIState(StartingTaskState, false);
+        PlacePins();
+        pnlExitButtonArrowRef.SetActive(false);
+        taskNotifier.ShowCount(DecorationTasks.OpenCount);
+        UpdateProgressBar();
+        UIPanelService.Show(UIPanelIds.Currency);
+        if (CurrentSettings.autoShowCategoryIndex >= 0) ShowOnlyCategory();
+        else Browse(_updateAnimations);
+        onRefreshUI?.Invoke();
+        OfferFirstLesson().Forget();
+    }
+
+    public void UpdateProgressBar()
+    {
+        if (HasSettings && !isCompletingTask) progressBar.Show(DecorationTasks.Of(Room));
+    }
+
+    /// <summary>In the order of their tasks.</summary>
+    public List<UI_EnvironmentDecorationNode> GetActiveDecorationNodes() => nodes.FindAll(node => node.IsShown);
+
+    public void HideAllDecorationNodes()
+    {
+        foreach (var node in nodes) node.Hide();
+        ShownRoom?.Highlight(null);
+    }
+
+    public void OnDecorationNodeSelected(UI_EnvironmentDecorationNode _node, bool _isUnlocked, bool _startTask)
+    {
+        bool isTaskListOpen = !UIPanelService.GetPanel(UIPanelIds.CustomisationTaskSelection).IsPanelClosed;
+        if (isTaskListOpen || leaving.IsBusy || UIStateTracker.IsLockedUIState(StartingTaskState)) return;
+        if (_startTask && DecorationTasks.Open is { } task)
+        {
+            UIStateTracker.SetLockedUIState(StartingTaskState, true);
+            Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
+            Track("nextTaskSilhouette");
+        }
+        else if (_isUnlocked) OpenPlace(_node);
+        else Track("lockedPin");
+    }
+
+    public void UI_Exit() => leaving.Run(() =>
+        Service.Get<ILoadingTransitionService>().ShowLoadingTransition(Leave, LoadingTransitionId.EnterDecoration, LoadingTransitionType.Rapid));
+
+    public void UI_PlayButtonClicked() => leaving.Run(async () =>
+    {
+        if (PNL_Hub.IsChangingState) return;
+        await PNL_Hub.WaitButtonAnimation();
+        Track("home_playLevelButton");
+        PNL_Hub.IsChangingState = PNL_Hub.PlayMatch3(this, false);
+    });
+
+    public void UI_PhotoModeButton()
+    {
+        Track("photoMode");
+        UIPanelService.Hide(PanelId);
+        UIPanelService.Show(UIPanelIds.PhotoMode);
+    }
+
+    public void UI_OpenTasksList()
+    {
+        Track("decoTaskList");
+        OpenTasksList();
+    }
+
+    public void OpenTasksList()
+    {
+        User.Narrative.NarrativeDialogueMode = NarrativeMode.CustomisationNarrative;
+        UIPanelService.Show(UIPanelIds.CustomisationTaskSelection);
+    }
+
+    protected override void OnInit_Validated()
+    {
+        base.OnInit_Validated();
+        EventManager.Listen<HubWorld.ShowHubEnvironment>(OnEnvironmentChangeRequested, this);
+        EventManager.Listen<EnvironmentLoadedEvent>(OnEnvironmentLoaded, this);
+        EventManager.Listen<StoreMenuClosedEvent>(OnStorePopupClosed, this);
+        EventManager.Listen<UserDataUpdatedEvent>(RefreshPrices, this);
+    }
+
+    protected override void OnTurnOn()
+    {
+        PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_EnvironmentDecorations));
+        SetupUI(true);
+        PNL_Hub.IsChangingState = false;
+    }
+
+    protected override void OnTurnOff()
+    {
+        PNL_PlayerInfoCard.DecrementalHide(nameof(PNL_EnvironmentDecorations));
+        DropPreviews();
+        ClosePlace();
+        HideAllDecorationNodes();
+        UIPanelService.Hide(UIPanelIds.Currency);
+        currentSettings = null;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (MayLeave && !IsAnimating && !SavingEnvironmentChanges && !isCompletingTask && BackKey.Take())
+        {
+            if (currentDecorationNode is null) UI_Exit();
+            else UI_ExitView(true);
+        }
+        if (ShownRoom is not { } room || Camera.Main is not { } camera) return;
+        float unitsPerWorld = Object.Rect!.Size.Y / (2 * camera.OrthographicSize);
+        var offset = room.Transform.Position - camera.Transform.Position;
+        environmentNodesContainer.AnchoredPosition = new Vector2(offset.X, offset.Y) * unitsPerWorld;
+        environmentNodesContainer.LocalScale = new(unitsPerWorld / Sprite.UsualPixelsPerUnit);
+    }
+
+    static Settings DefaultSettings()
+    {
+        int room = User.CoreData.CurrentRoom;
+        var task = Service.Get<TaskSystemService>().GetFirstRoomCustomisationTask(room)
+            ?? throw new InvalidOperationException($"Cannot find task for room ID: {room}");
+        return new() { environmentType = task.environmentType, environmentIndex = new(task.environmentIndex) };
+    }
+
+    void Track(string button) => EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = button });
+
+    /// <summary>One pin for each task of the room. Places that only events fill have none.</summary>
+    void PlacePins()
+    {
+        if (pinnedRoom == Room) return;
+        pinnedRoom = Room;
+        foreach (var node in nodes) Destroy(node.Object);
+        nodes.Clear();
+        foreach (var task in DecorationTasks.Of(pinnedRoom).DistinctBy(task => task.categoryID))
+        {
+            var node = nodeTemplate.Instantiate(environmentNodesContainer.Object, inactive: true).GetComponent<UI_EnvironmentDecorationNode>()!;
+            node.Set(this, pinnedRoom.GetPlace(task.categoryID), task);
+            nodes.Add(node);
+        }
+    }
+
+    void Browse(bool bringsNextIntoView)
+    {
+        ClosePlace();
+        browsingObjects.SetActive(MayLeave);
+        pnlExitButton.Object.SetActive(MayLeave);
+        progressBar.Object.SetActive(nodes.Count > 0);
+        UpdateMatch3Button();
+        UpdateMatch3PulseButton();
+        PNL_Currency.ShowAllCurrencies();
+        PNL_Currency.SetSettingsButtonVisibility(MayLeave);
+        if (isCompletingTask) return;
+        for (int i = 0; i < nodes.Count; i++) nodes[i].Show(i * PinStagger);
+        PointOutNextPlace(bringsNextIntoView);
+    }
+
+    void PointOutNextPlace(bool bringsIntoView)
+    {
+        var next = nodes.Find(node => node.IsShown && node.UnlockedInNextAvailableTask)?.Place;
+        ShownRoom?.Highlight(next);
+        if (next is not null && bringsIntoView) ShownRoom?.BringIntoView(next.PinPosition.X);
+    }
+
+    async Task OfferFirstLesson()
+    {
+        await Wait.Frames(FramesBeforeLesson, Lifetime);
+        if (!HasSettings || EnvironmentService.IsInNarrative || currentDecorationNode is not null) return;
+        if (Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2)) await Lessons.RunFTUE(FTUESectionId.ApartmentMenu1, false, false, false);
+    }
+
+    async Task Leave()
+    {
+        if (EnvironmentService.IsInNarrative)
+        {
+            UIPanelService.Hide(PanelId);
+            return;
+        }
+        Environments.ToggleCharacterVisible(true);
+        await FSM_HubWorld.FSM.ChangeStateAsync("MainMenu");
+    }
+
+    void OnEnvironmentChangeRequested()
+    {
+        if (!HasSettings) return;
+        CreateDefaultSettings();
+        SetupUI(true);
+    }
+
+    /// <summary>The screen may be there before its room is.</summary>
+    void OnEnvironmentLoaded()
+    {
+        if (HasSettings) PointOutNextPlace(bringsIntoView: true);
+    }
+
+    /// <summary>What the screen is opened for.</summary>
+    public sealed class Settings
+    {
+        public delegate Task SaveDelegate(bool _saveCustomisation);
+
+        /// <summary>Whether the player may leave the screen, or a place without keeping anything.</summary>
+        public bool AllowExit = true;
+
+        /// <summary>Runs when a piece was kept, and is told whether that changed the room.</summary>
+        public SaveDelegate? saveMethod = DefaultSaveMethod;
+
+        public HubWorldEnvironments environmentType;
+
+        /// <summary>Left out, that of the room which the player is in.</summary>
+        public EnvironmentIndex? environmentIndex;
+
+        /// <summary>The place to open at once; -1 for none.</summary>
+        public int autoShowCategoryIndex = -1;
+
+        /// <summary>Leaves the screen as soon as the place closes.</summary>
+        public bool autoExit;
+
+        /// <summary>Whoever opened the screen waits only until the place closes.</summary>
+        public bool completeOnSelect;
+
+        /// <summary>Whether a piece was kept for the place that was opened at once.</summary>
+        public bool completionStatus;
+
+        /// <summary>Ids of the only pieces to offer; empty for all.</summary>
+        public string[]? showOnlyItems;
+
+        public EnvironmentIndex CurrentEnvironmentIndex => environmentIndex ?? DefaultSettings().environmentIndex!.Value;
+    }
+}

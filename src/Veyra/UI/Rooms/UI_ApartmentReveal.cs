@@ -1,0 +1,108 @@
+using System.Numerics;
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+using Veyra.Server;
+using static Veyra.Core.EnvironmentSettings;
+
+namespace Veyra.UI;
+
+/// <summary>One key on its hook, with the tag that names its home and its price.</summary>
+public sealed class UI_ApartmentKey : Component
+{
+    [Authored] ApartmentType apartment = ApartmentType.Level1;
+    [Authored] Transform key = null!;
+    [Authored] Image tag = null!;
+    [Authored] UILocLabelBase title = null!, noPrice = null!;
+    [Authored] PriceTag price = null!;
+    [Authored] SceneObject[] chosenMarks = [];
+    [Authored] Color plainInk = Color.White, chosenInk = Color.White, tooDearColour = Color.White;
+    [Authored] LocID freeText = new(), ownedText = new();
+
+    Tween swing;
+
+    public void Show(ApartmentType _chosen)
+    {
+        var data = GetApartmentData(apartment);
+        int cost = PNL_ApartmentSelection.GetCost(apartment);
+        title.Set(data.Name);
+        noPrice.Set(data.Cost == 0 ? freeText : ownedText);
+        noPrice.Object.SetActive(cost == 0);
+        price.Object.SetActive(cost > 0);
+        price.Show(Currency.CoinTokensCode, cost);
+        price.Amount.Color = ServerService.User.Currency.CoinTokens >= cost ? Color.White : tooDearColour;
+        tag.Ink = _chosen == apartment ? chosenInk : plainInk;
+        foreach (var mark in chosenMarks) mark.SetActive(_chosen == apartment);
+    }
+
+    public void UI_Choose()
+    {
+        swing.Complete();
+        swing = Tween.Punch(() => key.LocalAngles, angles => key.LocalAngles = angles, new Vector3(0, 0, 18), 0.9f, vibrato: 6).WithOwner(this);
+        Audio.Play("Apartment_Key");
+        GetComponentInParent<PNL_ApartmentSelection>()!.ApartmentSelected(apartment);
+    }
+}
+
+/// <summary>The key that was taken, large before rays. A click turns it.</summary>
+public sealed class UI_ApartmentReveal : BaseBehaviour
+{
+    const string Exit = "Exit";
+
+    [Authored] Animator animator = null!;
+    [Authored] SceneObject standardApartmentKeyObject = null!, premiumApartmentKeyObject = null!, premiumerApartmentKeyObject = null!;
+    [Authored] SceneObject twinkleEffect = null!;
+    [Authored] UILocLabelBase title = null!;
+    [Authored] Image veil = null!;
+
+    bool manualClick;
+
+    /// <summary>How much of the room the veil hides, from 0 to 1. The animator moves it.</summary>
+    [NotAuthored]
+    public float Covered
+    {
+        get;
+        set => veil.OwnMaterial.SetFloat(PNL_SceneTransitionEffect.Cutoff, field = value);
+    }
+
+    public bool ReadyForUserClick { get; private set; }
+
+    public bool IsReadyToMoveOn { get; private set; }
+
+    /// <summary>Switches its object on, and begins.</summary>
+    public void Setup(ApartmentType _apartmentType)
+    {
+        ReadyForUserClick = manualClick = IsReadyToMoveOn = false;
+        standardApartmentKeyObject.SetActive(_apartmentType == ApartmentType.Level1);
+        premiumApartmentKeyObject.SetActive(_apartmentType == ApartmentType.Level1_Premium);
+        premiumerApartmentKeyObject.SetActive(_apartmentType == ApartmentType.Level2);
+        twinkleEffect.SetActive(_apartmentType != ApartmentType.Level1);
+        title.Set(_apartmentType >= ApartmentType.Level1 ? GetApartmentData(_apartmentType).Name : new LocID());
+        Object.SetActive(false);
+        Object.SetActive(true);
+        Audio.Play("Apartment_Reveal");
+    }
+
+    public async Task SetupAndWait(ApartmentType _apartmentType)
+    {
+        Setup(_apartmentType);
+        await Wait.Until(() => IsReadyToMoveOn || !IsActiveAndEnabled);
+    }
+
+    public void ManualTap() => manualClick |= ReadyForUserClick;
+
+    public void AnimEvent_OnIntroAnimFinished() => ReadyForUserClick = true;
+
+    public void AnimEvent_OnExitAnimFinished()
+    {
+        animator.SetBool(Exit, false);
+        IsReadyToMoveOn = true;
+    }
+
+    protected override void Update()
+    {
+        if (!ReadyForUserClick || !(manualClick || Input.WasPointerPressed())) return;
+        ReadyForUserClick = false;
+        animator.SetBool(Exit, true);
+        Audio.Play("Apartment_Unlock");
+    }
+}

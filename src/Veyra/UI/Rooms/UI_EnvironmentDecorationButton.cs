@@ -1,0 +1,150 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using static Veyra.EnvironmentCustomisation.EnvironmentCustomisationItemsDatabase;
+
+namespace Veyra.UI;
+
+/// <summary>The tag with a sample of one style: its picture, its name, and what it costs.</summary>
+public sealed class UI_EnvironmentDecorationButton : Component
+{
+    [Authored] Button button = null!;
+    [Authored] Transform swinging = null!;
+    [Authored] Image tag = null!, icon = null!;
+    [Authored] UILocLabelBase itemName = null!;
+    [Authored] SceneObject selectedMark = null!, ownedMark = null!, ftueArrow = null!;
+    [Authored] PriceTag price = null!;
+    [Authored] Color plainInk = Color.White, premiumInk = Color.White, selectedInk = Color.White, tooDearColour = Color.White;
+
+    PNL_EnvironmentDecorations panel = null!;
+    Tween swing;
+
+    [NotAuthored] public EnvironmentItemData ItemData { get; private set; } = null!;
+
+    [NotAuthored] public ICatalogItem CatalogItem { get; private set; } = null!;
+
+    public Button Button => button;
+
+    public string Currency => CatalogItem.VirtualCurrencyPrices?.Keys.FirstOrDefault() ?? Server.Currency.CoinsCode;
+
+    /// <summary>What keeping it would cost now: nothing once it is owned, or while furniture has no prices.</summary>
+    public int CostToBuy
+    {
+        get
+        {
+            if (!Environments.UseApartmentItemCosts || ItemData.isDefault || User.Customisation.HasPurchasedItem(ItemData.itemId)) return 0;
+            int listed = (int)(CatalogItem.VirtualCurrencyPrices?.GetValueOrDefault(Currency) ?? 0);
+            float added = Currency == Server.Currency.CoinsCode ? Service.Get<ServerService>().SCPurchasableModifier * listed : 0;
+            return Math.Max(0, listed + (int)MathF.Round(added));
+        }
+    }
+
+    public bool IsAffordable => User.Currency.CanAfford(CostToBuy, Currency);
+
+    public bool IsSelectedOutlineVisible => selectedMark.ActiveSelf;
+
+    static User User => ServerService.User;
+
+    static EnvironmentService Environments => Service.Get<EnvironmentService>();
+
+    public void Show(PNL_EnvironmentDecorations _panel, EnvironmentItemData _item)
+    {
+        CatalogItem = ServerService.GetCatalogItem(_item.itemId)
+            ?? throw new InvalidOperationException($"No catalog item found for environment decoration: {_item.itemId}");
+        (panel, ItemData) = (_panel, _item);
+        Object.Name = $"Decoration Button - {_item.itemId}";
+        itemName.Set(_item.itemName);
+        ToggleIsSelectedOutline(false);
+        RefreshPrice();
+        LoadIcon().Forget();
+    }
+
+    public void Hide() => Object.SetActive(false);
+
+    public void RefreshPrice()
+    {
+        int cost = CostToBuy;
+        ownedMark.SetActive(cost == 0 && Environments.UseApartmentItemCosts);
+        price.Object.SetActive(cost > 0);
+        if (cost == 0) return;
+        price.Show(Currency, cost);
+        price.Amount.Color = IsAffordable ? Color.White : tooDearColour;
+    }
+
+    public void ToggleIsSelectedOutline(bool _isSelected)
+    {
+        selectedMark.SetActive(_isSelected);
+        bool isPremium = Currency == Server.Currency.CoinTokensCode && Environments.UseApartmentItemCosts;
+        tag.Ink = _isSelected ? selectedInk : isPremium ? premiumInk : plainInk;
+    }
+
+    public void ToggleFtueArrow(bool _isShown) => ftueArrow.SetActive(_isShown);
+
+    /// <summary>Swings out around its hook, and comes to rest.</summary>
+    public void Swing(float _degrees)
+    {
+        swing.Complete();
+        swing = Tween.Punch(() => swinging.LocalAngles, angles => swinging.LocalAngles = angles, new Vector3(0, 0, _degrees), 0.6f, vibrato: 6)
+            .WithOwner(this);
+    }
+
+    public void UI_ShowDecoration() => panel.OnDecorationCardSelected(this);
+
+    async Task LoadIcon()
+    {
+        var wanted = ItemData;
+        icon.Object.SetActive(false);
+        var sprite = await Environments.LoadDecorationIcon(wanted.itemId);
+        if (ItemData != wanted || IsDestroyed) return;
+        icon.Sprite = sprite;
+        icon.Object.SetActive(true);
+    }
+}
+
+/// <summary>The rail on which the samples of one place hang.</summary>
+public sealed class SampleRail : Component
+{
+    /// <summary>With more samples than this, the rail scrolls.</summary>
+    const int MostSeen = 4;
+
+    [Authored] SceneObject cardTemplate = null!;
+    [Authored] RectTransform rail = null!, cardParent = null!;
+
+    /// <summary>Darkens the edge of the screen at which the rail hangs.</summary>
+    [Authored] SceneObject lowerShade = null!, upperShade = null!;
+
+    /// <summary>From one sample to the next; what the rail is longer than its samples; and its distance from either edge of the screen.</summary>
+    [Authored] float pitch = 304, overhang = 64, fromBottom = 0, fromTop = 120;
+
+    readonly List<UI_EnvironmentDecorationButton> cards = [];
+    Tween sliding;
+
+    public IEnumerable<UI_EnvironmentDecorationButton> Cards => cards.Where(card => card.Object.ActiveSelf);
+
+    /// <param name="_isOverhead">For what stands so low that the samples would hide it.</param>
+    public void Show(PNL_EnvironmentDecorations _panel, IReadOnlyList<EnvironmentItemData> _items, bool _isOverhead)
+    {
+        Object.SetActive(true);
+        cards.Fill(_items.Count, cardTemplate, cardParent.Object);
+        for (int i = 0; i < _items.Count; i++)
+        {
+            cards[i].Show(_panel, _items[i]);
+            cards[i].Swing(i % 2 == 0 ? 7 : -7);
+        }
+        rail.SetSize(0, Math.Min(_items.Count, MostSeen) * pitch + overhang);
+        lowerShade.SetActive(!_isOverhead);
+        upperShade.SetActive(_isOverhead);
+        rail.AnchorMin = rail.AnchorMax = rail.Pivot = new(0.5f, _isOverhead ? 1 : 0);
+        sliding.Kill();
+        rail.AnchoredPosition = new(0, _isOverhead ? rail.Size.Y : -rail.Size.Y);
+        sliding = rail.TweenAnchoredPosition(new(0, _isOverhead ? -fromTop : fromBottom), 0.35f).WithEase(Ease.OutCubic);
+    }
+
+    public void Hide()
+    {
+        cards.ForEach(card => card.Hide());
+        Object.SetActive(false);
+    }
+}

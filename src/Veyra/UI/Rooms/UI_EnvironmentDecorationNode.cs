@@ -1,0 +1,126 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>The pin at one place of a room: locked, next to be furnished, or open for another choice.</summary>
+public sealed class UI_EnvironmentDecorationNode : Component
+{
+    const float PopSeconds = 0.25f, HopEvery = 2, HopSeconds = 0.45f, HopHeight = 26;
+
+    [Authored] Button button = null!;
+    [Authored] RectTransform scaleTransform = null!;
+    [Authored] SceneObject unlockedLook = null!, lockedLook = null!, nextLook = null!;
+    [Authored] Image[] icons = [];
+    [Authored] UI_PF_PopupLocked lockedPopup = null!;
+
+    PNL_EnvironmentDecorations panel = null!;
+    TaskNode task = null!;
+    Tween scaling, shaking;
+
+    [NotAuthored] public RoomPlace Place { get; private set; } = null!;
+
+    public bool IsShown { get; private set; }
+
+    /// <summary>Whether its task is done.</summary>
+    public bool IsUnlocked => task.CheckIfHasBeenCompleted();
+
+    public bool UnlockedInNextAvailableTask => DecorationTasks.Open == task;
+
+    public Button Button => button;
+
+    public void Set(PNL_EnvironmentDecorations _panel, RoomPlace _place, TaskNode _task)
+    {
+        (panel, Place, task) = (_panel, _place, _task);
+        Object.Name = $"Pin - {_place.place}";
+        Object.Rect!.AnchoredPosition = _place.PinPosition * Sprite.UsualPixelsPerUnit;
+        foreach (var icon in icons) icon.Sprite = Service.Get<UIIconService>().GetFurnitureCategoryIcon(_place.icon);
+    }
+
+    /// <param name="_delay">Seconds before it pops up, if it isn't there already.</param>
+    public void Show(float _delay)
+    {
+        bool isNext = UnlockedInNextAvailableTask, isUnlocked = IsUnlocked;
+        nextLook.SetActive(isNext);
+        unlockedLook.SetActive(isUnlocked);
+        lockedLook.SetActive(!isNext && !isUnlocked);
+        scaleTransform.AnchoredPosition = Vector2.Zero;
+        if (isNext) Transform.SetAsLastSibling();
+        if (IsShown) return;
+        IsShown = button.Interactable = true;
+        scaling.Kill();
+        scaleTransform.LocalScale = Vector3.Zero;
+        Object.SetActive(true);
+        scaling = scaleTransform.TweenScale(1, PopSeconds).WithEase(Ease.OutBack).WithDelay(_delay);
+    }
+
+    public void Hide(bool _immediate = false)
+    {
+        IsShown = button.Interactable = false;
+        ClosePopup();
+        scaling.Kill();
+        if (_immediate || !Object.ActiveInHierarchy) Object.SetActive(false);
+        else scaling = scaleTransform.TweenScale(0, PopSeconds / 2).OnComplete(() => Object.SetActive(false));
+    }
+
+    public void UI_DecorationNodeClicked()
+    {
+        bool isLocked = lockedLook.ActiveSelf;
+        if (isLocked) ExplainLock();
+        panel.OnDecorationNodeSelected(this, !isLocked, !isLocked && UnlockedInNextAvailableTask);
+    }
+
+    protected override void Update()
+    {
+        if (lockedPopup.Object.ActiveSelf && Input.WasPointerPressed()) ClosePopup();
+        if (!nextLook.ActiveSelf) return;
+        float share = Math.Min((float)(Clock.UnscaledTime % HopEvery) / HopSeconds, 1);
+        nextLook.Rect!.Pivot = new(0.5f, -4 * share * (1 - share) * HopHeight / nextLook.Rect.Size.Y);
+    }
+
+    void ClosePopup() => lockedPopup.Object.SetActive(false);
+
+    void ExplainLock()
+    {
+        Transform.SetAsLastSibling();
+        shaking.Complete();
+        shaking = Tween.Punch(() => scaleTransform.LocalAngles, angles => scaleTransform.LocalAngles = angles, new Vector3(0, 0, 14), 0.45f)
+            .WithOwner(this);
+        Audio.Play("UI_Off");
+        lockedPopup.Object.SetActive(true);
+        lockedPopup.SetTitleText(Place.Name);
+        if (DecorationTasks.IsWithinRank(task)) lockedPopup.SetCompleteTasksText();
+        else lockedPopup.SetRankText(task.CurrencyCost);
+        lockedPopup.KeepOnScreen();
+    }
+}
+
+/// <summary>Says why a place or a task is locked.</summary>
+public sealed class UI_PF_PopupLocked : Component
+{
+    const int ReputationToGo = unchecked((int)0xF4DB5966), CompleteTasksFirst = 0x23D55E0A;
+
+    [Authored] UILocLabelBase titleLocText = null!, bottomLocText = null!;
+
+    /// <summary>What may move sideways while the tail stays.</summary>
+    [Authored] RectTransform? body = null;
+
+    public void SetTitleText(LocID _title) => titleLocText.Set(_title);
+
+    public void SetRankText(int _rank) =>
+        bottomLocText.Set(ReputationToGo, [$"{DecorationTasks.Ranks.GetReputationFromRank(_rank) - ServerService.User.CoreData.Reputation}"]);
+
+    public void SetCompleteTasksText() => bottomLocText.Set(CompleteTasksFirst);
+
+    public void KeepOnScreen()
+    {
+        if (body is null || Camera.Main is not { } camera) return;
+        body.AnchoredPosition = body.AnchoredPosition with { X = 0 };
+        Rectangle view = camera.WorldBounds.Inflate(-0.1f), own = body.Rect.Transform(body.LocalToWorld);
+        body.Position += new Vector3(MathF.Max(view.Left - own.Left, 0) + MathF.Min(view.Right - own.Right, 0), 0, 0);
+    }
+}
