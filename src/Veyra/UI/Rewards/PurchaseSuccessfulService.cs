@@ -54,8 +54,7 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
     {
         if (bundleCode.Contains("season", StringComparison.Ordinal))
         {
-            // PENDING(rooms): PNL_SeasonPass_PurchaseSuccessful.ShowStorePurchasesResultsScreen(sender, bundleCode)
-            Panels.GetPanel(UIPopupIds.SeasonPassPurchaseSuccessful).ShowPopup(_clearQueue: true);
+            Panels.GetPanel<PNL_SeasonPass_PurchaseSuccessful>().ShowStorePurchasesResultsScreen();
             return;
         }
         if (Find(bundleCode) is not { } bundle || bundle.BundleItems.Count + bundle.BundleCurrencies.Count == 0) return;

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Events;
+using Veyra.LiveEvents;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// What the popups of all live events share: the time that is left, a way to the prizes or to a level, and points that grow from where the
+/// player last saw them.
+/// </summary>
+public abstract class EventPopup : UIPanel_Popup_Validated
+{
+    /// <summary>Seconds before points begin to grow, for each tier that they pass, and in all.</summary>
+    const float GrowthDelay = 0.5f, GrowthPerTier = 0.6f, LongestGrowth = 3;
+
+    [Authored] UI_TimerDisplay timer = null!;
+    [Authored] SceneObject overMark = null!, claimButton = null!;
+
+    /// <summary>The green way to a level, and the plain one that stands beside a prize to be taken.</summary>
+    [Authored] SceneObject playButton = null!;
+    [Authored] SceneObject? secondPlayButton = null;
+
+    readonly PressGuard guard = new();
+    Tween growing;
+    float shownPoints;
+
+    protected static ProgressionEventService Events => Service.Get<ProgressionEventService>();
+
+    /// <summary>As the service names it.</summary>
+    protected abstract string Kind { get; }
+
+    protected EventChestData Chest => Events.ProgressionChestDatas[Kind];
+
+    protected bool IsGrowing => growing.IsActive;
+
+    string SeenKey => $"{Kind}SeenPoints";
+
+    /// <summary>Tells one run of the event from the next.</summary>
+    string RunName => Chest.ProgressionEventEndTime.Ticks.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>How far these points are along stops that stand evenly apart: 0 at the start, 1 at the first stop, 2 at the second.</summary>
+    public static float StopsPassed(IReadOnlyList<int> _stops, float _points)
+    {
+        int reached = 0;
+        while (reached < _stops.Count && _stops[reached] <= _points) reached++;
+        if (reached == _stops.Count) return reached;
+        int from = reached > 0 ? _stops[reached - 1] : 0;
+        return reached + (_points - from) / (_stops[reached] - from);
+    }
+
+    public void UI_Claim() => guard.Run(async () =>
+    {
+        growing.Complete();
+        await BeforeClaiming();
+        try { await Chest.ClaimRewards(Kind, true); }
+        finally { Refresh(); }
+    });
+
+    public void UI_Play() => guard.Run(async () =>
+    {
+        if (PNL_Hub.IsChangingState) return;
+        await PNL_Hub.WaitButtonAnimation();
+        UI_ClosePopup_Confirm();
+        PNL_Hub.IsChangingState = PNL_Hub.PlayMatch3(this, true);
+    });
+
+    /// <summary>Lays out the event's tiers.</summary>
+    protected abstract void Build();
+
+    /// <summary>Shows everything as it is at so many points.</summary>
+    /// <param name="_isSeen">Whether the player watches it change, so that changes may move and sound.</param>
+    protected abstract void Draw(float _points, bool _isSeen);
+
+    protected virtual Task BeforeClaiming() => Task.CompletedTask;
+
+    protected override void OnInit_Validated()
+    {
+        EventManager.Listen<UserDataUpdatedEvent>(Refresh, this);
+        timer.SetCompleteCallback(Refresh);
+    }
+
+    protected override void OnTurnOn()
+    {
+        base.OnTurnOn();
+        growing.Kill();
+        if (Chest.EventSettings is null) return;
+        Build();
+        timer.SetEndTime(Chest.ProgressionEventEndTime, Chest.IsEventOver);
+        int points = Chest.Points;
+        shownPoints = Math.Min(ReadSeenPoints(), points);
+        Preferences.SetText(SeenKey, $"{RunName} {points}");
+        Draw(shownPoints, _isSeen: false);
+        ShowButtons();
+        if (shownPoints == points) return;
+        List<int> stops = Chest.ProgressionEventTiers.ConvertAll(Chest.PointsFor);
+        float seconds = Math.Clamp((StopsPassed(stops, points) - StopsPassed(stops, shownPoints)) * GrowthPerTier, GrowthPerTier, LongestGrowth);
+        growing = Tween.To(() => shownPoints, grown => Draw(shownPoints = grown, _isSeen: true), (float)points, seconds)
+            .WithDelay(GrowthDelay).WithEase(Ease.InOutSine).WithOwner(this);
+    }
+
+    protected override void OnHidden() => growing.Kill();
+
+    protected void Refresh()
+    {
+        if (IsDestroyed || IsPanelClosed || Chest.EventSettings is null) return;
+        if (!IsGrowing) shownPoints = Chest.Points;
+        Draw(shownPoints, _isSeen: true);
+        ShowButtons();
+    }
+
+    /// <param name="_claim">The highest tier of its track that was claimed.</param>
+    protected static PrizeState StateOf(int _tier, int _claim, bool _isReached) =>
+        _tier <= _claim ? PrizeState.Taken : _isReached ? PrizeState.Ready : PrizeState.Waiting;
+
+    int ReadSeenPoints() => Preferences.GetText(SeenKey).Split(' ') is [var run, var text] && run == RunName && int.TryParse(text, out int seen) ? seen : 0;
+
+    void ShowButtons()
+    {
+        // Before a level, the popup lies over the level's own way to play.
+        bool mayPlay = !Chest.IsEventOver && FSM_HubWorld.InMainMenu, hasPrizes = Chest.UnclaimedRewardCount > 0;
+        claimButton.SetActive(hasPrizes);
+        playButton.SetActive(mayPlay && !hasPrizes);
+        secondPlayButton.OrNull()?.SetActive(mayPlay && hasPrizes);
+        timer.Object.SetActive(!Chest.IsEventOver);
+        overMark.SetActive(Chest.IsEventOver);
+    }
+}

@@ -1,0 +1,96 @@
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.CharacterCreator;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using static Veyra.Core.ProgressionEventSettings;
+
+namespace Veyra.UI;
+
+/// <summary>What one tier pays: its gift with the amount, or, where it has one, its decoration or garment above the gift.</summary>
+public sealed class EventPrize : Component
+{
+    const string StyleClass = "style-item";
+
+    [Authored] Prize prize = null!;
+    [Authored] UILocLabelBase amount = null!;
+
+    /// <summary>The gift, small beside its amount, while the large picture shows something rarer.</summary>
+    [Authored] Image smallIcon = null!;
+
+    ProgressionEventTier? tier;
+
+    /// <summary>Whether it shows a decoration or a garment.</summary>
+    public bool HasKeepsake => smallIcon.Object.ActiveSelf;
+
+    public PrizeState State => prize.State;
+
+    /// <summary>The name of the decoration that it shows.</summary>
+    [NotAuthored] public LocID? DecorationName { get; private set; }
+
+    /// <summary>A bundle is known by its first item that has a picture, or else by its first currency.</summary>
+    public static RewardLook LookOf(ICatalogItem _bundle) =>
+        _bundle.BundleItems.Select(item => RewardLook.OfItem(item.Id, item.Quantity)).FirstOrDefault(look => look is not null)
+        ?? (_bundle.BundleCurrencies is [var money, ..] ? RewardLook.OfCurrency(money.Id, money.Quantity) : default);
+
+    public void Show(ProgressionEventTier _tier)
+    {
+        tier = _tier;
+        var bundle = ServerService.GetCatalogItemForce(_tier.BundleId);
+        var look = LookOf(bundle);
+        amount.Set(look.Text);
+        prize.Icon.Sprite = look.Sprite;
+        smallIcon.Sprite = RewardImageSettings.Current.GetBundleCashSprite(bundle, 0) ?? look.Sprite;
+        var keepsake = LoadKeepsake(_tier, bundle);
+        smallIcon.Object.SetActive(keepsake is not null);
+        if (keepsake is not null) ShowKeepsake(_tier, keepsake).Forget();
+    }
+
+    public void SetState(PrizeState _state, bool _isSeen)
+    {
+        if (!_isSeen) prize.Show(_state);
+        else if (_state == PrizeState.Taken && State != _state) prize.Stamp();
+        else if (State != _state) prize.Show(_state);
+    }
+
+    /// <returns>Null for a tier that has none.</returns>
+    Task<Sprite?>? LoadKeepsake(ProgressionEventTier tier, ICatalogItem bundle)
+    {
+        DecorationName = null;
+        if (tier.eventDecorations is [var decoration, ..]
+            && Service.Get<HubDecorationService>().GetEnvironmentInfoFromDecorationHash(decoration.decorationHash, out var info))
+        {
+            DecorationName = info.decorationData.itemName;
+            return Service.Get<IEnvironmentService>().LoadDecorationIcon(info.decorationData.itemId);
+        }
+        // A bundle holds a garment for each kind of figure; they look alike.
+        var garment = bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).FirstOrDefault(item => item?.ItemClass == StyleClass);
+        return garment is null ? null : Service.Get<StyleIconRenderService>().RenderStyleIcon(garment);
+    }
+
+    async Task ShowKeepsake(ProgressionEventTier wanted, Task<Sprite?> loading)
+    {
+        if (await loading is { } sprite && tier == wanted && !IsDestroyed) prize.Icon.Sprite = sprite;
+    }
+}
+
+/// <summary>A number on a bar, which turns brass with a ring when it is reached.</summary>
+public sealed class EventStop : Component
+{
+    [Authored] Label number = null!;
+    [Authored] SceneObject reachedLook = null!;
+
+    public bool IsReached => reachedLook.ActiveSelf;
+
+    public void Show(int _points) => number.Text = $"{_points}";
+
+    public void SetReached(bool _isReached, bool _isSeen)
+    {
+        if (_isReached && !IsReached && _isSeen)
+        {
+            Audio.Play("Event_StopReached");
+            Transform.PunchScale(new(0.3f, 0.3f, 0), 0.4f, vibrato: 5);
+        }
+        reachedLook.SetActive(_isReached);
+    }
+}

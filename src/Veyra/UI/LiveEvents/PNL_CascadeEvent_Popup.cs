@@ -1,0 +1,117 @@
+using System.Numerics;
+using Larkspur.Localisation;
+using Veyra.LiveEvents;
+using static Veyra.Core.ProgressionEventSettings;
+
+namespace Veyra.UI;
+
+/// <summary>The event that counts gems: prizes stand under glass on plinths that climb, each asking for another colour.</summary>
+public sealed class PNL_CascadeEvent_Popup : EventPopup
+{
+    [Authored] GemImageSettings gemImages = null!;
+    [Authored] SceneObject showcaseTemplate = null!;
+    [Authored] RectTransform row = null!;
+    [Authored] UILocLabelBase remark = null!;
+
+    /// <summary>The height of the first plinth and of the last, and the way from each to the next.</summary>
+    [Authored] float lowest = 0, highest = 0, pitch = 0;
+
+    readonly List<Showcase> showcases = [];
+    List<int> stops = [];
+
+    protected override string Kind => ProgressionEventService.Cascade;
+
+    static CascadeChestData Cascade => Events.CascadeEventChestData;
+
+    protected override void Build()
+    {
+        var tiers = Chest.ProgressionEventTiers;
+        stops = tiers.ConvertAll(Chest.PointsFor);
+        showcases.Fill(tiers.Count, showcaseTemplate, row.Object);
+        row.SetSize(0, tiers.Count * pitch);
+        for (int i = 0; i < tiers.Count; i++)
+        {
+            float height = float.Lerp(lowest, highest, i / Math.Max(tiers.Count - 1f, 1));
+            showcases[i].Show(tiers[i], gemImages.GetGemSprite(Cascade.GetCascadeEventTileType(i)), stops[i], height);
+        }
+    }
+
+    protected override void Draw(float _points, bool _isSeen)
+    {
+        int present = (int)StopsPassed(stops, _points);
+        for (int i = 0; i < stops.Count; i++)
+        {
+            showcases[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, i < present), _isSeen);
+            showcases[i].ShowProgress(i == present ? (int)_points : null);
+        }
+        remark.Set(Remark());
+    }
+
+    LocStruct Remark()
+    {
+        if (Chest.UnclaimedRewardCount > 0) return "Exhibits_Waiting";
+        int next = Chest.CurrentEventTierNumber, missing = stops[next] - Chest.Points;
+        if (missing <= 0 || Chest.IsEventOver) return "Exhibits_Done";
+        return new(new("Exhibits_Short"), [$"{missing}", gemImages.GetGemDisplayName(Cascade.GetCascadeEventTileType(next), missing != 1)]);
+    }
+}
+
+/// <summary>One plinth with its prize. The glass lifts when its number is reached.</summary>
+public sealed class Showcase : Component
+{
+    const float LiftSeconds = 0.5f, LiftHeight = 90;
+
+    [Authored] EventPrize prize = null!;
+    [Authored] CanvasGroup jar = null!;
+    [Authored] Image smallGem = null!, largeGem = null!;
+    [Authored] Label number = null!;
+    [Authored] ProgressBar bar = null!;
+
+    /// <summary>What only the plinth has that is being filled, and what only the others have.</summary>
+    [Authored] SceneObject[] presentLook = [];
+    [Authored] SceneObject otherLook = null!;
+    [Authored] Color waitingColour = Color.White, reachedColour = Color.White;
+
+    Tween lifting;
+    int needed;
+
+    public void Show(ProgressionEventTier _tier, Sprite? _gem, int _points, float _height)
+    {
+        needed = _points;
+        prize.Show(_tier);
+        smallGem.Sprite = largeGem.Sprite = _gem;
+        number.Text = $"{_points}";
+        Object.Rect!.SetSize(1, _height);
+    }
+
+    public void SetState(PrizeState _state, bool _isSeen)
+    {
+        bool isOpen = _state != PrizeState.Waiting, opens = isOpen && prize.State == PrizeState.Waiting;
+        prize.SetState(_state, _isSeen);
+        number.Color = isOpen ? reachedColour : waitingColour;
+        if (!_isSeen)
+        {
+            lifting.Kill();
+            Lift(isOpen ? 1 : 0);
+        }
+        else if (opens)
+        {
+            Audio.Play("Event_JarLifts");
+            lifting = Tween.To(() => 0f, Lift, 1f, LiftSeconds).WithEase(Ease.OutQuad).WithOwner(this);
+        }
+    }
+
+    /// <param name="_points">Null for every plinth but the one that is being filled.</param>
+    public void ShowProgress(int? _points)
+    {
+        foreach (var part in presentLook) part.SetActive(_points is not null);
+        otherLook.SetActive(_points is null);
+        if (_points is { } points) bar.Show(points, needed);
+    }
+
+    void Lift(float share)
+    {
+        jar.Alpha = 1 - share;
+        jar.Object.Rect!.AnchoredPosition = new Vector2(0, share * LiftHeight);
+    }
+}

@@ -1,0 +1,118 @@
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using static Veyra.Core.ProgressionEventSettings;
+
+namespace Veyra.UI;
+
+/// <summary>The event that counts wins: prizes hang on tags from Ines's rail, each above its stop on the bar.</summary>
+public sealed class PNL_ProgressionEvent_Popup : EventPopup
+{
+    [Authored] SceneObject tagTemplate = null!;
+
+    /// <summary>Lays the tags out, and is shown smaller where there are too many.</summary>
+    [Authored] RectTransform rail = null!;
+    [Authored] SceneObject tagParent = null!;
+    [Authored] RectTransform fill = null!;
+    [Authored] UILocLabelBase remark = null!;
+
+    /// <summary>From the bar's beginning to its first stop, and from each stop to the next.</summary>
+    [Authored] float firstStop = 0, pitch = 0;
+
+    readonly List<LuggageTag> tags = [];
+    List<int> stops = [];
+
+    protected override string Kind => ProgressionEventService.Progression;
+
+    protected override void OnInit_Validated()
+    {
+        base.OnInit_Validated();
+        VeyraServerSettings.Settings.ProgressionEventSettings.Validate();
+    }
+
+    protected override void Build()
+    {
+        var tiers = Chest.ProgressionEventTiers;
+        stops = tiers.ConvertAll(Chest.PointsFor);
+        tags.Fill(tiers.Count, tagTemplate, tagParent);
+        for (int i = 0; i < tiers.Count; i++) tags[i].Show(tiers[i], stops[i], i);
+        rail.SetSize(0, tiers.Count * pitch);
+    }
+
+    protected override void Draw(float _points, bool _isSeen)
+    {
+        for (int i = 0; i < stops.Count; i++)
+            tags[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, stops[i] <= _points), stops[i] <= _points, _isSeen);
+        float passed = StopsPassed(stops, _points);
+        fill.Object.SetActive(passed > 0);
+        fill.SetSize(0, Math.Max(passed < 1 ? passed * firstStop : firstStop + (passed - 1) * pitch, fill.Size.Y));
+        remark.Set(Remark());
+    }
+
+    /// <summary>A tier may come with a scene, which is played before its prize.</summary>
+    protected override async Task BeforeClaiming()
+    {
+        foreach (var tier in Chest.ProgressionEventTiers.Skip(Chest.ProgressionEventCurrentClaim + 1).Take(Chest.UnclaimedRewardCount).ToList())
+        {
+            if (tier.NarrativeSceneInfo.NarrativeScene?.AddressablePath is not { Length: > 0 } scene) continue;
+            var played = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            UI_ClosePopup_Confirm();
+            EventManager.Fire(this, new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = () => played.TrySetResult() });
+            await WhileAlive(played.Task);
+        }
+    }
+
+    LocStruct Remark()
+    {
+        if (Chest.UnclaimedRewardCount > 0) return "LostProperty_Waiting";
+        int next = Chest.CurrentEventTierNumber, missing = stops[next] - Chest.Points;
+        if (missing <= 0 || Chest.IsEventOver) return "LostProperty_Done";
+        LocSubstring prize = tags[next].DecorationName ?? new LocID("LostProperty_NextTag");
+        return new(new(missing == 1 ? "LostProperty_OneMore" : "LostProperty_More"), [$"{missing}", prize]);
+    }
+}
+
+/// <summary>One prize on its tag, which swings when the screen opens, and for as long as the prize is ready.</summary>
+public sealed class LuggageTag : Component
+{
+    const float SwingDegrees = 6, ReadyDegrees = 2.5f, SwingSeconds = 1.2f, SwingsPerSecond = 1.1f;
+
+    [Authored] EventPrize prize = null!;
+    [Authored] EventStop stop = null!;
+    [Authored] RectTransform swinging = null!;
+    [Authored] Image paper = null!;
+    [Authored] Sprite plain = null!, ready = null!;
+    [Authored] SceneObject keepsakeBox = null!;
+
+    /// <summary>Its length without a decoration, and with one.</summary>
+    [Authored] float length = 0, longLength = 0;
+
+    float age, phase;
+
+    public LocID? DecorationName => prize.DecorationName;
+
+    public void Show(ProgressionEventTier _tier, int _points, int _index)
+    {
+        (age, phase) = (0, _index * 0.9f);
+        prize.Show(_tier);
+        stop.Show(_points);
+        keepsakeBox.SetActive(prize.HasKeepsake);
+        swinging.SetSize(1, prize.HasKeepsake ? longLength : length);
+    }
+
+    public void SetState(PrizeState _state, bool _isReached, bool _isSeen)
+    {
+        prize.SetState(_state, _isSeen);
+        stop.SetReached(_isReached, _isSeen);
+        paper.Sprite = _state == PrizeState.Ready ? ready : plain;
+    }
+
+    protected override void Update()
+    {
+        age += Clock.UnscaledDeltaTime;
+        float reach = Math.Max(SwingDegrees * (1 - age / SwingSeconds), prize.State == PrizeState.Ready ? ReadyDegrees : 0);
+        swinging.LocalAngles = new(0, 0, reach * MathF.Sin(age * SwingsPerSecond * MathF.Tau + phase));
+    }
+}

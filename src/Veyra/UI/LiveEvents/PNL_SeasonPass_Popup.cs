@@ -1,0 +1,198 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using Veyra.Server;
+using Veyra.Tutorial;
+using static Veyra.Core.ProgressionEventSettings;
+
+namespace Veyra.UI;
+
+/// <summary>The season pass as a tram line: first class runs above it, the free ride below, and the last stop pays again and again.</summary>
+public sealed class PNL_SeasonPass_Popup : EventPopup
+{
+    /// <summary>Seconds from one lock's fall to the next one's, and the least for which the first lesson's line is seen.</summary>
+    const float UnlockStagger = 0.1f, FirstLessonSeconds = 3.5f;
+
+    [Authored] SceneObject stopTemplate = null!, stopParent = null!;
+    [Authored] ScrollView line = null!;
+    [Authored] RectTransform tram = null!, travelled = null!;
+    [Authored] UILocLabelBase summary = null!;
+    [Authored] PriceTag buyButton = null!;
+    [Authored] Transform punch = null!;
+    [Authored] TramStopPrize grandPrize = null!;
+    [Authored] UILocLabelBase grandPrizeRule = null!;
+
+    /// <summary>From one stop to the next; the line begins one such way before its first stop.</summary>
+    [Authored] float pitch = 0;
+
+    readonly List<TramStop> tramStops = [];
+    List<int> stops = [];
+
+    /// <summary>Trails the purchase, so that the locks fall where the player sees it.</summary>
+    bool showsPremium;
+
+    protected override string Kind => ProgressionEventService.SeasonPass;
+
+    static SeasonPassChestData Pass => Events.SeasonPassChestData;
+    static FTUEService Lessons => Service.Get<FTUEService>();
+
+    public void UI_BuyPremium() => UIPanelService.GetPanel<PNL_SeasonPassIntroPurchase>().Open("SeasonPass");
+
+    public void UI_HowDoesItWork() => UIPanelService.GetPanel(UIPopupIds.SeasonPassHowDoesItWork).ShowPopupOnTopAsync().Forget();
+
+    protected override void OnTurnOn()
+    {
+        base.OnTurnOn();
+        EventManager.Listen<ShowStorePurchasesScreen>(OnPurchased);
+    }
+
+    protected override void OnShown() => Teach().Forget();
+
+    protected override void OnTurnOff() => EventManager.RemoveListener<ShowStorePurchasesScreen>(OnPurchased);
+
+    protected override void Build()
+    {
+        var tiers = Pass.ProgressionEventTiers;
+        stops = tiers.ConvertAll(Pass.PointsFor);
+        showsPremium = Pass.PremiumActivated;
+        tramStops.Fill(tiers.Count, stopTemplate, stopParent);
+        for (int i = 0; i < tiers.Count; i++) tramStops[i].Show(tiers[i], Pass.PremiumTiers.ElementAtOrDefault(i), stops[i]);
+        line.Content.SetSize(0, (tiers.Count + 1) * pitch);
+        var settings = Pass.EventSettings!;
+        grandPrize.Show(settings.GrandPrize);
+        grandPrizeRule.SetSubstituteStrings($"{settings.GrandPrizeRepeatPoints}");
+        buyButton.SetWords("SeasonPass_Buy", PNL_SeasonPassIntroPurchase.PriceText);
+    }
+
+    protected override void Draw(float _points, bool _isSeen)
+    {
+        for (int i = 0; i < stops.Count; i++)
+        {
+            bool isReached = stops[i] <= _points;
+            tramStops[i].SetReached(isReached, _isSeen);
+            tramStops[i].Free.SetState(StateOf(i, Pass.ProgressionEventCurrentClaim, isReached), _isSeen);
+            tramStops[i].Premium.SetState(StateOf(i, Pass.PremiumCurrentClaim, isReached && showsPremium), _isSeen);
+            if (!_isSeen) tramStops[i].Premium.SetLocked(!showsPremium);
+        }
+        bool grandWaits = showsPremium && Pass.UnlockedGrandPrizeTierCount > Pass.GrandPrizesClaimed;
+        grandPrize.SetState(grandWaits ? PrizeState.Ready : PrizeState.Waiting, _isSeen);
+        if (!_isSeen) grandPrize.SetLocked(!showsPremium);
+        punch.Object.SetActive(showsPremium);
+        buyButton.Object.SetActive(!Pass.PremiumActivated && !Pass.IsEventOver);
+        MoveTram(_points, follows: !_isSeen || IsGrowing);
+        int next = stops.Find(stop => stop > _points) is > 0 and var ahead ? ahead : Pass.PointsForGrandPrize(Pass.UnlockedGrandPrizeTierCount);
+        summary.Set(new LocID(next == int.MaxValue ? "SeasonPass_Points" : "SeasonPass_Summary"), [$"{(int)_points}", $"{next - (int)_points}"]);
+    }
+
+    void MoveTram(float points, bool follows)
+    {
+        float passed = StopsPassed(stops, points);
+        // It waits just past a stop and just before the next, so that it hides neither number.
+        float along = passed - MathF.Floor(passed), x = (MathF.Floor(passed) + (IsGrowing ? along : float.Lerp(0.46f, 0.54f, along))) * pitch;
+        tram.AnchoredPosition = tram.AnchoredPosition with { X = x };
+        travelled.SetSize(0, x);
+        if (!follows) return;
+        float seen = line.Object.Rect!.Size.X;
+        line.Content.AnchoredPosition = new Vector2(Math.Clamp(seen / 2 - x, Math.Min(seen - line.Content.Size.X, 0), 0), 0);
+    }
+
+    void OnPurchased(object sender, ShowStorePurchasesScreen purchase) => ShowPremiumPurchased().Forget();
+
+    async Task ShowPremiumPurchased()
+    {
+        await Wait.NextFrame(Lifetime);
+        await Wait.Until(() => IsPanelClosed || ModalPanel.Top == GetComponent<ModalPanel>(), Lifetime);
+        if (IsPanelClosed || showsPremium || !Pass.PremiumActivated) return;
+        showsPremium = true;
+        Refresh();
+        Audio.Play("Event_TicketPunched");
+        punch.LocalScale = new(2.2f);
+        await punch.TweenScale(1, 0.16f).WithEase(Ease.InQuad);
+        for (int i = 0; i < stops.Count; i++) tramStops[i].Premium.DropLock(i * UnlockStagger);
+        grandPrize.DropLock(stops.Count * UnlockStagger);
+    }
+
+    async Task Teach()
+    {
+        if (!Lessons.HasCompletedFTUE(FTUESectionId.SeasonPass_2))
+        {
+            var first = Lessons.RunFTUE(FTUESectionId.SeasonPass_2, false, true);
+            double end = Clock.UnscaledTime + FirstLessonSeconds;
+            await Wait.Until(() => first.IsCompleted || Input.WasPointerPressed() || (!IsGrowing && Clock.UnscaledTime > end), Lifetime);
+            WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.SeasonPass_2);
+            await first;
+        }
+        if (CurrentState == PanelOnState) await Lessons.RunFTUE(FTUESectionId.SeasonPass_3, false, true);
+        if (CurrentState == PanelOnState) await Lessons.RunFTUE(FTUESectionId.SeasonPass_4, false, true);
+    }
+}
+
+/// <summary>One stop of the line, with its two prizes.</summary>
+public sealed class TramStop : Component
+{
+    [Authored] EventStop stop = null!;
+    [Authored] TramStopPrize free = null!, premium = null!;
+    [Authored] Shape post = null!;
+    [Authored] Color behindColour = Color.White, aheadColour = Color.White;
+
+    public TramStopPrize Free => free;
+    public TramStopPrize Premium => premium;
+
+    public void Show(ProgressionEventTier _free, ProgressionEventTier? _premium, int _points)
+    {
+        stop.Show(_points);
+        free.Show(_free);
+        premium.Show(_premium);
+    }
+
+    public void SetReached(bool _isReached, bool _isSeen)
+    {
+        stop.SetReached(_isReached, _isSeen);
+        post.Color = _isReached ? behindColour : aheadColour;
+    }
+}
+
+/// <summary>A prize of the pass in its slot, which is brass while the prize is ready.</summary>
+public sealed class TramStopPrize : Component
+{
+    const float DropSeconds = 0.45f, DropHeight = 160;
+
+    [Authored] EventPrize prize = null!;
+    [Authored] SceneObject readyLook = null!;
+    [Authored] Image padlock = null!;
+
+    Tween dropping;
+
+    /// <param name="_tier">Null leaves its place empty.</param>
+    public void Show(ProgressionEventTier? _tier)
+    {
+        Object.SetActive(_tier is not null);
+        if (_tier is not null) prize.Show(_tier);
+    }
+
+    public void SetState(PrizeState _state, bool _isSeen)
+    {
+        prize.SetState(_state, _isSeen);
+        readyLook.SetActive(_state == PrizeState.Ready);
+    }
+
+    public void SetLocked(bool _isLocked)
+    {
+        dropping.Kill();
+        Fall(_isLocked ? 0 : 1);
+    }
+
+    public void DropLock(float _delay) => dropping = Tween.To(() => 0f, Fall, 1f, DropSeconds).WithDelay(_delay).WithEase(Ease.InQuad).WithOwner(this);
+
+    void Fall(float share)
+    {
+        padlock.Object.SetActive(share < 1);
+        padlock.Color = Color.White.WithAlpha(1 - share * share);
+        padlock.Object.Rect!.AnchoredPosition = new(0, -share * DropHeight);
+        padlock.Transform.LocalAngles = new(0, 0, -40 * share);
+    }
+}
