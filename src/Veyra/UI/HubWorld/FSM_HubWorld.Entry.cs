@@ -73,7 +73,7 @@ public static partial class FSM_HubWorld
         NameTheNameless();
         await Wait.While(() => Transitions.IsCovering);
         if (ServerService.User.Notifications.MigrationData != null) await arrival.Show(UIPopupIds.UpdateCompensation);
-        // PENDING(rooms): await arrival.Then(PNL_PlayerInfoCard.PlayRewardsAnimation);
+        await arrival.Then(PNL_PlayerInfoCard.PlayRewardsAnimation);
 
         if (!arrival.Passes(EmbeddedScriptSignpost.OnEnterHubWorldLoaded)) return;
         await arrival.WaitClosed(UIPopupIds.ReviewPrewarmer);

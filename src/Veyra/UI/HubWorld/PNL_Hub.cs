@@ -144,7 +144,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         reputationAddedLabel.Text = $"+ {_addedRep}";
         reputationAddedContainer.SetActive(true);
         reputationFlyoutParticles.OnParticlesDestroyed = _onReputation;
-        // PENDING(rooms): reputationFlyoutParticles.EndTarget = Panels.GetPanel<PNL_PlayerInfoCard>(UIPanelIds.ReputationCard).SliderTransform;
+        reputationFlyoutParticles.EndTarget = PNL_PlayerInfoCard.Instance.SliderTransform;
         await reputationFlyoutParticles.SpawnFlyoutParticles(ReputationParticles, null, _cancellationToken);
         EventManager.Fire("ReputationIncreaseFlyoutTick", this);
         reputationAddedContainer.SetActive(false);
@@ -176,13 +176,13 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     protected override void OnTurnOn()
     {
         Service.Get<ServerService.CatalogFilterService>().OverrideCatalog();
-        // PENDING(rooms): PNL_PlayerInfoCard.IncrementalShow();
+        PNL_PlayerInfoCard.IncrementalShow();
         RefreshUI();
         offers.ChooseBundles();
         events.ShowNewSeasonPoints();
     }
 
-    // PENDING(rooms): protected override void OnTurnOff() => PNL_PlayerInfoCard.DecrementalHide();
+    protected override void OnTurnOff() => PNL_PlayerInfoCard.DecrementalHide();
 
     protected override void Update()
     {

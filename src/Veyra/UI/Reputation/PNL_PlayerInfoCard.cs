@@ -198,8 +198,8 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             await Wait.Until(() => Lessons.ActiveFTUE != FTUESectionId.ReputationEarned1 || TriggerFirstLesson(), Lifetime);
             await UIPanelService.GetPanel<PNL_Popup_RankUp>().Show(lastRank, Ranks.GetRankFromReputation(reputation));
             UpdateProgressBar(true);
-            rankBadge.PunchScale(new(0.35f, 0.35f, 0), 0.5f, vibrato: 6);
-            EventManager.Fire(this, "ReputationRankUp");
+            _ = rankBadge.PunchScale(new(0.35f, 0.35f, 0), 0.5f, vibrato: 6);
+            EventManager.Fire("ReputationRankUp", this);
         }
         finally
         {
@@ -229,7 +229,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             if (lastReputation >= arrived) continue;
             lastReputation = Math.Max(lastReputation + 1, (int)float.Lerp(lastReputation, arrived, Math.Min(Clock.DeltaTime * ChaseRate, 1)));
             UpdateProgressBar(false);
-            EventManager.Fire(this, "ReputationIncreaseFlyoutTick");
+            EventManager.Fire("ReputationIncreaseFlyoutTick", this);
         }
         await flight;
         lastReputation = reputation;

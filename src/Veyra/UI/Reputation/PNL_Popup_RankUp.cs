@@ -43,7 +43,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
             photo.LocalScale = Vector3.Zero;
             new TweenSequence()
                 .Insert(FirstRevealAt + i * step, photo.TweenScale(1, 0.25f).WithEase(Ease.OutBack))
-                .InsertCallback(FirstRevealAt + i * step, () => EventManager.Fire(this, "Au_PlayerReputationRewardReveal"));
+                .InsertCallback(FirstRevealAt + i * step, () => EventManager.Fire("Au_PlayerReputationRewardReveal", this));
         }
     }
 

@@ -29,7 +29,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
 
     public void UI_DebugSetReputation()
     {
-        if (!VeyraServerSettings.Settings.DebugToolsEnabled || !int.TryParse(reputationRankInput.Text, out int rank)) return;
+        if (!VeyraServerSettings.Settings.DebugToolsEnabled || !int.TryParse(reputationRankInput.Value, out int rank)) return;
         ServerService.User.CoreData.Reputation = DecorationTasks.Ranks.GetReputationFromRank(rank);
         ServerService.User.SaveCoreDataAsync("Debug set reputation").Forget();
         GenerateUI();
@@ -58,7 +58,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
         int reputation = ServerService.User.CoreData.Reputation;
         var road = new ReputationRoad(DecorationTasks.Ranks, DecorationTasks.All, reputation, prizeSeparation, apartmentSeparation);
         reputationLabel.Text = $"{reputation}";
-        reputationRankInput.Text = $"{road.Rank}";
+        reputationRankInput.Value = $"{road.Rank}";
 
         float end = (road.Stops.Count > 0 ? road.Stops[^1].X : 0) + (road.EndsLocked ? 0 : apartmentSeparation);
         float seen = street.Object.Rect!.Size.X, length = Math.Max(end + 2 * margin, seen);

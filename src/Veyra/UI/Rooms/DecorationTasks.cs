@@ -3,6 +3,7 @@ using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
 using Veyra.TaskSystem;
+using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 

@@ -4,6 +4,7 @@ using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
+using Veyra.Utilities;
 using static Veyra.Core.EnvironmentSettings;
 
 namespace Veyra.UI;

@@ -8,6 +8,7 @@ using Veyra.Events;
 using Veyra.Server;
 using Veyra.TaskSystem;
 using Veyra.Tutorial;
+using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
@@ -107,7 +108,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     public void HideAllDecorationNodes()
     {
         foreach (var node in nodes) node.Hide();
-        ShownRoom?.Highlight(null);
+        ShownRoom?.Room.Highlight(null);
     }
 
     public void OnDecorationNodeSelected(UI_EnvironmentDecorationNode _node, bool _isUnlocked, bool _startTask)
@@ -117,7 +118,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         if (_startTask && DecorationTasks.Open is { } task)
         {
             UIStateTracker.SetLockedUIState(StartingTaskState, true);
-            Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
+            // PENDING(story): Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
             Track("nextTaskSilhouette");
         }
         else if (_isUnlocked) OpenPlace(_node);
@@ -237,7 +238,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     void PointOutNextPlace(bool bringsIntoView)
     {
         var next = nodes.Find(node => node.IsShown && node.UnlockedInNextAvailableTask)?.Place;
-        ShownRoom?.Highlight(next);
+        ShownRoom?.Room.Highlight(next);
         if (next is not null && bringsIntoView) ShownRoom?.BringIntoView(next.PinPosition.X);
     }
 

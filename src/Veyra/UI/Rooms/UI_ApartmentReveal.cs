@@ -57,11 +57,15 @@ public sealed class UI_ApartmentReveal : BaseBehaviour
     bool manualClick;
 
     /// <summary>How much of the room the veil hides, from 0 to 1. The animator moves it.</summary>
-    [NotAuthored]
+    [Authored]
     public float Covered
     {
         get;
-        set => veil.OwnMaterial.SetFloat(PNL_SceneTransitionEffect.Cutoff, field = value);
+        set
+        {
+            field = value;
+            if (IsActiveAndEnabled) veil.OwnMaterial.SetFloat(PNL_SceneTransitionEffect.Cutoff, value);
+        }
     }
 
     public bool ReadyForUserClick { get; private set; }

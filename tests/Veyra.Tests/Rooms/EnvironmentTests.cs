@@ -1,0 +1,154 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.EnvironmentCustomisation.Home01EnvironmentItemTypes;
+
+namespace Veyra.Tests;
+
+public class EnvironmentTests : RoomTest
+{
+    const string Attic = "PF_Env_Home_1", Flat = "PF_Env_Home_2", Court = "PF_Env_Court";
+
+    static IEnumerable<string> Seen =>
+        Scenes.FindAll<EnvironmentScene>().Where(scene => scene.Object.ActiveInHierarchy).Select(scene => scene.Name.Replace("(Clone)", ""));
+
+    static int Hash(string id) => Helpers.GetStringHashCode(id);
+
+    static void Show(string id, bool reload = false) => Await(Environments.ShowEnvironmentAsync(id, showCharacter: false, reload));
+
+    [Fact]
+    public void A_place_shows_an_events_prize_before_a_preview_before_the_choice_before_its_default()
+    {
+        StartGame(Tenant(0));
+        var record = User.Customisation;
+        record.HomeItems = new() { [(int)Couch] = Hash("ENV_APT01_V01_Couch"), [(int)Lamp] = Hash("ENV_APT01_V02_Lamp"), [(int)Rug] = 12345 };
+        Show(Attic, reload: true);
+        record.HomeItemsPreview = new() { [(int)Lamp] = Hash("ENV_APT01_V03_Lamp"), [(int)EventItem2] = Hash("ENV_APT01_V01_EventItem2") };
+        Customisation.compileEventDecorations += prizes =>
+            prizes.Add(new() { decorationSlotID = (int)EventItem2, decorationHash = Hash("ENV_APT01_V02_EventItem2") });
+        EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
+        Step();
+
+        Assert.Equal(
+            ["ENV_APT01_V02_EventItem2", "ENV_APT01_V03_Lamp", "ENV_APT01_V01_Couch", "ENV_APT01_V00_Rug", "ENV_APT01_V00_Wall", null],
+            new[] { EventItem2, Lamp, Couch, Rug, Wall, EventItem1 }.Select(Shown));
+
+        Environments.SetCustomCustomisation(new() { HomeItems = { [(int)Couch] = Hash("ENV_APT01_V03_Couch") } });
+        Show(Attic, reload: true);
+        Assert.Equal(["ENV_APT01_V03_Couch", "ENV_APT01_V00_Lamp"], new[] { Couch, Lamp }.Select(Shown));
+    }
+
+    [Fact]
+    public void Only_the_room_that_is_seen_takes_a_change()
+    {
+        StartGame(Tenant(0));
+        Show(Attic);
+        Show(Flat);
+        EventManager.Fire(this, new HubWorld.ChangeEnvironmentItem { itemCategoryIndex = 0, itemId = "ENV_APT02_V02_Couch" });
+        EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
+        Step();
+
+        Assert.Equal(Hash("ENV_APT02_V02_Couch"), User.Customisation.HomeItemsPreview[0]);
+        Show(Attic);
+        Assert.Equal("ENV_APT01_V00_Couch", Shown(Couch));
+    }
+
+    [Fact]
+    public void Shows_that_overlap_make_one_room_and_leave_one_seen()
+    {
+        StartGame(Tenant(0));
+        Background.RunsInline = false;
+        var shows = Task.WhenAll(new[] { Flat, Flat, "PF_Env_Office_2" }.Select(id => Environments.ShowEnvironmentAsync(id, true)).ToList());
+        StepUntilReal(() => shows.IsCompleted);
+
+        Assert.Single(Seen);
+        Assert.Single(Environments.GetComponentsInChildren<EnvironmentHome02>(includeInactive: true));
+    }
+
+    [Fact]
+    public void A_load_that_fails_holds_nobody_up()
+    {
+        StartGame(Tenant(0));
+        Assert.ThrowsAny<Exception>(() => Show("PF_Env_Nowhere"));
+        Log.Clear();
+
+        Assert.False(Environments.EnvironmentLoading);
+        Show(Court);
+        Assert.Equal([Court], Seen);
+    }
+
+    [Fact]
+    public void The_hub_keeps_the_players_room_and_lets_all_else_go()
+    {
+        StartGame(new Player { TasksDone = 1 });
+        List<string> unloaded = [];
+        EventManager.Listen<EnvironmentUnloadedEvent>((_, gone) => unloaded.Add(gone.EnvironmentId));
+        Show(Flat);
+        Await(Environments.ShowHubWorldEnvironmentAsync());
+
+        Assert.Equal([Flat], unloaded);
+        Assert.True(Environments.HubWorldEnvironmentLoaded() && Environments.GetCharacterVisible());
+        Assert.NotEqual(Attic, Assert.Single(Seen));
+
+        Environments.ClearAllEnvironments(Attic);
+        Assert.True(Environments.HomeWorldEnvironmentLoaded());
+        Assert.Empty(Seen);
+    }
+
+    [Fact]
+    public void Neither_a_focus_nor_a_drag_shows_the_rooms_edge()
+    {
+        StartGame(Tenant(0));
+        Show(Attic);
+        Room.Pan(100);
+        Assert.Equal(Camera.Main!.WorldBounds.Left, Room.CustomBounds.Left, 0.001f);
+
+        Environments.ResetCameraPosition(immediate: false);
+        Await(Environments.FocusCamera(new Vector2(100, -100), 3));
+        Assert.Equal(Room.CustomBounds.Right, Camera.Main.WorldBounds.Right, 0.001f);
+        Assert.Equal(Room.CustomBounds.Bottom, Camera.Main.WorldBounds.Bottom, 0.001f);
+        Assert.True(Environments.CameraCustomFocus);
+    }
+
+    [Fact]
+    public void A_render_is_a_quarter_of_the_screen_and_is_made_once()
+    {
+        StartGame(Tenant(0));
+        var render = Await(Environments.RenderEnvironment(Court, blurResult: true));
+
+        Assert.Equal(new Vector2(480, 270), render.PixelSize);
+        Assert.Equal(1, ((BitmapPicture)render.Picture).GetPixel(0, 0).a);
+        Assert.False(Environments.EnvironmentIsLoaded(Attic));
+        Assert.Same(render, Await(Environments.RenderEnvironment(Court, blurResult: true)));
+    }
+
+    [Fact]
+    public void Free_pieces_that_stand_in_a_room_are_granted_and_a_stray_place_stops_nothing()
+    {
+        StartGame(Tenant(0));
+        User.Customisation.Home02Items = new() { [0] = Hash("ENV_APT02_V01_Couch"), [99] = 1 };
+        Await(Environments.GrantMissingDecorationItems());
+
+        Assert.True(User.OwnsItem("ENV_APT02_V01_Couch"));
+    }
+
+    [Fact]
+    public void The_catalogue_sells_every_piece_for_its_own_place()
+    {
+        StartGame(Tenant(0));
+        var decorations = Service.Get<HubDecorationService>();
+        foreach (var room in decorations.Rooms)
+            foreach (var place in room.places)
+            {
+                var sold = decorations.GetEnvironmentTypeCatalogItems(new(room.roomID, place.category));
+                Assert.Equal(place.styles.Select(style => style.itemId).Order(), sold.Select(item => item.ItemId).Order());
+            }
+        Assert.True(decorations.GetEnvironmentInfoFromDecorationHash(Hash("ENV_OFF02_V01_Chair"), out var info));
+        Assert.Equal((HubWorldEnvironments.Office, 1, 0), (info.environment, info.environmentLevel, info.customisationCategoryIndex));
+    }
+}

@@ -1,0 +1,42 @@
+using Larkspur.GameFramework;
+using Veyra.EnvironmentCustomisation;
+using static Veyra.Server.Narrative;
+
+namespace Veyra.Tests;
+
+/// <summary>Plays somebody who has moved into the attic.</summary>
+public abstract class RoomTest : PlayedGameTest
+{
+    protected static EnvironmentService Environments => Service.Get<EnvironmentService>();
+
+    protected static Customised_EnvironmentScene Room => (Customised_EnvironmentScene)Environments.CurrentEnvironmentScene!;
+
+    /// <param name="furnished">So many tasks of furnishing are done, and their prizes had.</param>
+    protected static Player Tenant(int reputation, int furnished = 0) => new()
+    {
+        Chapter = 1,
+        Level = 8,
+        Reputation = reputation,
+        Story = story =>
+        {
+            string marks = new('1', furnished);
+            story.SetCompletedTasksForChapter(NarrativeMode.CustomisationNarrative, 0, marks);
+            story.GetNarrativeBranchSaveData(NarrativeMode.CustomisationNarrative).LastCompletedTasksStringThisChapter = marks;
+        },
+    };
+
+    protected static string? Shown(Home01EnvironmentItemTypes place) => Room.Room.GetShownItem((int)place)?.itemId;
+
+    /// <summary>Lets all that moves come to rest.</summary>
+    protected static void Rest() => Step(25, 0.1f);
+
+    protected static void ClickOn(Component target)
+    {
+        var rect = target.Object.Rect!;
+        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(new(rect.Rect.Transform(rect.LocalToWorld).Center, 0)));
+        InputFeed.PressPointer();
+        Step(1, 0.01f);
+        InputFeed.ReleasePointer();
+        Step(2, 0.01f);
+    }
+}
