@@ -22,6 +22,7 @@ sealed record Options
           --content FOLDER       takes the content from this folder or https address
           --server ADDRESS       plays on a hosted server, with other people, instead of keeping everything on this device
           --check                checks all content, and names each fault with its file, line and cure
+          --write-story-facts    tells the server anew what tasks cost and what the story pays: content/server/story.json
           --drawing opengl       draws with the graphics card, even one that is only emulated; or software
           --help                 shows this
         """;
@@ -39,6 +40,7 @@ sealed record Options
     public string? Content { get; private set; }
     public string? Server { get; private set; }
     public bool Checks { get; private set; }
+    public bool WritesStoryFacts { get; private set; }
     public bool WantsHelp { get; private set; }
     public WindowDrawing Drawing { get; private set; }
 
@@ -64,6 +66,7 @@ sealed record Options
                 case "--content": options.Content = Value(); break;
                 case "--server": options.Server = Value(); break;
                 case "--check": options.Checks = true; break;
+                case "--write-story-facts": options.WritesStoryFacts = true; break;
                 case "--drawing": options.Drawing = ReadDrawing(Value()); break;
                 case "--help" or "-h": options.WantsHelp = true; break;
                 default: throw new OptionException($"There is no option {option}. Try --help.");

@@ -5,6 +5,7 @@ using Engine;
 using Larkspur.Localisation;
 using Play;
 using Veyra.Match3;
+using Veyra.Progression;
 using Veyra.Server;
 using Veyra.Utilities;
 
@@ -19,6 +20,7 @@ try
         return 0;
     }
     string content = Prepare(options);
+    if (options.WritesStoryFacts) return WriteStoryFacts();
     if (options.Checks) return CheckContent();
     return options.Picture != null ? TakePicture(options, content) : OpenWindow(options, content);
 }
@@ -37,11 +39,18 @@ static string Prepare(Options options)
 {
     TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     // Tools leave the player's own folders alone.
-    if (options.Picture is null && !options.Checks) AppFolders.UseDeviceFolders(Title);
+    if (options is { Picture: null, Checks: false, WritesStoryFacts: false }) AppFolders.UseDeviceFolders(Title);
     string content = ContentFolder.Choose(options.Content);
     if (content.Contains("://")) ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
     return content;
+}
+
+static int WriteStoryFacts()
+{
+    StoryFacts.Write();
+    Console.WriteLine($"Written: {StoryFacts.FilePath}");
+    return 0;
 }
 
 static int CheckContent()

@@ -34,6 +34,9 @@ public sealed class ChapterMasterNode : NodeBase
     public LocID chapterTitleTextLocId = 0, chapterDescriptionHeaderTextLocId = 0, chapterDescriptionBodyTextLocId = 0;
     public Sprite? chapterBackgroundIcon;
 
+    /// <summary>The thing on which the chapter turns.</summary>
+    public Sprite? chapterClueIcon;
+
     /// <summary>Above 0, the number of tasks that the player is told of, where counting would give another.</summary>
     public int tasksInChapter = -1;
 

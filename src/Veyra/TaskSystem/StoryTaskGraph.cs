@@ -105,6 +105,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
                 chapterDescriptionHeaderTextLocId = TextOf("@question"),
                 chapterDescriptionBodyTextLocId = TextOf("@summary"),
                 chapterBackgroundIcon = names.Place(room, room.Subject == StoryNames.Home ? StoryNames.FirstHome : room.Subject).environmentBackground2D,
+                chapterClueIcon = Find("@clue") is { } clue ? PictureOf(clue) : null,
             };
         }
 
@@ -121,6 +122,12 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
                 at.OneOf(name, "another task of this chapter", [.. chapter.Where(other => other != this).Select(other => other.play.Name)]);
                 return graph.AddNode(new TaskCompletedConditionalNode { taskId = TaskNode.IdOf(name) });
             }
+        }
+
+        static Sprite PictureOf(Statement statement)
+        {
+            try { return ContentCatalogue.Load<Sprite>(statement.Subject); }
+            catch (ContentException fault) { throw fault.At(statement.File, statement.LineNumber); }
         }
 
         Statement? Find(string keyword) => play.Head.Find(statement => statement.Keyword == keyword);

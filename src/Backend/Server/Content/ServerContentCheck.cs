@@ -108,7 +108,8 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files)
         Exist(ServerContent.StoryFile, story.Levels.Values.SelectMany(level => level.Pays.Keys));
 
         var gates = Settings.NarrativeSettings.Chapters.Where((_, number) => number != UnlockChapter.FreeChapter);
-        int stars = gates.Sum(chapter => chapter.UnlockCost) + story.Tasks.Values.Where(task => !task.IsDecoration).Sum(task => task.Cost);
+        var bought = story.Tasks.Values.Where(task => task is { IsDecoration: false, IsAlternative: false });
+        int stars = gates.Sum(chapter => chapter.UnlockCost) + bought.Sum(task => task.Cost);
         if (stars > Settings.MaxMatch3Level)
             Fault(SettingsFile, "maxMatch3Level", $"Tasks and gates cost {stars} stars, more than there are levels to earn them.");
     }

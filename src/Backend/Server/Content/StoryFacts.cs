@@ -20,6 +20,9 @@ record StoryFact(string Story, int Chapter)
 /// <param name="Cost">Stars; for a decoration task, the rank that it needs.</param>
 sealed record TaskFact(string Story, int Chapter, int Place, int Cost) : StoryFact(Story, Chapter)
 {
+    /// <summary>Played in place of another task, and never beside it.</summary>
+    public bool IsAlternative { get; init; }
+
     public bool IsDecoration => Story == "CustomisationNarrative";
 }
 

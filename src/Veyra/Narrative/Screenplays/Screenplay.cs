@@ -17,7 +17,7 @@ public sealed class Screenplay
     };
 
     internal static readonly string[] HeadKeywords =
-        ["@title", "@about", "@cost", "@giver", "@room", "@after", "@either", "@bonus", "@chapter", "@question", "@summary"];
+        ["@title", "@about", "@cost", "@giver", "@room", "@after", "@either", "@bonus", "@chapter", "@question", "@summary", "@clue"];
 
     readonly Dictionary<LocLanguages, Dictionary<int, string>> translations = [];
 

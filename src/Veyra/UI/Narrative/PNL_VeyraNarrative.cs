@@ -46,12 +46,9 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(OnSceneExited, this);
     }
 
-    protected override void InitialiseNarrative() => GiveDatabases().Forget();
-
-    /// <summary>Panels are there before the story's content is.</summary>
-    async Task GiveDatabases()
+    protected override void InitialiseNarrative()
     {
-        var assets = await Service.OnInitialisedAsync<NarrativeAssetsService>();
+        var assets = Service.Get<NarrativeAssetsService>();
         Controller.Initialise(assets.ActorDatabase, assets.EnvironmentsDatabase, assets.ItemsDatabase, assets.EventsDatabase);
     }
 

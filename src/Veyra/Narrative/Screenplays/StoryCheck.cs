@@ -1,0 +1,116 @@
+using System.Text.RegularExpressions;
+using Larkspur.NodeGraphs;
+using Veyra.TaskSystem;
+
+namespace Veyra.StoryScenes;
+
+/// <summary>
+/// Finds what no single statement shows: ways that don't end, scenes without a place, tests of what nothing sets, texts that are
+/// too long for their box, and translations that don't fit the English.
+/// </summary>
+sealed partial class StoryCheck : IContentCheck
+{
+    const float RoomForTranslations = 1.25f;
+
+    public IEnumerable<ContentException> Check()
+    {
+        var plays = Screenplay.LoadAll();
+        var scenes = plays.ToDictionary(play => play, play => ContentCatalogue.Load<NarrativeGraph>(play.Address));
+        var known = new Known([.. scenes.Values.SelectMany(scene => scene.Nodes)], plays);
+        return plays.SelectMany(play => FaultsOf(play, scenes[play], known));
+    }
+
+    internal static IEnumerable<ContentException> FaultsOf(Screenplay play, NarrativeGraph scene, Known known) =>
+        [.. FindBrokenWays(play, scene), .. FindUnknownNames(play, scene, known), .. play.Texts.Values.SelectMany(FindTooLong), .. CheckTables(play)];
+
+    /// <summary>What the story as a whole sets, and so may test.</summary>
+    internal sealed class Known(List<Node> nodes, List<Screenplay> plays)
+    {
+        public HashSet<string> Flags { get; } = [.. nodes.OfType<SetEventFlagNode>().Where(set => set.toggleEventFlagOn).Select(set => set.eventFlagId)];
+
+        public HashSet<string> Values { get; } = [.. nodes.OfType<SetVariableNode>().Select(set => $"{set.VariableName} = {set.Value}")];
+
+        public HashSet<string> Tasks { get; } = [.. plays.Where(play => play.Head.Count > 0).Select(play => TaskNode.IdOf(play.Name))];
+    }
+
+    static List<ContentException> FindBrokenWays(Screenplay play, NarrativeGraph scene)
+    {
+        List<ContentException> faults = [];
+        HashSet<(NarrativeNodeBase Node, bool HasPlace)> seen = [];
+        HashSet<NarrativeNodeBase> way = [];
+        Walk(scene.StartingNode!, hasPlace: false);
+        foreach (var node in scene.NarrativeNodes.Except(seen.Select(visit => visit.Node))) faults.Add(At(play, node.nodeId, "No way leads here."));
+        return faults;
+
+        void Walk(NarrativeNodeBase node, bool hasPlace)
+        {
+            if (way.Contains(node)) faults.Add(At(play, node.nodeId, "This leads back to itself, so the scene may never end."));
+            if (!seen.Add((node, hasPlace))) return;
+            bool needsPlace = !hasPlace && node is (DialogueNode or MultipleChoiceBase or PhoneNode);
+            if (needsPlace) faults.Add(At(play, node.nodeId, "This can be reached before any @place."));
+            way.Add(node);
+            foreach (var next in node.GetAllPossibleNextNodes()) Walk(next, hasPlace || needsPlace || node is SetBackgroundEnvironmentNode);
+            way.Remove(node);
+        }
+    }
+
+    static IEnumerable<ContentException> FindUnknownNames(Screenplay play, NarrativeGraph scene, Known known)
+    {
+        foreach (var node in scene.Nodes)
+        {
+            var (name, kind, names) = node switch
+            {
+                EventFlagConditionalNode test => (test.eventFlagId, "a flag that any scene sets", known.Flags),
+                CheckVariableNode test => ($"{test.variable} = {test.expectedValue}", "what any @let says", known.Values),
+                TaskCompletedConditionalNode test => (test.taskId, "a task", known.Tasks),
+                _ => default,
+            };
+            if (name is null || names.Contains(name)) continue;
+            string written = name.Replace(TaskNode.IdOf(""), "done ");
+            var statement = play.Body.SelectMany(top => top.AndBelow).FirstOrDefault(candidate => candidate.Wording.Contains(written));
+            yield return (statement ?? play.Body[0]).Unknown(name, kind, names);
+        }
+    }
+
+    static IEnumerable<ContentException> FindTooLong(Statement statement) =>
+        LengthOf(statement.Text) > MostLetters(statement) ? [statement.Fault($"There is room for {MostLetters(statement)} letters here.")] : [];
+
+    static IEnumerable<ContentException> CheckTables(Screenplay play)
+    {
+        foreach (var (language, ending) in Screenplay.TableEndings)
+        {
+            var rows = play.TranslationsInto(language);
+            ContentException Fault(string fault) => new(fault, $"{play.Address}{ending}.tsv");
+            foreach (int number in rows.Keys.Except(play.Texts.Keys)) yield return Fault($"The scene has no text #{number}.");
+            foreach (var (number, english) in play.Texts)
+            {
+                int most = (int)MathF.Ceiling(MostLetters(english) * RoomForTranslations);
+                if (!rows.TryGetValue(number, out string? text)) yield return Fault($"#{number} is missing: \"{english.Text}\"");
+                else if (LengthOf(text) > most) yield return Fault($"There is room for {most} letters in #{number}.");
+                else if (Code().Matches(text).Select(code => code.Value).Except(Code().Matches(english.Text).Select(code => code.Value)).Any())
+                    yield return Fault($"#{number} has a code in braces that the English hasn't.");
+            }
+        }
+    }
+
+    static int MostLetters(Statement statement) => statement.Keyword switch
+    {
+        "@about" or "@summary" or "@question" => 140,
+        "@caption" => 48,
+        Statement.Answer => 40,
+        "@title" or "@chapter" or "@item" or "@name" => 28,
+        _ => 90,
+    };
+
+    static int LengthOf(string text) => Tag().Replace(text, "").Length;
+
+    static ContentException At(Screenplay play, string nodeId, string fault) =>
+        int.TryParse(nodeId.Split('/')[0], out int number) ? play.Texts[number].Fault(fault)
+        : new($"{nodeId}: {fault}", play.Address + Screenplay.Ending);
+
+    [GeneratedRegex(@"\{[^}]*\}")]
+    private static partial Regex Code();
+
+    [GeneratedRegex("</?i>")]
+    private static partial Regex Tag();
+}
