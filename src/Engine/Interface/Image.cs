@@ -76,11 +76,14 @@ public sealed class Image : Graphic, ILayoutElement
         return new(Preferred: sprite.PixelSize[axis]);
     }
 
+    /// <summary>What a shader works on where there is no picture.</summary>
+    static Sprite Blank => field ??= new(BitmapPicture.Plain(Color.White));
+
     protected internal override void Paint(Painter painter)
     {
         var area = Area;
         var tint = Color * StateTint;
-        var shown = StateSprite.OrNull() ?? sprite;
+        var shown = StateSprite.OrNull() ?? sprite ?? (Material is { Shader.Length: > 0 } ? Blank : null);
         if (shown is null)
         {
             painter.DrawRect(area, tint);

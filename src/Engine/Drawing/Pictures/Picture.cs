@@ -63,6 +63,14 @@ public sealed class BitmapPicture : Picture
         return new(SKImage.FromBitmap(pixels), name);
     }
 
+    /// <summary>One pixel, to be stretched.</summary>
+    public static BitmapPicture Plain(Color color)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(1, 1, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Clear(color.ToSkia());
+        return new(surface.Snapshot());
+    }
+
     public override Vector2 Size => new(pixels.Width, pixels.Height);
 
     public SKImage Pixels => pixels;
