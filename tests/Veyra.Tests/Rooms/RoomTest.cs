@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Veyra.EnvironmentCustomisation;
+using Veyra.UI;
 using static Veyra.Server.Narrative;
 
 namespace Veyra.Tests;
@@ -29,6 +30,13 @@ public abstract class RoomTest : PlayedGameTest
 
     /// <summary>Lets all that moves come to rest.</summary>
     protected static void Rest() => Step(25, 0.1f);
+
+    /// <summary>Clicks the words on the popup in front, or else on the screen, and waits for what comes of it.</summary>
+    protected static void Choose(string words)
+    {
+        ClickOn(Texts(words).Single(label => label.GetComponentInParent<ModalPanel>() == ModalPanel.Top));
+        Rest();
+    }
 
     protected static void ClickOn(Component target)
     {

@@ -17,6 +17,11 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
     /// <summary>Seconds from one lock's fall to the next one's, and the least for which the first lesson's line is seen.</summary>
     const float UnlockStagger = 0.1f, FirstLessonSeconds = 3.5f;
 
+    const float RollSeconds = 0.6f;
+
+    /// <summary>So many stops that it has passed stay in view.</summary>
+    const int StopsBehindTram = 3;
+
     [Authored] SceneObject stopTemplate = null!, stopParent = null!;
     [Authored] ScrollView line = null!;
     [Authored] RectTransform tram = null!, travelled = null!;
@@ -31,6 +36,10 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
 
     readonly List<TramStop> tramStops = [];
     List<int> stops = [];
+    Tween rolling;
+
+    /// <summary>How many stops lie behind the tram.</summary>
+    int tramGap;
 
     /// <summary>Trails the purchase, so that the locks fall where the player sees it.</summary>
     bool showsPremium;
@@ -52,7 +61,11 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
 
     protected override void OnShown() => Teach().Forget();
 
-    protected override void OnTurnOff() => EventManager.RemoveListener<ShowStorePurchasesScreen>(OnPurchased);
+    protected override void OnTurnOff()
+    {
+        base.OnTurnOff();
+        EventManager.RemoveListener<ShowStorePurchasesScreen>(OnPurchased);
+    }
 
     protected override void Build()
     {
@@ -83,21 +96,29 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
         if (!_isSeen) grandPrize.SetLocked(!showsPremium);
         punch.Object.SetActive(showsPremium);
         buyButton.Object.SetActive(!Pass.PremiumActivated && !Pass.IsEventOver);
-        MoveTram(_points, follows: !_isSeen || IsGrowing);
+        MoveTram(_points, _isSeen);
         int next = stops.Find(stop => stop > _points) is > 0 and var ahead ? ahead : Pass.PointsForGrandPrize(Pass.UnlockedGrandPrizeTierCount);
         summary.Set(new LocID(next == int.MaxValue ? "SeasonPass_Points" : "SeasonPass_Summary"), [$"{(int)_points}", $"{next - (int)_points}"]);
     }
 
-    void MoveTram(float points, bool follows)
+    /// <summary>It stands halfway between two stops, where it hides no number, and rolls on as it passes one.</summary>
+    void MoveTram(float points, bool isSeen)
     {
-        float passed = StopsPassed(stops, points);
-        // It waits just past a stop and just before the next, so that it hides neither number.
-        float along = passed - MathF.Floor(passed), x = (MathF.Floor(passed) + (IsGrowing ? along : float.Lerp(0.46f, 0.54f, along))) * pitch;
+        int passed = (int)StopsPassed(stops, points);
+        if (isSeen && passed == tramGap) return;
+        tramGap = passed;
+        rolling.Kill();
+        float x = (passed + 0.5f) * pitch;
+        if (isSeen) rolling = Tween.To(() => tram.AnchoredPosition.X, PlaceTram, x, RollSeconds).WithEase(Ease.OutQuad).WithOwner(this);
+        else PlaceTram(x);
+    }
+
+    void PlaceTram(float x)
+    {
         tram.AnchoredPosition = tram.AnchoredPosition with { X = x };
         travelled.SetSize(0, x);
-        if (!follows) return;
-        float seen = line.Object.Rect!.Size.X;
-        line.Content.AnchoredPosition = new Vector2(Math.Clamp(seen / 2 - x, Math.Min(seen - line.Content.Size.X, 0), 0), 0);
+        float farthest = Math.Max(line.Content.Size.X - line.Object.Rect!.Size.X, 0);
+        line.Content.AnchoredPosition = new Vector2(-Math.Clamp(x - StopsBehindTram * pitch, 0, farthest), 0);
     }
 
     void OnPurchased(object sender, ShowStorePurchasesScreen purchase) => ShowPremiumPurchased().Forget();

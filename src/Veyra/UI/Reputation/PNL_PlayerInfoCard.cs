@@ -195,7 +195,8 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             purses.SetInteractable(false);
             Lessons.RunFTUE(FTUESectionId.ReputationEarned1, false, true, false).Forget();
             await Fill(reputation, skipped);
-            await Wait.Until(() => Lessons.ActiveFTUE != FTUESectionId.ReputationEarned1 || TriggerFirstLesson(), Lifetime);
+            WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
+            await Wait.While(() => Lessons.ActiveFTUE == FTUESectionId.ReputationEarned1, Lifetime);
             await UIPanelService.GetPanel<PNL_Popup_RankUp>().Show(lastRank, Ranks.GetRankFromReputation(reputation));
             UpdateProgressBar(true);
             _ = rankBadge.PunchScale(new(0.35f, 0.35f, 0), 0.5f, vibrato: 6);
@@ -206,13 +207,6 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             hub.ShouldBeInteractable -= Refuse;
             purses.OrNull()?.SetInteractable(true);
         }
-    }
-
-    /// <summary>Asked until the lesson has ended: after a skipped gain, its step may not be listening yet.</summary>
-    static bool TriggerFirstLesson()
-    {
-        WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
-        return false;
     }
 
     /// <summary>Points fly from the home screen to the bar, which chases what has arrived.</summary>

@@ -18,8 +18,8 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     [Authored] GridLayoutGroup rewardParent = null!;
     [Authored] SceneObject rewardTemplate = null!;
 
-    /// <summary>The side of a piece's photo while there is room.</summary>
-    [Authored] float largestSide = 260;
+    /// <summary>The width of a piece's card while there is room.</summary>
+    [Authored] float largestWidth = 260;
 
     readonly List<SceneObject> spawnedRewards = [];
 
@@ -28,7 +28,12 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     {
         rankLabel.Text = $"{_newRank + 1}";
         var opened = DecorationTasks.All.Where(task => task.CurrencyCost > _lastRank && task.CurrencyCost <= _newRank);
-        await SetupRewards([.. opened.SelectMany(task => task.availableItems)]);
+        var places = opened.Select(task => task.availableItems).ToList();
+        // One or two places get a row each; more stand side by side, each in a column.
+        bool isInColumns = places.Count > 2;
+        var pieces = places.SelectMany(ids => ids.Index());
+        await SetupRewards([.. (isInColumns ? pieces.OrderBy(piece => piece.Index) : pieces).Select(piece => piece.Item)]);
+        if (spawnedRewards.Count > 0) Arrange(isInColumns ? places.Count : places[0].Length);
         await ShowPopupOnTopAsync();
         await Wait.Until(() => IsPanelClosed, Lifetime);
     }
@@ -47,12 +52,22 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
         }
     }
 
-    protected override void OnShown() => Service.Get<FTUEService>().RunFTUE(FTUESectionId.ReputationEarned2, false, true, false).Forget();
+    protected override void OnShown() => Teach().Forget();
 
     protected override void OnHidden()
     {
         spawnedRewards.ForEach(Destroy);
         spawnedRewards.Clear();
+    }
+
+    /// <summary>The lesson's tag hides the new rank, so it waits until that was seen. Whoever has claimed by then doesn't need it.</summary>
+    async Task Teach()
+    {
+        var lessons = Service.Get<FTUEService>();
+        double end = Clock.UnscaledTime + FirstRevealAt + RevealSeconds;
+        await Wait.Until(() => CurrentState != PanelOnState || Clock.UnscaledTime > end, Lifetime);
+        if (CurrentState == PanelOnState) await lessons.RunFTUE(FTUESectionId.ReputationEarned2, false, true, false);
+        else lessons.MarkFTUELocallyCompleted(FTUESectionId.ReputationEarned2);
     }
 
     async Task SetupRewards(string[] ids)
@@ -70,18 +85,13 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
             photo.Transform.LocalAngles = new(0, 0, Chance.Range(-3f, 3f));
             spawnedRewards.Add(photo);
         }
-        if (spawnedRewards.Count > 0) Arrange(spawnedRewards.Count);
     }
 
-    /// <summary>Takes the number of rows with which the photos are largest.</summary>
-    void Arrange(int count)
+    void Arrange(int columns)
     {
-        Vector2 room = rewardParent.Object.Rect!.Size, gap = rewardParent.Spacing;
-        int ColumnsFor(int rows) => (count + rows - 1) / rows;
-        float SideFor(int rows) => Math.Min(largestSide, Math.Min((room.X + gap.X) / ColumnsFor(rows) - gap.X, (room.Y + gap.Y) / rows - gap.Y));
-
-        int best = Enumerable.Range(1, count).MaxBy(SideFor);
-        rewardParent.Columns = ColumnsFor(best);
-        rewardParent.CellSize = new(SideFor(best));
+        var gap = rewardParent.Spacing;
+        var cell = (rewardParent.Object.Rect!.Size + gap) / new Vector2(columns, (spawnedRewards.Count + columns - 1) / columns) - gap;
+        rewardParent.Columns = columns;
+        rewardParent.CellSize = Vector2.Clamp(cell, Vector2.One, new(largestWidth));
     }
 }

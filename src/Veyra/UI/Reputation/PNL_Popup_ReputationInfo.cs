@@ -133,7 +133,7 @@ public sealed class UI_ReputationLamp : Component
         light.Object.SetActive(isReached);
         tick.SetActive(isReached);
         requiredPoints.Object.SetActive(isNext);
-        requiredPoints.Amount.Text = $"{DecorationTasks.Ranks.GetReputationFromRank(_stop.Rank)}";
+        requiredPoints.Show(requiredPoints.Icon.Sprite, $"{DecorationTasks.Ranks.GetReputationFromRank(_stop.Rank)}");
         if (_stop.Rank != _playerRank) return;
         light.Alpha = 0;
         Tween.To(() => 0f, share => light.Alpha = flicker.Evaluate(share), 1f, 1.1f).WithEase(Ease.Linear).WithOwner(this);

@@ -53,6 +53,7 @@ public sealed class UI_ApartmentReveal : BaseBehaviour
     [Authored] SceneObject twinkleEffect = null!;
     [Authored] UILocLabelBase title = null!;
     [Authored] Image veil = null!;
+    [Authored] Material keyhole = null!;
 
     bool manualClick;
 
@@ -64,7 +65,10 @@ public sealed class UI_ApartmentReveal : BaseBehaviour
         set
         {
             field = value;
-            if (IsActiveAndEnabled) veil.OwnMaterial.SetFloat(PNL_SceneTransitionEffect.Cutoff, value);
+            if (!IsActiveAndEnabled) return;
+            // A shader is dear without a graphics card, so it is there only while the keyhole opens.
+            veil.Material = value < 1 ? keyhole : null;
+            keyhole.SetFloat(PNL_SceneTransitionEffect.Cutoff, value);
         }
     }
 

@@ -1,0 +1,115 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using Veyra.Tutorial;
+using Veyra.UI;
+using static Veyra.LiveEvents.ProgressionEventService;
+
+namespace Veyra.Tests;
+
+public class EventPopupTests : RoomTest
+{
+    static readonly Player regular = new() { Chapter = 2, Level = 25, IsDeveloper = true };
+
+    static ProgressionEventService Events => Service.Get<ProgressionEventService>();
+
+    static void Open(string kind, Action earn)
+    {
+        earn();
+        Await(User.SaveCoreDataAsync("Points for a test"));
+        Events.TryOpenEventPopup(kind, "Test", "Hub").Forget();
+        Rest();
+        Rest();
+    }
+
+    static void TakePrizes()
+    {
+        Choose("Take it");
+        StepUntil(() =>
+        {
+            if (Panels.GetPanel(UIPopupIds.PopupPurchaseSuccessful).IsPanelClosed) return true;
+            Press(Key.Escape);
+            return false;
+        }, seconds: 0.2f);
+    }
+
+    [Fact]
+    public void Lost_property_pays_what_is_reached_and_its_lanterns_hang_in_the_attic()
+    {
+        Now = FirstDay.AddDays(2);
+        ComeHome(regular);
+        Open(ProgressionEventService.Progression, () => User.CoreData.ProgressionEventLevelPoints = 5);
+        Snap("lost-property");
+        int coins = User.Currency.Coins;
+        TakePrizes();
+
+        Assert.True(User.Currency.Coins > coins);
+        Snap("lost-property-taken");
+        Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
+        Assert.Equal("ENV_APT01_V01_EventItem1", Shown(Home01EnvironmentItemTypes.EventItem1));
+        Assert.Empty(Texts("Take it"));
+    }
+
+    [Fact]
+    public void Exhibits_name_what_is_missing_and_lead_to_a_level()
+    {
+        ComeHome(regular);
+        Open(Cascade, () => User.CoreData.ProgressionEventGemPoints = 146);
+        Snap("exhibits");
+        TakePrizes();
+        Snap("exhibits-taken");
+        Assert.Single(Texts("146 / 200"));
+
+        int starts = 0;
+        EventManager.Listen<StartNextLevel>(() => starts++);
+        Choose("Play");
+        Assert.Equal(1, starts);
+        Assert.False(Panels.PanelIsActive(UIPopupIds.CascadeEvent));
+    }
+
+    [Fact]
+    public void The_pass_is_taught_and_first_class_opens_its_upper_row()
+    {
+        ComeHome(regular with { LessonsLeft = [FTUESectionId.SeasonPass_2, FTUESectionId.SeasonPass_3, FTUESectionId.SeasonPass_4] });
+        Open(SeasonPass, () => User.CoreData.SeasonPassPoints = 23);
+        Snap("pass-lesson");
+        for (int i = 0; i < 2; i++)
+        {
+            ClickOn(Panels.GetPanel(UIPopupIds.SeasonPassEvent));
+            Rest();
+        }
+        Assert.True(Service.Get<FTUEService>().HasCompletedFTUE(FTUESectionId.SeasonPass_4));
+        Snap("pass");
+        TakePrizes();
+
+        Choose("First class: $4.99");
+        Snap("pass-offer");
+        Choose("$4.99");
+        Choose("Take it");
+        Snap("pass-bought");
+        Choose("Continue");
+        Snap("pass-premium");
+        int credits = User.Currency.CoinTokens;
+        TakePrizes();
+
+        Assert.Equal(credits + 20, User.Currency.CoinTokens);
+        Assert.Equal(0, Events.SeasonPassChestData.UnclaimedRewardCount);
+    }
+
+    [Fact]
+    public void Every_decoration_that_an_event_pays_belongs_in_the_place_that_it_names()
+    {
+        StartGame(new Player());
+        var tiers = VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents
+            .SelectMany(one => (one.ProgressionEventTiers ?? []).Concat((one as ProgressionEventSettings.SeasonPassEvent)?.PremiumEventTiers ?? []));
+
+        foreach (var prize in tiers.SelectMany(tier => tier.eventDecorations ?? []))
+        {
+            Assert.True(Service.Get<HubDecorationService>().GetEnvironmentInfoFromDecorationHash(prize.decorationHash, out var info));
+            Assert.Equal(prize.decorationSlotID, info.customisationCategoryIndex);
+        }
+    }
+}

@@ -1,0 +1,67 @@
+using Veyra.Core;
+using Veyra.UI;
+using static Veyra.Core.EnvironmentSettings;
+using static Veyra.EnvironmentCustomisation.Home01EnvironmentItemTypes;
+
+namespace Veyra.Tests;
+
+public class ApartmentTests : RoomTest
+{
+    static Task<ApartmentType> OfferKeys()
+    {
+        StartGame(Tenant(100));
+        Rest();
+        Panels.Hide(UIPanelIds.HubWorldMenu);
+        var choice = Panels.GetPanel<PNL_ApartmentSelection>().ShowGetSelection();
+        Rest();
+        return choice;
+    }
+
+    [Fact]
+    public void A_key_is_previewed_paid_for_and_its_furniture_kept()
+    {
+        var choice = OfferKeys();
+        Assert.Empty(Texts("Move in"));
+        Choose("The canal flat");
+        Assert.StartsWith("PF_Env_Home_2", Room.Name);
+        Snap("apartment-canal");
+        Choose("Move in");
+        Assert.True(Panels.PanelIsActive(UIPanelIds.Store));
+        Press(Key.Escape);
+        Rest();
+
+        Choose("The restored attic");
+        Snap("apartment");
+        Assert.Empty(User.Customisation.HomeItems);
+        Choose("Move in");
+        Snap("apartment-key");
+        ClickOn(Panels.GetPanel<PNL_ApartmentSelection>());
+        Step(9, 0.1f);
+        Snap("apartment-keyhole");
+        Assert.Equal(ApartmentType.Level1_Premium, Await(choice));
+        Assert.Equal(0, User.Currency.CoinTokens);
+        Await(User.SaveCustomisationAsync("Nothing has changed", _onlySaveIfChanged: false));
+
+        RestartGame();
+        Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
+        Assert.Equal("ENV_APT01_V01_Window", Shown(Window));
+        Assert.True(PNL_ApartmentSelection.IsApartmentOwned(ApartmentType.Level1_Premium));
+    }
+
+    [Fact]
+    public void A_purchase_that_is_refused_leaves_the_room_as_it_was_and_the_keys_to_choose_from()
+    {
+        var choice = OfferKeys();
+        Choose("The restored attic");
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("GM", 0));
+        Choose("Move in");
+        Assert.Empty(User.Customisation.HomeItems);
+        Choose("Got it");
+        Log.Clear();
+
+        Choose("The attic");
+        Choose("Move in");
+        Assert.Equal(ApartmentType.Level1, Await(choice));
+        Assert.Equal("ENV_APT01_V00_Window", Shown(Window));
+    }
+}

@@ -1,0 +1,103 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.TaskSystem;
+using Veyra.Tutorial;
+using Veyra.UI;
+
+namespace Veyra.Tests;
+
+public class ReputationRoadTests
+{
+    static readonly NarrativeSettings ranks = new() { ReputationRanks = [10, 25, 45, 70] };
+
+    /// <param name="rooms">For each rank from 1, the room of its task, or "-" where it has none.</param>
+    [Theory]
+    [InlineData("000-", 30, "0 400 700 1000", 775, 15)]
+    [InlineData("000-", 0, "0 400 700 1000", 0, 10)]
+    [InlineData("0000", 999, "0 400 700 1000 1300", 1300, null)]
+    [InlineData("0011", 10, "0 400 700 1100", 400, 15)]
+    [InlineData("0011", 35, "0 400 700 1100 1500 1800", 1100, 10)]
+    [InlineData("0-00", 35, "0 400 700 1000", 550, 10)]
+    [InlineData("----", 35, "", 0, null)]
+    public void The_player_stands_between_the_lamps_of_two_ranks(string rooms, int reputation, string stops, float at, int? toGo)
+    {
+        var tasks = rooms.Index().Where(rank => rank.Item != '-').Select(rank => new TaskNode { currencyCost = rank.Index + 1, roomID = rank.Item });
+        var road = new ReputationRoad(ranks, [.. tasks], reputation, lampSeparation: 300, signSeparation: 400);
+
+        Assert.Equal((stops, at, toGo), (string.Join(' ', road.Stops.Select(stop => stop.X)), road.PlayerX, road.ToGo));
+    }
+}
+
+public class ReputationTests : RoomTest
+{
+    static Task Gain(int reputation)
+    {
+        Rest();
+        User.CoreData.Reputation = reputation;
+        return PNL_PlayerInfoCard.PlayRewardsAnimation();
+    }
+
+    [Fact]
+    public void A_new_rank_shows_what_it_opens_and_has_to_be_claimed()
+    {
+        StartGame(Tenant(10) with { LessonsLeft = [FTUESectionId.ReputationEarned1, FTUESectionId.ReputationEarned2] });
+        List<ReputationRankUpEvent> told = [];
+        EventManager.Listen<ReputationRankUpEvent>((_, rankUp) => told.Add(rankUp));
+        var gain = Gain(45);
+        Step(10, 0.1f);
+        Snap("reputation-gain");
+        Rest();
+        Rest();
+        Rest();
+        Snap("rank-up");
+
+        Assert.Equal((2, 3), (Assert.Single(told).ReputationRank, told[0].AvailableDecoTasks));
+        Assert.Equal(9, Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));
+        Assert.False(gain.IsCompleted);
+        Click("Take it");
+        Await(gain);
+        Assert.Single(Texts("15 to go"));
+        Assert.True(Service.Get<FTUEService>().HasCompletedFTUE(FTUESectionId.ReputationEarned2));
+
+        Rest();
+        Click("15 to go");
+        Rest();
+        Snap("reputation");
+        Assert.Single(Texts("From rank 10"));
+        Press(Key.Escape);
+        Rest();
+        Assert.Null(ModalPanel.Top);
+    }
+
+    [Fact]
+    public void At_the_top_nothing_is_to_go_and_a_name_is_only_text()
+    {
+        StartGame(Tenant(745) with { Core = new { FirstName = "<b>Ro" } });
+        Await(Gain(800));
+
+        Assert.Single(Texts("0 to go"));
+        Assert.False(Scenes.FindAll<Label>().Single(label => label.Text == User.CoreData.FullName).HasTags);
+        Click("0 to go");
+        Rest();
+        Snap("reputation-top");
+        Assert.Single(Texts("More is coming"));
+    }
+
+    [Fact]
+    public void The_card_stays_until_the_last_who_asked_lets_go()
+    {
+        StartGame(Tenant(0));
+        PNL_PlayerInfoCard.IncrementalShow("twice");
+        PNL_PlayerInfoCard.IncrementalShow("twice");
+        Panels.Hide(UIPanelIds.HubWorldMenu);
+        PNL_PlayerInfoCard.DecrementalHide("never asked");
+        Rest();
+        Assert.False(PNL_PlayerInfoCard.Instance.IsPanelClosed);
+
+        PNL_PlayerInfoCard.DecrementalHide("twice");
+        Rest();
+        Assert.True(PNL_PlayerInfoCard.Instance.IsPanelClosed);
+    }
+}
