@@ -103,6 +103,7 @@ static void ChooseServer(Options options)
 {
     if (options.Server is { } address)
     {
+        if (options.Level != null) throw new OptionException("--level plays a player who is thrown away, and can't be used with --server.");
         try { ServerConnection.Connect(address); }
         catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
     }

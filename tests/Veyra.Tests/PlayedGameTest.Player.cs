@@ -175,6 +175,7 @@ public abstract partial class PlayedGameTest
             call.Inventory.SetBalance("GM", player.Credits);
             call.Inventory.SetBalance("ST", player.Stars);
             call.Inventory.Grant(player.Items);
+            Players.SetLastStreak(call, (int?)objects[SaveKeys.CoreData]["Streak"] ?? 0);
             if (player.IsDeveloper) Players.FlagAsDeveloper(call);
         });
         Network.Calls.Clear();

@@ -22,6 +22,6 @@ public static class ProgressionEventProgressUtil
 
     public static void AttemptAddTileDestroyedGoalProgress(Tile _tile)
     {
-        // PENDING(level): if (IsTileNeededForCurrentGemRequiredProgress(_tile)) Match3Service.RewardedCasadePoints += the level's multiplier
+        if (IsTileNeededForCurrentGemRequiredProgress(_tile)) LevelServices.LevelFlow.RewardedCasadePoints += LevelServices.EventMultiplier;
     }
 }

@@ -24,9 +24,10 @@ public abstract class LevelOnScreen : PlayedGameTest
     {
         if (!GameFrameworkBootstrapper.FrameworkInitialised) StartGame();
         Panels.HideAll();
-        Level.CreateLevelBoard(Draw(level), _seed: 7);
+        Service.Get<Match3LevelService>().LoadLevel(Draw(level), false, _seed: 7);
+        Level.CreateLevelBoard(false);
         Panels.Show(UIPanelIds.Match3);
-        Level.PlayLevel();
+        Level.PlayLevel(false);
         StepUntilRest();
     }
 

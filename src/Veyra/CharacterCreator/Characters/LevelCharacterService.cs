@@ -18,7 +18,8 @@ public sealed class LevelCharacterService : IPlayerCharacterPool
 
         public void ShowCharacter(bool _mirrored)
         {
-            Figure.SetDefaultScale(new(_mirrored ? -1 : 1, 1, 1));
+            // Drawn facing right, it comes in from the right unless it is mirrored, and has to face the board.
+            Figure.SetDefaultScale(new(_mirrored ? 1 : -1, 1, 1));
             Figure.PlayDefaultBodyAnimation();
             Figure.ShowCharacter();
         }

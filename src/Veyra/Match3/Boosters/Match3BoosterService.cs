@@ -3,67 +3,170 @@ using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Server;
 using Veyra.UI;
+using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>Knows which booster the player has armed, and which are waiting to be put on the board.</summary>
-public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
+/// <summary>
+/// The player's boosters. Four kinds are chosen before a level and put on the board as bombs; three are armed during it and used on
+/// a square. What the player has of them is read from the inventory.
+/// </summary>
+public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
 {
+    public const string HomingBoosterId = "booster_homing", RocketBoosterId = "booster_rockets", BombBoosterId = "booster_bomb";
+    public const string RainbowBoosterId = "booster_rainbowBlaster";
+    public const string StaplerItemId = "booster_stapler", SpiralBombItemId = "booster_spiralbomb", WildcardItemId = "booster_wildcard";
+
+    static readonly BoosterType[] preLevelTypes = [BoosterType.Homing, BoosterType.Rocket, BoosterType.Bomb, BoosterType.Rainbow];
+
     [Authored] RewardImageSettings rewardImages = null!;
-    [Authored] List<BoosterArchetype> boosterArchetypes = [];
-    [Authored] BoosterTileLibrary? boosterTileLibraryReference;
+    [Authored] AssetReference<BoosterTileLibrary> boosterTileLibraryReference = new();
+    [Authored] List<AssetReference<BoosterArchetype>> boosterArchetypeReferences = [];
+
+    /// <summary>Chosen for the coming level.</summary>
+    readonly List<BoosterType> loadedSingularBoosters = [];
+
+    BoosterArchetype[] boosterArchetypes = [];
+    BoosterTileLibrary? boosterTileLibrary;
+
+    public string EssentialsLoadingMessage => "Loading Match-3 Items";
+
+    public string FinalLoadingMessage => "";
+
+    public static IReadOnlyList<BoosterType> PreLevelTypes => preLevelTypes;
 
     public RewardImageSettings RewardImages => rewardImages;
+
+    /// <summary>The bombs that boosters and the end-of-round bonus put on the board.</summary>
+    public BoosterTileLibrary BoosterTileLibrary =>
+        boosterTileLibrary ?? throw new InvalidOperationException("Match3BoosterService has not been initialised");
 
     /// <summary>The booster that the next tap on the board applies.</summary>
     public BoosterType? EnabledBooster { get; private set; }
 
-    /// <summary>The bombs that boosters and the end-of-round bonus put on the board.</summary>
-    public BoosterTileLibrary BoosterTileLibrary => boosterTileLibraryReference ?? throw new InvalidOperationException("Booster tile library has not been set on match 3 manager");
+    /// <summary>One is at work on the board.</summary>
+    public bool BoosterIsActive => Array.Exists(boosterArchetypes, static archetype => archetype.BoosterActive);
 
-    public bool BoosterIsActive
+    public bool WinStreakBonusEnabled => IsSwitchedOn("win_streak_bonus_enabled");
+
+    /// <summary>Whether wins in a row bring something in the coming level. Lessons want the board as it was drawn.</summary>
+    public bool StreakBonusApplies =>
+        WinStreakBonusEnabled && StoryLevel >= LevelSettings.EnableStreakBonusLevel && !Lessons.LevelHasFTUE(StoryLevel);
+
+    /// <summary>Whether the level has a lesson that is still to come. No booster can be taken into it.</summary>
+    public bool LevelLessonPending => Lessons.LevelHasFTUE(Levels.CurrentLevelIndex) && !Lessons.HasCompletedLevelFTUE(Levels.CurrentLevelIndex);
+
+    public int TotalOwnedBoosters => Inventory.Where(item => IsBoosterItem(item.ItemId)).Sum(item => item.Count);
+
+    public bool HasLoadedSingleBoosters => loadedSingularBoosters.Count > 0;
+
+    public bool HasLoadedTimedBoosters => GetAllActiveTimedBoosters().Any();
+
+    static IEnumerable<IInventoryItem> Inventory => (ServerService.UserLoggedIn ? Player.Inventory?.Items : null) ?? [];
+
+    public async Task InitEssentials()
     {
-        get
-        {
-            foreach (var archetype in boosterArchetypes)
-                if (archetype.BoosterActive) return true;
-            return false;
-        }
-    }
-
-    /// <summary>Boosters that came with a continue wait for the board to rest.</summary>
-    public bool BoostersAreQueuedForApplication => false;
-
-    public void InitEssentials()
-    {
+        if (!boosterTileLibraryReference.IsKeyValid)
+            throw new InvalidOperationException("Booster tile library has not been set on match 3 manager");
+        boosterArchetypes = await Task.WhenAll(boosterArchetypeReferences.Select(key => VeyraAssets.LoadAssetAsync<BoosterArchetype>(key)));
         foreach (var archetype in boosterArchetypes) archetype.Init();
+        boosterTileLibrary = await VeyraAssets.LoadAssetAsync<BoosterTileLibrary>(boosterTileLibraryReference);
+
+        EventManager.Listen<LevelBoardCreatedEvent>(ForgetLastLevel, this);
         EventManager.Listen<LevelStartedEvent>(() =>
         {
             ClearEnabledBooster();
             foreach (var archetype in boosterArchetypes) archetype.OnLevelStart();
         }, this);
         EventManager.Listen<M3_Play_BoosterBoardTapEvent>(ClearEnabledBooster, this);
+        EventManager.Listen<M3_Play_BoosterAppliedEvent>((_, applied) => OnBoosterApplied(applied.BoosterType).Forget(), this);
+        EventManager.Listen<CompletedFTUEEvent>(() => currentBoosterFTUE = null, this);
     }
 
-    public void InitFinal() { }
+    public Task InitFinal() => Task.CompletedTask;
 
-    /// <summary>How many the player has; the largest number stands for no end.</summary>
-    public int GetTotalOwnedBooster(BoosterType _type) => int.MaxValue;
-
-    public Sprite GetBoosterIcon(BoosterType _type) => rewardImages.GetBoosterItemSprite(_type);
-
-    public static BoosterType GetBoosterItemType(string _itemId) => _itemId switch
+    /// <summary>Timed boosters have the type of the booster whose id is part of theirs.</summary>
+    public static BoosterType GetBoosterItemType(string _itemId)
     {
-        _ when _itemId.Contains("booster_homing") => BoosterType.Homing,
-        _ when _itemId.Contains("booster_rockets") => BoosterType.Rocket,
-        _ when _itemId.Contains("booster_bomb") => BoosterType.Bomb,
-        _ when _itemId.Contains("booster_rainbowBlaster") => BoosterType.Rainbow,
-        "booster_stapler" => BoosterType.Stapler,
-        "booster_spiralbomb" => BoosterType.SpiralBomb,
-        "booster_wildcard" => BoosterType.Wildcard,
-        _ => throw new InvalidOperationException($"Invalid booster item id: {_itemId}"),
-    };
+        foreach (var type in preLevelTypes)
+            if (_itemId.Contains(IdOf(type), StringComparison.Ordinal)) return type;
+        return _itemId switch
+        {
+            StaplerItemId => BoosterType.Stapler,
+            SpiralBombItemId => BoosterType.SpiralBomb,
+            WildcardItemId => BoosterType.Wildcard,
+            _ => throw new InvalidOperationException($"Invalid booster item id: {_itemId}"),
+        };
+    }
+
+    /// <summary>What <see cref="TotalOwnedBoosters"/> counts: the spiral bomb and the paint aren't among it.</summary>
+    public bool IsBoosterItem(string _itemId) => _itemId is HomingBoosterId or RocketBoosterId or BombBoosterId or RainbowBoosterId or StaplerItemId;
+
+    public bool IsMidGameBooster(BoosterType _type) => _type is BoosterType.Stapler or BoosterType.SpiralBomb or BoosterType.Wildcard;
+
+    public int GetTotalOwnedBooster(BoosterType _type) => FindOwned(_type)?.Count ?? 0;
+
+    public ICatalogItem GetSingularBoosterItem(BoosterType _type) => ServerService.GetCatalogItemForce(IdOf(_type));
+
+    public string GetSingularBoosterItemID(BoosterType _type) => GetSingularBoosterItem(_type).ItemId;
+
+    /// <summary>The pack of three in which a booster is sold during a level.</summary>
+    public ICatalogItem GetBoosterBundleItem(BoosterType _type)
+    {
+        string? id = _type switch
+        {
+            BoosterType.Stapler => LevelSettings.ThreeHeelsBundleId,
+            BoosterType.SpiralBomb => LevelSettings.ThreeSpiralBombsBundleId,
+            BoosterType.Wildcard => LevelSettings.ThreeWildcardsBundleId,
+            _ => null,
+        };
+        if (string.IsNullOrEmpty(id)) throw new InvalidOperationException($"No bundle id found for booster type: {_type}");
+        return ServerService.GetCatalogItem(id) ?? throw new InvalidOperationException($"Invalid booster bundle item type: {id}");
+    }
+
+    /// <summary>How many bombs one booster puts on the board.</summary>
+    public int GetBoosterSpawnCount(BoosterType _type)
+    {
+        var (settings, isOnTrial) = (LevelSettings, IsSwitchedOn("booster_efficacy_reduction_variant"));
+        return _type switch
+        {
+            BoosterType.Homing => isOnTrial ? settings.ABTestHomingBoosterSpawnCount : settings.HomingBoosterSpawnCount,
+            BoosterType.Rocket => isOnTrial ? settings.ABTestRocketBoosterSpawnCount : settings.RocketBoosterSpawnCount,
+            BoosterType.Bomb => isOnTrial ? settings.ABTestBombBoosterSpawnCount : settings.BombBoosterSpawnCount,
+            BoosterType.Rainbow => isOnTrial ? settings.ABTestRainbowBoosterSpawnCount : settings.RainbowBombBoosterSpawnCount,
+            _ => throw new InvalidOperationException($"Invalid booster item type: {_type}"),
+        };
+    }
+
+    public Sprite GetBoosterIcon(BoosterType _type) =>
+        Enum.IsDefined(_type) ? rewardImages.GetBoosterItemSprite(_type) : throw new InvalidOperationException($"No booster icon defined for type: {_type}");
+
+    /// <summary>Empty for boosters that have no timed kind.</summary>
+    public string GetTimedBoosterItemClass(BoosterType _type) => IsMidGameBooster(_type) ? "" : $"timed_{IdOf(_type)}";
+
+    /// <summary>Of the first such item in the inventory, even if that has run out: then it is negative.</summary>
+    public TimeSpan GetTimedBoosterItemTimeLeft(BoosterType _type)
+    {
+        string itemClass = GetTimedBoosterItemClass(_type);
+        if (itemClass.Length == 0) return TimeSpan.Zero;
+        var timed = Inventory.FirstOrDefault(item => item.Expires is not null && item.ItemClass == itemClass && ServerService.GetCatalogItem(item.ItemId) is not null);
+        return timed is null ? TimeSpan.Zero : timed.Expires!.Value - ServerService.Server.ServerTimeUTCNowNoDebug;
+    }
+
+    public bool HasTimedBoosterApplied(BoosterType _type) => GetTimedBoosterItemTimeLeft(_type) > TimeSpan.Zero;
+
+    public IEnumerable<BoosterType> GetAllActiveTimedBoosters() => LevelLessonPending ? [] : preLevelTypes.Where(HasTimedBoosterApplied);
+
+    public void ToggleLoadedBooster(BoosterType _type)
+    {
+        if (!loadedSingularBoosters.Remove(_type)) loadedSingularBoosters.Add(_type);
+    }
+
+    public bool SingleBoosterIsLoaded(BoosterType _type) => loadedSingularBoosters.Contains(_type);
+
+    public void ClearLoadedBoosters() => loadedSingularBoosters.Clear();
 
     public void SetEnabledBooster(BoosterType? _type)
     {
@@ -75,8 +178,23 @@ public sealed class Match3BoosterService : BaseBehaviour, IServiceStandard
 
     public BoosterArchetype? GetActiveBoosterArchetype() => EnabledBooster is { } type ? GetBoosterArchetype(type) : null;
 
-    public BoosterArchetype GetBoosterArchetype(BoosterType _type) => boosterArchetypes.Find(archetype => archetype.BoosterType == _type)
+    public BoosterArchetype GetBoosterArchetype(BoosterType _type) => Array.Find(boosterArchetypes, archetype => archetype.BoosterType == _type)
         ?? throw new InvalidOperationException($"No booster archetype found for booster type: {_type}");
 
-    public void ApplyMidLevelPendingBoosters() { }
+    public T GetBoosterArchetype<T>() where T : BoosterArchetype => boosterArchetypes.OfType<T>().FirstOrDefault()
+        ?? throw new InvalidOperationException($"Could not find booster archetype with type: {typeof(T).FullName}");
+
+    static IInventoryItem? FindOwned(BoosterType type) => Inventory.FirstOrDefault(item => item.ItemId == IdOf(type));
+
+    static string IdOf(BoosterType type) => type switch
+    {
+        BoosterType.Homing => HomingBoosterId,
+        BoosterType.Rocket => RocketBoosterId,
+        BoosterType.Bomb => BombBoosterId,
+        BoosterType.Rainbow => RainbowBoosterId,
+        BoosterType.Stapler => StaplerItemId,
+        BoosterType.SpiralBomb => SpiralBombItemId,
+        BoosterType.Wildcard => WildcardItemId,
+        _ => throw new InvalidOperationException($"Invalid booster item type: {type}"),
+    };
 }

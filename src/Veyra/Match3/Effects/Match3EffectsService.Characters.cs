@@ -96,7 +96,7 @@ partial class Match3EffectsService
 
     public Task FadeInCharacterWithAnimation(string _reactAnim, CancellationToken _cancel, Action? _onCharacterAnimationCompleted)
     {
-        var place = new Vector3(CameraX + characterContainerLocalPos.X, characterContainerLocalPos.Y, charZPos);
+        var place = new Vector3(ViewMiddle.X + characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y, charZPos);
         characterOffscreenSpawnPos = place + new Vector3(OffscreenDistance, 0, 0);
         SlideIn(characterOffscreenSpawnPos, place);
         if (character is null) return Task.CompletedTask;
@@ -108,7 +108,7 @@ partial class Match3EffectsService
     public async Task ShowLoseCharacterAnimation(CancellationToken _cancel)
     {
         if (character is not { } loser) return;
-        var place = new Vector3(CameraX - 1 - characterContainerLocalPos.X, characterContainerLocalPos.Y - 1, charZPos);
+        var place = new Vector3(ViewMiddle.X - 1 - characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y - 1, charZPos);
         characterLoseOffscreenSpawnPos = place - new Vector3(OffscreenDistance, 0, 0);
         SlideIn(characterLoseOffscreenSpawnPos, place);
         loser.ShowCharacter(true);
@@ -176,7 +176,7 @@ partial class Match3EffectsService
         characterContainer.TweenPosition(to, SlideTime).WithEase(Ease.OutQuad);
     }
 
-    static float CameraX => Camera.Main is { } camera ? camera.Transform.Position.X : 0;
+    static Vector3 ViewMiddle => Camera.Main is { } camera ? camera.Transform.Position : default;
 
     /// <summary>How a body takes a lost level.</summary>
     public sealed class LoseReactionInfo

@@ -6,5 +6,8 @@ public interface IMatch3Service
     /// <summary>While this is on, spawners bring about matches now and then.</summary>
     bool EasyModeEnabled { get; }
 
+    /// <summary>The bonus of a won level is being played.</summary>
+    bool IsEOR { get; }
+
     FactoryLibrary FactoryLibrary { get; }
 }

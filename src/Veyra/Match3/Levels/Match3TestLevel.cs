@@ -10,6 +10,9 @@ public sealed class Match3TestLevel : BaseBehaviour
     /// <summary>0 leaves the board to chance.</summary>
     public int Seed;
 
+    /// <summary>It starts by itself only once, so that it can be left.</summary>
+    [NotAuthored] public bool WasStarted { get; set; }
+
     /// <summary>The one in the scene.</summary>
     public static Match3TestLevel? Current { get; private set; }
 

@@ -1,110 +1,284 @@
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
-using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.UI;
+using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>The mode in which levels are played. A level is loaded, played and decided, and leads to the next one, to another try or out.</summary>
+/// <summary>
+/// The mode in which levels are played. A level is loaded, introduced, played and decided, and leads to the next one, to another try
+/// or out. The states only show panels and call the services; those, and a script, change the state by its name.
+/// </summary>
 public static class FSM_Match3
 {
-    const string ServerSettings = "settings/server-settings";
+    const string Mode = "Match3", Home = "HubWorld";
 
     /// <summary>The last move is seen before the panel covers it.</summary>
     const float SecondsBeforeLoss = 2;
 
     static StateMachine? fsm;
 
+    /// <summary>Ends what a state still waits for when it is left.</summary>
+    static CancellationTokenSource stateCancel = new();
+
     public static StateMachine FSM => fsm ?? throw new InvalidOperationException("Match3 FSM has not been initialised");
 
-    static Match3Service Match3 => Service.Get<Match3Service>();
+    /// <summary>The screen is being covered for another mode. Nothing that the player does counts any more.</summary>
+    public static bool IsLeaving { get; private set; }
 
-    static UIPanelService Panels => Service.Get<UIPanelService>();
+    /// <summary>The machine keeps its last state when the mode is left; this asks for both.</summary>
+    public static bool IsIn(string _stateName) => fsm is not null && !IsLeaving && GameFSM.FSM.IsInState(fsm) && fsm.IsInState(_stateName);
 
-    /// <summary>Ends the level, if there is one, and leaves the mode.</summary>
-    public static void Leave() => GameFSM.FSM.ChangeState("Splash");
+    /// <summary>Leaves the mode, unless that is under way.</summary>
+    public static Task GoHome() => LeaveFor(Home);
 
-    // Before the other ways out of "Loading".
-    [FSMContructor(-1)]
-    static void ConstructMatch3FSM(StateMachineConstructor _fsm)
+    /// <summary>Returns to where the player came from, if that is a place to stay.</summary>
+    public static void GoBack() =>
+        LeaveFor(GameFSM.FSM.PreviousState?.Name is ("TasksMenu" or "Style" or "Splash") and var previous ? previous : Home).Forget();
+
+    [ProgramLoad]
+    static void Init()
     {
-        fsm = new StateMachine("Match3", onExit: _ => State_Match3_OnExit())
-            .AddState(new State("PlayLevel", (_, _) => State_PlayLevel_OnEnter(), _ => Match3.CheckGameComplete()))
-            .AddState(new State("EndOfRound", (_, _) => Match3.CompleteLevelAsync().Forget()))
-            .AddState(new State("OutOfMoves", (_, _) => State_OutOfMoves_OnEnter().Forget()))
-            .AddState(new State("Rewards", (_, _) => State_Rewards_OnEnter()))
-            .AddState(new State("CheckExitLevel", (_, _) => Panels.Show(UIPanelIds.ExitMatch3), onExit: _ => Panels.Hide(UIPanelIds.ExitMatch3)))
-            .AddAsyncState(new AsyncState("LoadLevel", State_LoadLevel_OnLoad), "PlayLevel", transitionName: "Start level")
-            .AddAsyncState(new AsyncState("RestartLevel", State_LoadLevel_OnLoad), "PlayLevel", transitionName: "Restarting Level")
-            .AddTransition("PlayLevel", "CheckExitLevel", ExitKeyPressed, name: "Exit Level")
-            .AddTransition("CheckExitLevel", "PlayLevel", name: "Cancel exit")
-            .AddTransition("PlayLevel", "EndOfRound", name: "Level complete")
-            .AddTransition("EndOfRound", "OutOfMoves", name: "Out of moves")
-            .AddTransition("EndOfRound", "Rewards", name: "Show rewards")
-            .AddTransition("OutOfMoves", "RestartLevel", name: "Restart level")
-            .AddTransition("Rewards", "LoadLevel", name: "Load next level")
-            .SetStartState("LoadLevel");
-        _fsm.AddState(fsm)
-            .AddTransition("Splash", "Match3", () => Match3TestLevel.Current?.TestLevel is not null, name: "Start Test Level")
-            .AddTransition("Loading", "Match3", () => GameFrameworkBootstrapper.FrameworkInitialised && LevelStart.Level is not null, name: "Start Level")
-            .AddTransition("Splash", "Match3", name: "Start Level")
-            .AddTransition("Match3", "Splash", name: "Exit Level");
+        (IsLeaving, stateCancel) = (false, new());
+        fsm = new StateMachine(Mode, onExit: _ => State_Match3_OnExit().Forget());
     }
 
-    // An open popup and an armed booster come first.
-    static bool ExitKeyPressed() =>
-        Input.WasPressed(Key.Escape) && Service.Get<Match3BoosterService>().EnabledBooster is null && !Panels.AnyPanelIsActive<UIPanel_Popup>();
-
-    static async Task State_LoadLevel_OnLoad()
+    [FSMContructor]
+    static void ConstructMatch3FSM(StateMachineConstructor _fsm)
     {
-        // Until somebody has logged in, the game's own settings hold.
-        if (!VeyraServerSettings.SettingsLoaded) VeyraServerSettings.UpdateSettings(await ContentCatalogue.LoadAsync<VeyraServerSettings>(ServerSettings));
-        if (LevelStart.Level is { } wanted)
+        const string Affordable = "from Match3 due to required currency gained";
+        _fsm.AddState(FSM)
+            .AddTransitionOnEvent<StartNextLevel>(Home, Mode, name: "Start Level")
+            .AddTransition(Home, Mode, name: "Start Level")
+            .AddTransition(Home, Mode, HasLevelToTry, name: "Start Test Level")
+            .AddTransition("Splash", Mode, HasLevelToTry, name: "Start Test Level")
+            .AddTransition(Mode, Home, null, () => CoverExit(LoadingTransitionType.Rapid), "Exit Level")
+            .AddTransition(Mode, "Splash", null, CoverExit, "Exit Level")
+            .AddTransition(Mode, "Narrative", null, CoverExit, $"Transition to Narrative {Affordable}")
+            .AddTransition(Mode, "TasksMenu", null, CoverExit, $"Transition to Tasks Menu {Affordable}")
+            .AddTransition(Mode, "Style", null, CoverExit, $"Transition to Styles Menu {Affordable}");
+
+        FSM.AddState(new State("PlayLevel", (_, _) => State_PlayLevel_OnEnter(), _ => State_PlayLevel_OnUpdate()))
+            .AddState(Leavable("PreGame", State_PreGame_OnEnter))
+            .AddAsyncState(Loading("RestartLevel", State_RestartLevel_OnEnter, LoadingTransitionId.NextMatch3Level), "PreGame", null, "Restarting Level")
+            .AddState(Leavable("FashionBoostInfo", State_FashionBoostInfo_OnEnter))
+            .AddState(Leavable("EndOfRound", () => LevelFlow.CompleteLevelAsync().Forget()))
+            .AddState(Leavable("OutOfMoves", () => State_OutOfMoves_OnEnter().Forget()))
+            .AddState(Leavable("Rewards", () => State_Rewards_OnEnter().Forget()))
+            .AddState(new State("CheckExitLevel", (_, _) => Panels.Show(UIPanelIds.ExitMatch3), onExit: _ => Panels.Hide(UIPanelIds.ExitMatch3)))
+            .AddAsyncState(Loading("LoadLevel", State_LoadLevel_OnLoad, LoadingTransitionId.EnterMatch3), "PreGame", null, "Level load complete")
+            .AddTransition("PreGame", "PlayLevel", null, ShowBoosterIntro, "Start level")
+            .AddTransition("PreGame", "FashionBoostInfo", name: "View Fashion Boost Info")
+            .AddTransition("FashionBoostInfo", "PreGame", name: "Exit Fashion Boost Info")
+            .AddTransition("FashionBoostInfo", "PlayLevel", null, ShowBoosterIntro, "Start level from Fashion Boost Info")
+            .AddTransition("LoadLevel", "PlayLevel", name: "Start level")
+            .AddTransition("PlayLevel", "EndOfRound", name: "Level complete")
+            .AddTransition("EndOfRound", "OutOfMoves", name: "Out of moves")
+            .AddTransition("OutOfMoves", "PreGame", name: "Restart level")
+            .AddTransition("OutOfMoves", "PlayLevel", name: "Continue level")
+            .AddTransition("OutOfMoves", "RestartLevel", name: "Immediately restart FTUE level")
+            .AddTransition("EndOfRound", "Rewards", name: "Show rewards")
+            .AddTransition("Rewards", "LoadLevel", name: "Load next level")
+            .AddTransition("PlayLevel", "CheckExitLevel", ExitKeyPressed, name: "Exit Level")
+            .AddTransition("CheckExitLevel", "PlayLevel", name: "Cancel exit")
+            .SetStartState("LoadLevel");
+        foreach (var state in FSM.States) state.Exited += EndStateWork;
+    }
+
+    static State Leavable(string name, Action onEnter) => new(name, (_, _) => onEnter(), _ => ExitOnBackButtonPressed());
+
+    static LoadingAsyncState Loading(string name, Func<CancellationToken, Task> load, LoadingTransitionId transition) =>
+        new(name, () => LoadOrGoHome(load), transition, _showLoadingTransition: false);
+
+    static bool HasLevelToTry() => LevelStart.Level is not null || Match3TestLevel.Current is { TestLevel: not null, WasStarted: false };
+
+    // An armed booster is put back first.
+    static bool ExitKeyPressed() => !IsLeaving && BoosterService.EnabledBooster is null && BackKey.Take();
+
+    static void ExitOnBackButtonPressed()
+    {
+        if (BackKey.Take()) GoBack();
+    }
+
+    static void EndStateWork()
+    {
+        stateCancel.Cancel();
+        stateCancel = new();
+    }
+
+    static Task LeaveFor(string mode) => IsLeaving || !GameFSM.FSM.IsInState(FSM) ? Task.CompletedTask : GameFSM.FSM.ChangeStateAsync(mode);
+
+    static Task CoverExit() => CoverExit(LoadingTransitionType.Default);
+
+    static async Task CoverExit(LoadingTransitionType type)
+    {
+        IsLeaving = true;
+        LevelFlow.BoardUI?.ToggleInputEnabled(false);
+        try { await Transitions.ShowTransition(LoadingTransitionId.ExitMatch3, type); }
+        finally { IsLeaving = false; }
+    }
+
+    /// <summary>Whatever goes wrong, the player isn't left before a covered, empty screen.</summary>
+    static async Task LoadOrGoHome(Func<CancellationToken, Task> load)
+    {
+        var left = stateCancel.Token;
+        try
         {
-            Match3.Match3Level = wanted;
-            Match3.Match3TapControlScheme = LevelStart.UsesTaps;
-            LevelStart.Level = null;
+            await Transitions.StartTransition(LoadingTransitionId.EnterMatch3, LoadingTransitionType.Rapid);
+            await load(left);
         }
-        string address = $"level_{Match3.Match3Level}";
-        if (Match3TestLevel.Current is { TestLevel: { } test } marker) Match3.CreateLevelBoard(test, (uint)marker.Seed);
-        else if (ContentCatalogue.Has<Match3Level>(address)) Match3.CreateLevelBoard(await ContentCatalogue.LoadAsync<Match3Level>(address));
-        else
+        catch (Exception error) when (!left.IsCancellationRequested)
         {
-            EngineLog.Warning($"There is no level {Match3.Match3Level}.");
-            await Wait.NextFrame();
-            Leave();
+            EngineLog.Exception(error);
+            await GiveUpLoading();
+            Panels.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Level_LoadFailed").ShowPopup();
+        }
+    }
+
+    static async Task GiveUpLoading()
+    {
+        try { await GoHome(); }
+        finally { Transitions.AllowTransitionFadeOut(); }
+    }
+
+    static async Task State_LoadLevel_OnLoad(CancellationToken left)
+    {
+        // The last win decides which level comes next.
+        await LevelFlow.WaitMatch3ResultsSaved();
+        await LevelStart.Apply();
+        bool isPastStory = StoryLevel > VeyraServerSettings.Settings.MaxMatch3Level;
+        if (isPastStory && !Endless.EndlessModeFeatureEnabled)
+        {
+            await GiveUpLoading();
             return;
         }
-        Match3.BoardUI!.AISimulateStrategy = LevelStart.PlaysItself ? AIMoveSearchType.HueristicSearch : null;
-        Panels.HideAllExcept(UIPanelIds.Match3Background);
+        if (IsEndless && !Endless.IsInCompetition) throw new InvalidOperationException("Can't play endless mode when not in competition!");
+        await Effects.LoadPlayerCharacter();
+        var rooms = Service.Get<IEnvironmentService>();
+        rooms.DeactivateAllEnvironments();
+        rooms.ResetCameraPosition(immediate: true);     // before the board takes the camera over
+        BoosterService.ClearLoadedBoosters();
+
+        int level = isPastStory ? Endless.GetEndlessLevelID(Player.CoreData.EndlessMatch3Level) : StoryLevel;
+        if (!Levels.IsLevelCached(level)) await Transitions.StartTransition(LoadingTransitionId.EnterMatch3, LoadingTransitionType.Default);
+        if (!Levels.LevelLoaded) await LoadLevel();
+        ShowLevel(left);
+    }
+
+    static async Task State_RestartLevel_OnEnter(CancellationToken left)
+    {
+        var given = Levels.GivenLevel;
+        await LevelFlow.EndLevel();
+        // A level that the loader made has given back its pieces by now, and is made anew.
+        if (given is null)
+        {
+            EngineLog.Info("State_RestartLevel_OnEnter: Loading next level.");
+            await Levels.LoadNextLevel(0);
+        }
+        else
+        {
+            EngineLog.Info("State_RestartLevel_OnEnter: Previous Level is being loaded.");
+            Levels.LoadLevel(given, false, Match3TestLevel.Current?.Seed ?? 0);
+        }
+        await Effects.LoadPlayerCharacter();
+        ShowLevel(left);
+    }
+
+    static async Task LoadLevel()
+    {
+        if (Match3TestLevel.Current is { TestLevel: { } test } marker)
+        {
+            marker.WasStarted = true;
+            Levels.LoadLevel(test, false, marker.Seed);
+        }
+        else await Levels.LoadNextLevel(0);
+    }
+
+    static void ShowLevel(CancellationToken left)
+    {
+        if (left.IsCancellationRequested)
+        {
+            Levels.UnloadLevel();
+            return;
+        }
+        LevelFlow.CreateLevelBoard(false);
+        if (!LevelStart.PlaysItself) Panels.Show(UIPanelIds.PreGame);
+    }
+
+    static void State_PreGame_OnEnter()
+    {
+        Panels.HideAllExcept([.. CoverPanels, UIPanelIds.PreGame, UIPanelIds.Match3Background]);
+        Panels.Show(UIPanelIds.Match3Background);
+        Panels.Show(UIPanelIds.Match3SectionBorder);
+        Transitions.AllowTransitionFadeOut();
+        if (LevelStart.PlaysItself)
+        {
+            FSM.ChangeState("PlayLevel");
+            return;
+        }
+        if (!Panels.ActivePanels.Contains(UIPanelIds.PreGame)) Panels.Show(UIPanelIds.PreGame);
+        Panels.Show(UIPanelIds.Currency);
+    }
+
+    /// <summary>What lies over a level's first panel: the transition that is about to end, and a lesson that the panel has begun.</summary>
+    static PanelID[] CoverPanels =>
+        [UIPanelIds.RapidSceneTranstionEffect, UIPanelIds.SceneTransitionOverlay, UIPanelIds.FTUEDialogue, UIPanelIds.Darkenator];
+
+    static void State_FashionBoostInfo_OnEnter()
+    {
+        Panels.Hide(UIPanelTags.Match3UI);
+        Panels.Show(UIPanelIds.FashionBoost);
+    }
+
+    // Without a heart there is no level, and no booster is used up for it.
+    static void ShowBoosterIntro()
+    {
+        if (Player.CoreData.Lives.HasLives) Panels.Show(UIPanelIds.IntroBoosters);
     }
 
     static void State_PlayLevel_OnEnter()
     {
-        if (Match3.IsPlayingLevel) return;
-        Panels.Show(UIPanelIds.Match3Background);
-        Service.Get<IEnvironmentService>().DeactivateAllEnvironments();
-        Panels.Show(UIPanelIds.Match3);
-        Match3.PlayLevel();
+        // A level that has begun may have taken the last heart.
+        if (!Player.CoreData.Lives.HasLives && !LevelFlow.LevelActive)
+        {
+            GoHome().Forget();
+            return;
+        }
+        LevelFlow.PlayLevel(false);
+        Panels.Hide(UIPanelTags.Match3Popups);
+        Panels.Hide(UIPanelIds.Currency);
+        foreach (var panel in (ReadOnlySpan<PanelID>)[UIPanelIds.Match3Background, UIPanelIds.Match3SectionBorder, UIPanelIds.Match3])
+            if (!Panels.ActivePanels.Contains(panel)) Panels.Show(panel);
+    }
+
+    static void State_PlayLevel_OnUpdate()
+    {
+        if (!IsLeaving) LevelFlow.CheckGameComplete();
     }
 
     static async Task State_OutOfMoves_OnEnter()
     {
         Panels.Hide(UIPanelTags.Match3UI);
-        await Wait.Seconds(SecondsBeforeLoss);
-        if (FSM.IsInState("OutOfMoves") && GameFSM.FSM.IsInState(FSM)) Panels.Show(UIPanelIds.EORLose);
+        await Wait.Seconds(SecondsBeforeLoss, stateCancel.Token);
+        if (IsLeaving) return;
+        Panels.Show(UIPanelIds.EORLose);
+        Panels.Show(UIPanelIds.Currency);
     }
 
-    static void State_Rewards_OnEnter()
+    static async Task State_Rewards_OnEnter()
     {
         Panels.Hide(UIPanelTags.Match3UI);
+        Panels.Show(UIPanelIds.Currency);
         Panels.Show(UIPanelIds.Rewards);
+        await LevelFlow.EndLevel();
     }
 
-    static void State_Match3_OnExit()
+    static async Task State_Match3_OnExit()
     {
         Panels.Hide(UIPanelTags.Match3);
-        Match3.EndLevel();
+        await LevelFlow.EndLevel();
     }
 }

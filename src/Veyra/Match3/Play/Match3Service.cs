@@ -1,29 +1,53 @@
-using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Logging;
 using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Framework;
+using Veyra.Scripts;
+using Veyra.Server;
+using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>Runs one level at a time: builds its board and the presenter, and notices when it is won or lost.</summary>
-public sealed class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service, IMatch3Player, IBoosterStage
+/// <summary>
+/// Runs one level at a time: builds its board and the presenter, takes the stakes at the first move, notices when it is won or lost,
+/// and takes it away again. <see cref="LevelAttempt"/> keeps count of a try, and <see cref="LevelSaves"/> tells the server.
+/// </summary>
+[DependsOn(typeof(VeyraRemoteAssetsService), typeof(PlayerSessionService), typeof(IRemoteConfigService))]
+public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service, IRegisterEmbeddedScriptInterface
 {
     [Authored] AssetReference<ViewLibrary> viewLibraryReference = new();
     [Authored] FactoryLibrary? factoryLibraryReference;
 
+    /// <summary>For testers: the game makes all moves, perhaps each after a press of the space key.</summary>
+    [Authored] bool simulateAIStrategy, aiWaitForSpaceKeyDown;
+    [Authored] AIMoveSearchType aiStrategy = AIMoveSearchType.HueristicSearch;
+
+    readonly TurnCountVariants turnCounts = new();
+    readonly LevelSaves saves = new();
+
     ViewLibrary? viewLibrary;
-    AnimatedBoardView? boardView;
     CancellationTokenSource gameCancel = new();
+
+    /// <summary>The present try, or the last one.</summary>
+    LevelAttempt? attempt;
+
+    /// <summary>Asked for, whatever the losses are.</summary>
+    bool easyModeEnabled;
+    int currentLoseStreak;
 
     public string EssentialsLoadingMessage => "Loading Match-3";
 
     public string FinalLoadingMessage => "";
 
+    public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new Match3EmbeddedScriptInterface()];
+
     public ViewLibrary ViewLibrary => viewLibrary ?? throw new InvalidOperationException("View library has not been set on Match3Service");
 
-    public FactoryLibrary FactoryLibrary => factoryLibraryReference ?? throw new InvalidOperationException("Factory library has not been set on Match3Service");
+    public FactoryLibrary FactoryLibrary =>
+        factoryLibraryReference ?? throw new InvalidOperationException("Factory library has not been set on Match3Service");
 
     public BoardController? BoardController { get; private set; }
 
@@ -31,26 +55,52 @@ public sealed class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service
 
     public Transform? BoardContainer { get; private set; }
 
-    public bool EasyModeEnabled => false;
+    public bool EasyModeEnabled => easyModeEnabled || currentLoseStreak > 0 && currentLoseStreak >= LevelSettings.ConcurrentLossesUntilEasyMode;
 
-    /// <summary>For testers: levels are won at once.</summary>
-    [NotAuthored] public bool AutoWin { get; set; }
+    /// <summary>For testers: levels are won at once, and the server isn't told.</summary>
+    public bool AutoWin { get; private set; }
+
+    /// <summary>The player has begun the level, whether or not it is decided by now.</summary>
+    public bool LevelActive => attempt is { IsActive: true };
 
     /// <summary>The player is at it; the end of the level hasn't begun.</summary>
-    public bool IsPlayingLevel { get; private set; }
+    public bool IsPlayingLevel => attempt is { IsActive: true, IsCompleted: false };
 
-    [NotAuthored] public bool Match3TapControlScheme { get; set; }
+    public bool IsEOR => FSM_Match3.IsIn("EndOfRound");
 
-    [NotAuthored] public int Match3Level { get; set; } = 1;
-
-    /// <summary>The number of the level on the board.</summary>
+    /// <summary>The story level that was begun last.</summary>
     public int CurrentLevelIndex { get; private set; }
+
+    /// <summary>The winning streak that the first move has put at stake.</summary>
+    [NotAuthored] public int PreviousStreak { get; set; }
+
+    public bool LifeConsumedForCurrentLevel => attempt is { LifeConsumed: true };
+
+    public int UserCurrentLivesDuringLevel => attempt?.LivesLeft ?? 0;
+
+    public int TurnsTaken => attempt?.TurnsTaken ?? 0;
+
+    /// <summary>In seconds.</summary>
+    public float CurrentLevelScreenTime => (float)(Clock.UnscaledTime - (attempt?.StartTime ?? 0));
+
+    public bool AllGoalsDisplayingComplete => BoardUI?.GoalUI is { AllGoalsShownCompleted: true };
+
+    public string? TurnCountVariant => RemoteValue("match3_turn_counts_variant_4")?.StringValue?.Trim();
+
+    /// <summary>The share by which levels have more moves.</summary>
+    public float LevelDifficultyModifier => (float)(RemoteValue("match3_difficulty_modifier")?.DoubleValue ?? 0);
+
+    BoardUI RequiredBoard => BoardUI ?? throw new InvalidOperationException("BoardUI is null");
 
     public async Task InitEssentials()
     {
         if (!viewLibraryReference.IsKeyValid) throw new InvalidOperationException("View library has not been set on match 3 manager");
-        viewLibrary = await viewLibraryReference.LoadAssetAsync();
+        viewLibrary = await VeyraAssets.LoadAssetAsync<ViewLibrary>(viewLibraryReference);
         viewLibrary.Validate();
+        var session = Service.Get<PlayerSessionService>();
+        if (session.TimeSinceLastLogin.TotalHours >= LevelSettings.HoursGoneUntilEasyMode) EnableEasyModeNextLevel();
+        session.AppGainedFocus += () => currentLoseStreak = 0;
+        await turnCounts.Load(TurnCountVariant);
     }
 
     public Task InitFinal()
@@ -59,121 +109,127 @@ public sealed class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service
         return Task.CompletedTask;
     }
 
-    public void SetGoalUI(IGoalUI? _goalUI) => (BoardUI ?? throw new InvalidOperationException("BoardUI is null")).SetGoalUI(_goalUI);
+    public void SetGoalUI(IGoalUI? _goalUI) => RequiredBoard.SetGoalUI(_goalUI);
 
-    public void SetCurrencyUI(ICurrencyUI? _currencyUI) => (BoardUI ?? throw new InvalidOperationException("BoardUI is null")).SetCurrencyUI(_currencyUI);
+    public void SetCurrencyUI(ICurrencyUI? _currencyUI) => RequiredBoard.SetCurrencyUI(_currencyUI);
 
-    /// <param name="_seed">0 leaves the board to chance, or to the level's own seed.</param>
-    public void CreateLevelBoard(Match3Level _level, uint _seed = 0)
+    /// <summary>Holds until the next level has ended.</summary>
+    public void EnableEasyModeNextLevel() => easyModeEnabled = true;
+
+    /// <summary>-1 where the level keeps its own.</summary>
+    public int GetOverwrittenTurnCount(int _levelIndex) => turnCounts.Find(_levelIndex);
+
+    public void ToggleAutoWin(bool _enabled) => AutoWin = _enabled;
+
+    public void ToggleAI(bool _enabled, AIMoveSearchType _searchType)
     {
-        EndLevel();
-        CurrentLevelIndex = Match3Level;
-        var container = new SceneObject("Board Container");
-        container.Transform.SetParent(Transform);
-        BoardContainer = container.Transform;
-        boardView = new AnimatedBoardView(ViewLibrary.AnimationSettings);
-        BoardController = new BoardController(_level, boardView, _seed);
+        (simulateAIStrategy, aiStrategy) = (_enabled, _searchType);
+        if (BoardUI is not { } board) return;
+        board.AISimulateStrategy = _enabled ? _searchType : null;
+        board.AIWaitForSpaceKeyDown = aiWaitForSpaceKeyDown;
+    }
+
+    /// <inheritdoc cref="Match3StressTest"/>
+    public void RunStressTest() => Match3StressTest.Run().Forget();
+
+    /// <summary>Builds the board of the level that is loaded, in place of any other.</summary>
+    public void CreateLevelBoard(bool _recordLevel)
+    {
+        var level = Levels.CurrentLevel ?? throw new InvalidOperationException("No level has been loaded via level service");
+        if (BoardUI is not null)
+        {
+            Effects.ReleaseAllRecyclerObjects(false);
+            RemoveBoard();
+        }
+        RewardedCasadePoints = PreviousStreak = 0;
+        var view = new AnimatedBoardView(ViewLibrary.AnimationSettings);
+        BoardController = new BoardController(level, view, (uint)Levels.LevelSeed, LevelDifficultyModifier);
+        if (_recordLevel) BoardController.EnableRecording(true);
+        BoardContainer = new SceneObject("Board Container").Transform;
+        BoardContainer.SetParent(Transform);
         BoardUI = new BoardUI(BoardController, ViewLibrary, BoardContainer);
-        boardView.SetBoardUI(BoardUI);
-        BoardController.BoardState.Matches.TileMatched += (tile, match) => Service.Get<Match3EffectsService>().SpawnTileMatchPFX(tile, match);
+        view.SetBoardUI(BoardUI);
+        ToggleAI(simulateAIStrategy || LevelStart.PlaysItself, aiStrategy);
+
+        var thisTry = attempt = new(BoardController);
+        BoardUI.FirstMoveMade += () => TakeStakes(thisTry, level);
+        BoardUI.MoveMade += () => OnMoveMade(thisTry).Forget();
+        BoardController.BoardState.Matches.TileMatched += (tile, match) => Effects.SpawnTileMatchPFX(tile, match);
         EventManager.Fire(this, new LevelBoardCreatedEvent());
     }
 
-    /// <summary>Lets the player begin.</summary>
-    public void PlayLevel()
+    /// <summary>Lets the player begin. A level that has begun goes on as it is.</summary>
+    public void PlayLevel(bool _recordLevel)
     {
-        var board = BoardUI ?? throw new InvalidOperationException("BoardUI is null");
-        IsPlayingLevel = true;
+        if (LevelActive) return;
+        if (BoardUI is null) CreateLevelBoard(_recordLevel);
+        (attempt!.IsActive, attempt.StartTime) = (true, Clock.UnscaledTime);
+        CurrentLevelIndex = StoryLevel;
+        Endless.CurrentLevelIndex = Player.CoreData.EndlessMatch3Level;
         gameCancel = new();
-        board.RunGame(gameCancel.Token).Forget();
-        if (BoardController!.BoardState.Positioning.HasNonStandardGravityCells()) board.FlashGravity();
+        BoardUI!.RunGame(gameCancel.Token).Forget();
+        if (BoardController!.BoardState.Positioning.HasNonStandardGravityCells()) BoardUI.FlashGravity();
         EventManager.Fire(this, new LevelStartedEvent());
+        EventManager.Fire(this, attempt.DescribeStart());
+        Log.Info(nameof(Match3Service), $"Match-3 level started: {BoardController.Level.Name}");
     }
 
-    /// <summary>Takes the board away.</summary>
-    public void EndLevel()
+    /// <summary>Takes the level away, whether it was won, lost or left.</summary>
+    /// <returns>The level, if there was one.</returns>
+    public async Task<Match3Level?> EndLevel()
     {
-        if (BoardUI is null) return;
-        IsPlayingLevel = false;
         gameCancel.Cancel();
-        BoardController!.EndGame();
-        Service.Get<Match3EffectsService>().ClearAllEffects();
-        BoardUI.DestroyBoard();
-        Service.Get<Match3EffectsService>().CleanupEffects();
-        Destroy(BoardContainer!.Object);
-        (BoardUI, BoardController, BoardContainer) = (null, null, null);
-        EventManager.Fire(this, new LevelBoardDestroyedEvent());
+        SkipEOR();
+        Effects.ClearAllEffects();
+        BoosterService.ClearEnabledBooster();
+        if (IsPlayingLevel && ServerService.UserLoggedIn)
+        {
+            EventManager.Fire(this, attempt!.DescribeEnd(Match3GameState.InProgress));
+            if (TurnsTaken >= 1) currentLoseStreak++;
+        }
+        easyModeEnabled = false;
+        var level = Levels.CurrentLevel;
+        Levels.UnloadLevel();
+        FactoryLibrary.ReleaseLoadedTileFactories();
+        RemoveBoard();
+
+        // What still flies gets the time to notice.
+        await Wait.Frames(2);
+        if (!IsDestroyed && BoardUI is null) Effects.CleanupEffects();
+        return level;
     }
 
     protected override void Update() => BoardUI?.Update();
 
-    // Where the boosters of a level are seen at work.
-
-    SceneObject? boosterPanel;
-
-    public bool BoardIsShown => BoardUI is not null && boosterPanel != null;
-
-    public IStaplerTimings StaplerTimings => ViewLibrary;
-
-    public SceneObject Panel => boosterPanel.OrNull() ?? throw new InvalidOperationException("No level is on screen");
-
-    public void SetBoosterPanel(SceneObject _panel) => boosterPanel = _panel;
-
-    public Vector3 BoardToLocalPosition(Int2 _position) => BoardUI!.BoardToLocalPosition(_position);
-
-    public void SpawnBombPFX(Int2 _position) => Service.Get<Match3EffectsService>().SpawnPFX(Match3PFXType.Bomb, _position, 0);
-
-    public IWildcardView ShowWildcard(Tile _tile, TileColour _startColour)
+    /// <summary>The streak and a heart are taken now, so that closing the game doesn't save them. A win gives both back.</summary>
+    void TakeStakes(LevelAttempt thisTry, Match3Level level)
     {
-        var data = (SceneObject_TileViewData)BoardUI!.GetTileViewData(_tile, true)!;
-        var archetype = (Wildcard_TileViewArchetype)BoardUI.GetTileViewArchetype(_tile)!;
-        archetype.SetStartColour(_startColour, data);
-        return new WildcardView(archetype, data);
-    }
-
-    // How a level ends: with the bonus for the moves that are left, or without moves.
-
-    /// <summary>What the level that was won last has paid.</summary>
-    public int RewardedCoins { get; private set; }
-
-    /// <inheritdoc cref="RewardedCoins"/>
-    public int RewardedStars { get; private set; }
-
-    /// <summary>The player's coins, with what the last level has paid.</summary>
-    public int NewCoins { get; private set; }
-
-    /// <summary>Moves that were left when the last level was decided, before they became bombs.</summary>
-    public int TurnsToSpare { get; private set; }
-
-    /// <summary>Looked at once a frame, while a level is played.</summary>
-    public void CheckGameComplete()
-    {
-        if (!IsPlayingLevel || BoardController is not { } controller || BoardUI is not { } board || controller.Level.TurnCount < 1) return;
-        bool isDecided = controller.GameState != Match3GameState.InProgress;
-        if (!isDecided && !(controller.BoardState.AtRest && board.GoalUI is { AllGoalsShownCompleted: true })) return;
-        EngineLog.Info($"Completing game because: {(isDecided ? "Game state is no longer in progress" : "Goals are displaying as complete and board is at rest")}");
-        IsPlayingLevel = false;
-        TurnsToSpare = controller.TurnsRemaining;
-        board.ToggleGameComplete();
-        FSM_Match3.FSM.ChangeState("EndOfRound");
-    }
-
-    /// <summary>Pays the bonus of a won level, then shows the result.</summary>
-    public async Task CompleteLevelAsync()
-    {
-        if (BoardController is not { } controller) return;
-        bool isWon = controller.GameState != Match3GameState.GameLost;
-        if (isWon)
+        var (core, lives) = (Player.CoreData, Player.CoreData.Lives);
+        PreviousStreak = Math.Max(core.Streak, 0);
+        core.Streak = 0;
+        if (!lives.HasInfiniteLives && !level.InfiniteTurns && (lives.CurrentLives > 1 || !level.PreventLosingAllLives))
         {
-            EventManager.Fire(this, new EORStartedEvent());
-            int coins = await controller.RunEndOfRoundBonusSequence(Service.Get<Match3BoosterService>().BoosterTileLibrary, false, controller.BoardCancelTokenSource.Token);
-            if (controller != BoardController) return;      // the level was left meanwhile
-            RewardedCoins = coins + VeyraServerSettings.Settings.Match3Settings.CompleteLevelCoins;
-            RewardedStars = 1;
-            NewCoins += RewardedCoins;
-            BoardUI?.CurrencyUI?.SetMaxCurrency(RewardedCoins);
-            Match3Level++;
+            thisTry.LifeConsumed = true;
+            if (lives.CurrentLives >= 1)
+            {
+                lives.ConsumeLife();
+                EventManager.Fire(this, new LivesModifiedEvent { wasInvokedViaServer = false, reason = "Lost Match3 Level" });
+            }
+            thisTry.LivesLeft = lives.CurrentLives;
         }
-        FSM_Match3.FSM.ChangeState(isWon ? "Rewards" : "OutOfMoves");
+        if (PreviousStreak > 0 || thisTry.LifeConsumed) saves.SaveFirstMove();
+    }
+
+    void RemoveBoard()
+    {
+        if (attempt is not null) (attempt.IsActive, attempt.ContinueUsed, attempt.CreditsOwed) = (false, false, null);
+        gameCancel.Cancel();
+        BoardController?.EndGame();
+        BoardUI?.DestroyBoard();
+        (BoardUI, BoardController) = (null, null);
+        if (BoardContainer is null) return;
+        Destroy(BoardContainer.Object);
+        BoardContainer = null;
+        EventManager.Fire(this, new LevelBoardDestroyedEvent());
     }
 }

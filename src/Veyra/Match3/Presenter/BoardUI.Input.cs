@@ -27,7 +27,7 @@ partial class BoardUI
     public Int2? SelectedCell { get; private set; }
 
     public ControlScheme ControlScheme =>
-        Service.TryGet<IMatch3Player>() is { Match3TapControlScheme: true } ? ControlScheme.Tap : ControlScheme.Swipe;
+        LevelServices.Player.SecondaryData.Match3TapControlScheme ? ControlScheme.Tap : ControlScheme.Swipe;
 
     /// <summary>Accepts this swap alone, in either direction; null lifts that.</summary>
     public void SetRestrictedTileSwap(TileSwap? _swap) => restrictedSwapTiles = _swap;

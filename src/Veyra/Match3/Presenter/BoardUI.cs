@@ -215,7 +215,7 @@ public sealed partial class BoardUI
         await WaitAllAnimationsComplete(cancel);
         if (succeeded) return;
         EngineLog.Error("No moves found in any shuffle, attempting to replace random tile with bomb (level: "
-            + $"{boardController.Level.Name} - {Service.TryGet<IMatch3Player>()?.Match3Level ?? 0})");
+            + $"{boardController.Level.Name} - {LevelServices.StoryLevel})");
         Service.Get<Match3InvalidStateRecoveryService>().RecoverNoPossibleMovesState();
     }
 

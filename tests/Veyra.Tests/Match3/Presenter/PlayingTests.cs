@@ -13,7 +13,7 @@ public sealed class PlayingTests : LevelOnScreen
     public void A_swap_that_matches_is_made_and_gems_fall(bool taps)
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
-        Level.Match3TapControlScheme = taps;
+        User.SecondaryData.Match3TapControlScheme = taps;
         int moves = 0;
         Board.MoveMade += () => moves++;
         if (taps)

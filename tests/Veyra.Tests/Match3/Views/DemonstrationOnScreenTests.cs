@@ -1,5 +1,3 @@
-using Larkspur.GameFramework;
-using Veyra.Core;
 using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Views;
@@ -12,8 +10,7 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
     [Fact]
     public void Every_piece_plays_on_screen_and_all_that_is_collected_arrives()
     {
-        StartGame();
-        VeyraServerSettings.UpdateSettings(GameContent.Load<VeyraServerSettings>("settings/server-settings"));
+        StartGame(new Player { Level = 4 });
         var failures = new List<string>();
         foreach (string file in Directory.GetFiles(Path.Combine(GameContent.Folder, Folder), "*.json"))
         {
@@ -31,13 +28,12 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
         LevelStart.PlaysItself = true;
         var marker = new SceneObject("Level to show").AddComponent<Match3TestLevel>();
         (marker.TestLevel, marker.Seed) = (level, 5);
-        StepUntil(() => GameFSM.FSM.IsInState("Match3") && (FSM_Match3.FSM.IsInState("Rewards") || FSM_Match3.FSM.IsInState("OutOfMoves")),
-            10000, 1 / 60f);
-        Frames(120);        // the last pieces are on their way
-        bool isWon = FSM_Match3.FSM.IsInState("Rewards") && Board.GoalUI!.AllGoalsShownCompleted;
+        StepUntil(() => FSM_Match3.IsIn("EndOfRound") || FSM_Match3.IsIn("OutOfMoves"), 10000, 1 / 60f);
+        var goals = Board.GoalUI!;
+        StepUntil(() => !FSM_Match3.IsIn("EndOfRound"), 10000, 1 / 60f);
+        bool isWon = FSM_Match3.IsIn("Rewards") && goals.AllGoalsShownCompleted;
         EngineObject.Destroy(marker.Object);
-        FSM_Match3.Leave();
-        Frames(1);
+        Await(FSM_Match3.GoHome());
         return isWon;
     }
 }

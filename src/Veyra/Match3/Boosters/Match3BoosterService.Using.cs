@@ -1,0 +1,133 @@
+using Larkspur.Events;
+using Veyra.Analytics;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.Match3;
+
+// How boosters get onto the board and out of the inventory. A queue has one entry for each bomb that still looks for a square.
+partial class Match3BoosterService
+{
+    /// <summary>Bombs for wins in a row, for what was taken along, and for a continue.</summary>
+    public enum BoosterQueueType { fashionBoost = 0, nonFashionBoost = 1, midLevel = 2 }
+
+    readonly Queue<BoosterType>[] queues = [[], [], []];
+    Dictionary<BoosterType, int> currentLevelBoostersUsedCount = [];
+
+    /// <summary>What the running lesson lends.</summary>
+    BoosterType? currentBoosterFTUE;
+
+    /// <summary>What was taken into this level, chosen or timed.</summary>
+    public BoosterType[] AppliedBoosters { get; private set; } = [];
+
+    /// <summary>Bombs of a continue wait for room. Those that never find any come in the next level.</summary>
+    public bool BoostersAreQueuedForApplication => QueueOf(BoosterQueueType.midLevel).Count > 0;
+
+    public Queue<BoosterType> QueueOf(BoosterQueueType _type) => queues[(int)_type];
+
+    public int GetCurrentLevelBoostersUsedCount(BoosterType _type) => currentLevelBoostersUsedCount.GetValueOrDefault(_type);
+
+    public void SetBoosterFTUEActive(BoosterType _type) => currentBoosterFTUE = _type;
+
+    /// <summary>Queues the bombs of the winning streak, and grants its moves. Each step of it adds to those before.</summary>
+    public void FashionStreakBoosterQueueing()
+    {
+        bool applies = StreakBonusApplies && Match3TestLevel.Current is null;
+        var steps = LevelSettings.StreakRewards.Take(applies ? Player.CoreData.Streak : 0).ToList();
+        LevelFlow.BoardController?.AddTurns(steps.Sum(step => step.ExtraTurns));
+        Refill(BoosterQueueType.fashionBoost, steps.SelectMany(step => step.Items).Select(GetBoosterItemType));
+    }
+
+    /// <summary>Takes the chosen boosters out of the inventory, and queues their bombs with those of the timed ones.</summary>
+    public async Task PregameBoosterConsumptionAndQueueing()
+    {
+        BoosterType[] chosen = [.. loadedSingularBoosters], applied = [.. chosen.Union(GetAllActiveTimedBoosters())];
+        ClearLoadedBoosters();
+        if (applied.Any(IsMidGameBooster))
+            throw new InvalidOperationException("Attempted to apply a mid-game booster on level start which is not supported");
+        if (LevelFlow.BoardController is not { } controller) return;
+
+        bool areFree = Lessons.GetPreGameFTUELevelIndex(FTUESectionId.Match3_Boosters) == StoryLevel;
+        List<ItemInventoryQuantity> used = [.. chosen.Select(FindOwned).OfType<IInventoryItem>().Select(item => new ItemInventoryQuantity { Item = item, Count = 1 })];
+        if (ServerService.Ready && !areFree && used.Count > 0) await AsyncCall.TrySaveProgress(() => Player.RevokeItemsAsync(used));
+        if (LevelFlow.BoardController != controller) return;
+        AppliedBoosters = applied;
+        Refill(BoosterQueueType.nonFashionBoost, applied);
+    }
+
+    /// <summary>Takes bombs off a queue for as long as the board has squares for them; null without a level.</summary>
+    /// <param name="_forcefullyFindPositions">Where nothing else is left, gems that a goal needs may go too.</param>
+    public OrderedDictionary<Int2, BoosterType>? FindPositionsForQueuedBoosters(BoosterQueueType _queueType, bool _forcefullyFindPositions)
+    {
+        if (LevelFlow.BoardController is not { } controller) return null;
+        OrderedDictionary<Int2, BoosterType> places = [];
+        var queue = QueueOf(_queueType);
+        while (queue.TryPeek(out var next) && controller.AttemptToAddTileToReplacementList(next, places, false)) queue.Dequeue();
+        while (_forcefullyFindPositions && queue.TryPeek(out var next) && controller.AttemptToAddTileToReplacementList(next, places, true))
+            queue.Dequeue();
+        return places;
+    }
+
+    public void ApplyContinueBoosters(IEnumerable<Match3ContinueCost.ContinueBooster> _continueBoosters)
+    {
+        if (LevelFlow.BoardController is null) return;
+        Enqueue(BoosterQueueType.midLevel, _continueBoosters.SelectMany(booster => Enumerable.Repeat(booster.Type, booster.Amount)));
+        ApplyMidLevelPendingBoosters();
+    }
+
+    public void ApplyMidLevelPendingBoosters()
+    {
+        if (FindPositionsForQueuedBoosters(BoosterQueueType.midLevel, false) is { } places)
+            LevelFlow.BoardController!.ReplaceTiles(places, BoosterTileLibrary, false);
+    }
+
+    /// <summary>Takes one out of the inventory. If that fails, the inventory is fetched anew.</summary>
+    public async Task ConsumeBooster(BoosterType _type)
+    {
+        if (!ServerService.Ready || Player.Inventory is null) return;
+        ClearEnabledBooster();
+        if (FindOwned(_type) is not { Count: >= 1 } item)
+        {
+            EngineLog.Error($"Attempted to consume booster {_type} but user does not have any of that booster.");
+            return;
+        }
+        try { await Player.RevokeItem(item, 1); }
+        catch (Exception error)
+        {
+            EngineLog.Exception(error);
+            await Player.FetchInventory();
+        }
+    }
+
+    void ForgetLastLevel() => (AppliedBoosters, currentLevelBoostersUsedCount) = ([], []);
+
+    /// <summary>Whatever goes wrong here, the level goes on.</summary>
+    async Task OnBoosterApplied(BoosterType type)
+    {
+        if (!Lessons.FTUEActive || currentBoosterFTUE != type)
+        {
+            // Counted at once: this use may end the level before the server answers.
+            currentLevelBoostersUsedCount[type] = GetCurrentLevelBoostersUsedCount(type) + 1;
+            try { await ConsumeBooster(type); }
+            catch (Exception error)
+            {
+                AnalyticsManager.ReportException(error);
+                EngineLog.Exception(error);
+            }
+        }
+        EventManager.Fire(this, new M3_Play_BoosterConsumedEvent { BoosterType = type });
+    }
+
+    void Refill(BoosterQueueType queue, IEnumerable<BoosterType> boosters)
+    {
+        QueueOf(queue).Clear();
+        Enqueue(queue, boosters.SelectMany(type => Enumerable.Repeat(type, GetBoosterSpawnCount(type))));
+    }
+
+    void Enqueue(BoosterQueueType queue, IEnumerable<BoosterType> bombs)
+    {
+        foreach (var bomb in bombs.OrderBy(_ => Chance.Value)) QueueOf(queue).Enqueue(bomb);
+    }
+}

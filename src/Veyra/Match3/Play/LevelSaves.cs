@@ -1,0 +1,105 @@
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Progression;
+using Veyra.Server;
+using static Veyra.Core.AsyncCall;
+using static Veyra.Match3.LevelServices;
+using Arguments = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Veyra.Match3;
+
+/// <summary>
+/// What a level tells the server. Play never waits for it, so the calls wait for each other: a save of the first move that came
+/// after the win would take the win back.
+/// </summary>
+sealed class LevelSaves
+{
+    /// <summary>Winning this level brings a present.</summary>
+    const int PresentLevel = 10;
+
+    Task lastCall = Task.CompletedTask;
+    Task? saveMatch3Results;
+
+    /// <summary>Saves something once all that the level has still to save is through, or has failed.</summary>
+    public Task Enqueue(Func<Task> call)
+    {
+        return lastCall = After(lastCall);
+
+        async Task After(Task earlier)
+        {
+            await Wait.Until(() => earlier.IsCompleted);
+            await call();
+        }
+    }
+
+    public void SaveFirstMove() =>
+        Enqueue(() => TrySaveProgress(() => Player.SaveCoreDataAsync("Match-3 First Move Made"), LoadingScreenType.None)).Forget();
+
+    /// <param name="continueCount">Which of the prices.</param>
+    public Task ChargeContinue(int continueCount) => Enqueue(() => Call("Standard-ContinueLevel", new() { ["continueCount"] = continueCount }));
+
+    public Task DoubleReward() => Enqueue(() => TrySaveProgress(() => Player.RunInventoryCoreDataUpdateServerScript("Entity-DoubleMatch3Reward")));
+
+    /// <summary>Reads all that it needs at once: the level may be gone before its turn comes.</summary>
+    public void SaveWin(LevelAttempt attempt, BoardController controller)
+    {
+        var (core, lives) = (Player.CoreData, Player.CoreData.Lives);
+        Arguments arguments = new()
+        {
+            ["CoinsEarned"] = LevelFlow.RewardedCoins,
+            ["AddProgressionEventPoints"] = EventService.ProgressionEventChestData.IsEventActive,
+            ["AddSeasonPassEventPoints"] = EventService.SeasonPassChestData.IsEventActive,
+            ["CascadeEventGivenPoints"] = LevelFlow.RewardedCasadePoints,
+            ["LevelDifficulty"] = (int)controller.Level.Difficulty,
+            ["AddLife"] = attempt.LifeConsumed && (lives.CurrentLives == attempt.LivesLeft || lives.Recharging),
+            ["LivesData"] = lives,
+            ["Streak"] = LevelFlow.PreviousStreak,
+        };
+        int playerHash = ServerService.GetStableServerHash(Player.UserData.UserMasterId);
+        if (IsEndless)
+        {
+            arguments["AttemptsRemaining"] = controller.TurnsRemaining;
+            arguments["EndlessLevel"] = core.EndlessMatch3Level ^ playerHash;
+        }
+        else
+        {
+            arguments["Level"] = core.Match3Level ^ playerHash;
+            arguments["Rewards"] = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(core.Match3Level, false);
+            arguments["CatalogVersion"] = ServerService.Server.CatalogVersion;
+        }
+        string function = IsEndless ? "Entity-CompleteEndlessLevel" : "Entity-CompleteMatch3Level";
+        bool bringsPresent = core.Match3Level == PresentLevel;
+        saveMatch3Results = Enqueue(async () =>
+        {
+            await AddCascadePrizes(arguments);
+            if (bringsPresent) await ClaimPresent();
+            await Call(function, arguments);
+        });
+    }
+
+    /// <summary>Ends when the last win is saved. If that fails for good, one caller hears of it.</summary>
+    public async Task WaitForWin()
+    {
+        if (saveMatch3Results is not { } save) return;
+        try { await save; }
+        finally
+        {
+            if (saveMatch3Results == save) saveMatch3Results = null;
+        }
+    }
+
+    /// <summary>Prizes that the level's gems have reached are claimed in the same call as the level.</summary>
+    static async Task AddCascadePrizes(Arguments arguments)
+    {
+        if (EventService.CascadeEventChestData is not { UnclaimedRewardCount: > 0 } chest) return;
+        Arguments claim = [];
+        await chest.ClaimRewards("CascadeEvent", false, claim);
+        arguments["CascadeClaimArgs"] = claim;
+    }
+
+    static Task ClaimPresent() => Service.Get<IProgressionSystemService>()
+        .ClaimRewardsGeneric("Level 10 Reward", false, [new Reward { Type = RewardType.Item, Id = "level_10_rewards", Amount = 1 }], claimKey: null);
+
+    static Task Call(string function, Arguments arguments) =>
+        TrySaveProgress(() => Player.RunGenericUpdateServerScript(function, arguments), LoadingScreenType.None);
+}

@@ -1,0 +1,52 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.LiveEvents;
+using Veyra.Server;
+using Veyra.Tutorial;
+
+namespace Veyra.Match3;
+
+/// <summary>Short names for what the flow of a level and its screens use at every turn.</summary>
+static class LevelServices
+{
+    public static Match3Service LevelFlow => Service.Get<Match3Service>();
+
+    public static Match3LevelService Levels => Service.Get<Match3LevelService>();
+
+    public static Match3BoosterService BoosterService => Service.Get<Match3BoosterService>();
+
+    public static Match3EffectsService Effects => Service.Get<Match3EffectsService>();
+
+    public static User Player => ServerService.User;
+
+    public static EndlessModeService Endless => Service.Get<EndlessModeService>();
+
+    public static ProgressionEventService EventService => Service.Get<ProgressionEventService>();
+
+    public static FTUEService Lessons => Service.Get<FTUEService>();
+
+    public static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    public static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
+
+    public static Match3Settings LevelSettings => VeyraServerSettings.Settings.Match3Settings;
+
+    public static bool IsEndless => Endless.StartedEndlessMode;
+
+    /// <summary>The story level that comes next.</summary>
+    public static int StoryLevel => Player.CoreData.Match3Level;
+
+    /// <summary>What the player reads as the number of the level: endless ones count from 1 again.</summary>
+    public static int LevelNumber => IsEndless ? Player.CoreData.EndlessMatch3Level : StoryLevel;
+
+    public static Match3Level.Match3LevelDifficulty Difficulty => Levels.CurrentLevel?.Difficulty ?? default;
+
+    /// <summary>What a gem of this level, or its win, counts in the live events.</summary>
+    public static int EventMultiplier => VeyraServerSettings.Settings.ProgressionEventSettings.GetDifficultyMultiplier((int)Difficulty, IsEndless);
+
+    public static RemoteConfigValue? RemoteValue(string key) =>
+        Service.TryGet<IRemoteConfigService>() is { } remote && remote.ConfigValues.TryGetValue(key, out var value) ? value : null;
+
+    public static bool IsSwitchedOn(string remoteKey) => RemoteValue(remoteKey)?.BooleanValue ?? false;
+}

@@ -1,0 +1,190 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Ads;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using Veyra.Server;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.Match3;
+
+// How a level ends: won, with the bonus for the moves that are left, or out of moves, with a continue on offer.
+// What a win pays is worked out here and shown at once. The "New" sums foretell the balances that the server will answer with.
+partial class Match3Service
+{
+    static readonly PrimaryFTUESectionId[] firstWins =
+    [
+        PrimaryFTUESectionId.b_Match3LevelOneCompleted,
+        PrimaryFTUESectionId.b_Match3LevelTwoCompleted,
+        PrimaryFTUESectionId.b_Match3LevelThreeCompleted,
+    ];
+
+    CancellationTokenSource cancelEOR = new();
+
+    public int RewardedCoins { get; private set; }
+
+    public int RewardedStars { get; private set; }
+
+    /// <summary>The medals of endless levels.</summary>
+    public int RewardedCrowns { get; private set; }
+
+    public int RewardedSeasonPassPoints { get; private set; }
+
+    /// <summary>Grows while the level is played.</summary>
+    [NotAuthored] public int RewardedCasadePoints { get; set; }
+
+    public int RewardPiggyBankCoinTokens { get; private set; }
+
+    public int NewCoins { get; private set; }
+
+    public int NewStars { get; private set; }
+
+    public int NewCrowns { get; private set; }
+
+    public int NewSeasonPassPoints { get; private set; }
+
+    public int NewCasadePoints { get; private set; }
+
+    /// <summary>The streak has grown, and the player hasn't been shown that yet.</summary>
+    [NotAuthored] public bool NewStreakFlag { get; set; }
+
+    /// <summary>A continue was granted in this level, and no move made since.</summary>
+    public bool ContinueUsed => attempt is { ContinueUsed: true };
+
+    /// <summary>The player's credits, less the price of a continue that the next move will take.</summary>
+    public int SpendableCredits => Player.Currency.CoinTokens - (attempt?.CreditsOwed ?? 0);
+
+    /// <summary>The share by which levels pay more coins.</summary>
+    public float LevelRewardsModifier => (float)(RemoteValue("level_reward_modifier")?.DoubleValue ?? 0);
+
+    public bool RewardDoublerEnabled => IsSwitchedOn("match3_reward_doubler_enabled");
+
+    /// <summary>Looked at once a frame, while a level is played.</summary>
+    public void CheckGameComplete()
+    {
+        if (!IsPlayingLevel || BoardController is not { Level.TurnCount: >= 1 } controller) return;
+        bool isDecided = controller.GameState != Match3GameState.InProgress;
+        if (!isDecided && !(controller.BoardState.AtRest && AllGoalsDisplayingComplete)) return;
+        string reason = isDecided ? "Game state is no longer in progress" : "Goals are displaying as complete and board is at rest";
+        EngineLog.Info($"Completing game because: {reason}");
+        FSM_Match3.FSM.ChangeState("EndOfRound");
+    }
+
+    /// <summary>Saves a win and plays its bonus, then shows the result. If the level is left meanwhile, the win stands.</summary>
+    public async Task CompleteLevelAsync()
+    {
+        if (BoardController is not { } controller || BoardUI is not { } board || attempt is not { } thisTry)
+        {
+            throw new InvalidOperationException(
+                $"Failed to complete match-3 level as board controller is null: {BoardController is null} or board ui is null: {BoardUI is null}");
+        }
+        var counter = board.CurrencyUI ?? throw new InvalidOperationException("No currency ui set on board ui");
+        EngineLog.Info($"Completing match-3 level: {controller.Level.Name}");
+        cancelEOR = new();
+        RewardedCoins = 0;
+        thisTry.IsCompleted = true;
+        board.ToggleGameComplete();
+
+        var end = thisTry.DescribeEnd(AllGoalsDisplayingComplete ? Match3GameState.GameWon : controller.GameState);
+        bool isWon = end.CompleteState == Match3GameState.GameWon;
+        if (isWon)
+        {
+            FireEORStartedEvents();
+            if (ServerService.Ready) await PayWin(thisTry, controller, counter);
+            (end.EORCoinsEarned, end.CrownsEarned, end.CrownsTotal) = (RewardedCoins, RewardedCrowns, NewCrowns);
+            end.TotalCascadePoints = NewCasadePoints;
+            await Task.WhenAll(
+                Effects.WaitCharacterHiddenAsync(cancelEOR.Token),
+                controller.RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, _immediate: false, cancelEOR.Token));
+            end.TurnsRemaining = controller.TurnsRemaining;
+        }
+        currentLoseStreak = isWon ? 0 : currentLoseStreak + 1;
+        EventManager.Fire(this, end);
+        if (thisTry.IsActive && IsEOR) FSM_Match3.FSM.ChangeState(isWon ? "Rewards" : "OutOfMoves");
+    }
+
+    public void FireEORStartedEvents()
+    {
+        EventManager.Fire(this, new EORStartedEvent());
+        if (StoryLevel is >= 1 and <= 3) EventManager.Fire(this, new PrimaryFTUESectionEvent(firstWins[StoryLevel - 1]));
+    }
+
+    /// <summary>Cuts the bonus short. It pays the same.</summary>
+    public void SkipEOR() => cancelEOR.Cancel();
+
+    /// <inheritdoc cref="LevelSaves.WaitForWin"/>
+    public Task WaitMatch3ResultsSaved() => saves.WaitForWin();
+
+    /// <inheritdoc cref="LevelSaves.Enqueue"/>
+    public Task SaveAfterResults(Func<Task> _save) => saves.Enqueue(_save);
+
+    /// <summary>Pays the coins of the last win once more, for watching a notice.</summary>
+    /// <returns>Whether the player has watched it.</returns>
+    public async Task<bool> DoubleLastMatch3Reward()
+    {
+        if (!RewardDoublerEnabled) throw new InvalidOperationException("Match-3 reward doubler not enabled");
+        if (!await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.Match3DoubleReward)) return false;
+        await saves.DoubleReward();
+        return true;
+    }
+
+    /// <summary>What the next continue costs and brings. The last entry of the list holds for all further ones.</summary>
+    public Match3ContinueCost GetCurrentContinueCosts()
+    {
+        var costs = LevelSettings.ContinueCosts;
+        return costs[Math.Min(attempt?.ContinuesUsed ?? 0, costs.Count - 1)];
+    }
+
+    /// <summary>Lets a lost level go on with more moves. The price is taken with the first of them.</summary>
+    public async Task ContinueLevel(bool _free, bool _applyBoosters)
+    {
+        if (!ServerService.Ready || BoardController is null || BoardUI is null || attempt is not { IsCompleted: true }) return;
+        var offer = GetCurrentContinueCosts();
+        if (!_free && Player.Currency.CoinTokens < offer.ContinueCost)
+            throw new InvalidOperationException("User does not have enough currency to continue");
+        attempt.CreditsOwed = _free ? null : offer.ContinueCost;
+        (attempt.IsCompleted, attempt.ContinueUsed) = (false, true);
+        BoardController.AddTurns(offer.ExtraMoves);
+        BoardUI.ToggleGameRestarted();
+        if (_applyBoosters) BoosterService.ApplyContinueBoosters(offer.ContinueBoosters);
+        EventManager.Fire(this, new LevelContinuedEvent { ContinueCost = offer.ContinueCost });
+        await FSM_Match3.FSM.ChangeStateAsync("PlayLevel");
+        EventManager.Fire(this, new LevelStartedEvent());
+    }
+
+    async Task OnMoveMade(LevelAttempt thisTry)
+    {
+        thisTry.TurnsTaken++;
+        thisTry.ContinueUsed = false;
+        if (thisTry.CreditsOwed is null) return;
+        thisTry.CreditsOwed = null;
+        await saves.ChargeContinue(thisTry.ContinuesUsed);
+        thisTry.ContinuesUsed++;
+    }
+
+    /// <summary>Ends within the call: a copy of the board plays the bonus without waiting.</summary>
+    async Task PayWin(LevelAttempt thisTry, BoardController controller, ICurrencyUI counter)
+    {
+        int bonus = await controller.Clone().RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, _immediate: true);
+        int fee = bonus + LevelSettings.CompleteLevelCoins;
+        var (settings, core) = (VeyraServerSettings.Settings, Player.CoreData);
+
+        RewardedCoins = fee + (int)MathF.Round(fee * LevelRewardsModifier) + controller.BoardState.ExtraCash;
+        (RewardedStars, RewardedCrowns) = IsEndless ? (0, 1) : (1, 0);
+        RewardedSeasonPassPoints = EventService.SeasonPassChestData.IsEventActive ? EventMultiplier : 0;
+        RewardPiggyBankCoinTokens = settings.PiggyBankSettings.EarnedPerLevel;
+        NewStreakFlag = true;
+        NewCoins = Player.Currency.Coins + RewardedCoins;
+        NewStars = Player.Currency.Stars + RewardedStars;
+        NewCrowns = Endless.CompetitionScore + RewardedCrowns;
+        NewSeasonPassPoints = core.SeasonPassPoints + RewardedSeasonPassPoints;
+        NewCasadePoints = core.ProgressionEventGemPoints + RewardedCasadePoints;
+        counter.SetMaxCurrency(RewardedCoins);
+
+        ProgressionEventProgressUtil.AddLevelGoalProgress(1);
+        core.ProgressionEventGemPoints = NewCasadePoints;
+        if (AutoWin) core.ProgressToNextLevel();
+        else saves.SaveWin(thisTry, controller);
+    }
+}

@@ -1,0 +1,243 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Utilities;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// The honours board of the week's competition, with the way into the next endless level. Once the week is over, the player's prize
+/// flies from it. Without a list, the same class is the notice that a competition has begun.
+/// </summary>
+public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validated
+{
+    const int CreditParticles = 20;
+
+    /// <summary>The board is seen before the prize leaves it.</summary>
+    const float SecondsBeforeFlyout = 0.5f;
+
+    [Authored] UIEndlessLeaderboard? leaderboard;
+    [Authored] UI_TimerDisplay eventEndTimer = null!;
+    [Authored] SceneObject? letsGoButton, tapToContinueContainer;
+    [Authored] FlyoutParticles rewardFlyout = new();
+    [Authored] Sprite? tokenSprite;
+
+    [Authored] PanelFigure? character;
+    [Authored] List<string> increaseRankAnimIDs = [];
+    [Authored] string decreaseRankAnimID = "";
+
+    /// <summary>Only with debug tools.</summary>
+    [Authored] SceneObject? debugControls;
+    [Authored] InputField? medalsInput;
+
+    readonly PressGuard guard = new();
+    CancellationTokenSource showing = new();
+    PNL_Currency.CurrencySettings? storedSettings;
+    bool reloadHubAfterClose, isFirstPlaceReward;
+
+    public UIEndlessLeaderboard? Leaderboard => leaderboard;
+
+    bool IsIntro => PanelId == UIPopupIds.CompetitionEventIntro;
+
+    public void UI_PlayEndlessMode()
+    {
+        UI_ClosePopup_Confirm();
+        if (IsIntro)
+        {
+            Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup(_clearQueue: true);
+            return;
+        }
+        if (!Endless.IsInCompetition) throw new InvalidOperationException("Cannot play endless mode while not in a competition!");
+        Endless.StartedEndlessMode = true;
+        if (Player.CoreData.Lives.HasLives) EventManager.Fire(this, new StartNextLevel());
+        else EventManager.Fire(this, new OutOfLives());
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "leader_board", ButtonId = "play_endless_mode" });
+    }
+
+    public void UI_Info() => Panels.Show(UIPopupIds.CompetitionEventHow);
+
+    public void UI_Close()
+    {
+        if (!guard.IsBusy) UI_ClosePopup_Cancel();
+    }
+
+    public void UI_SetMedals() => Debug(() =>
+    {
+        Player.CoreData.CompetitionPoints = int.Parse(medalsInput!.Value, CultureInfo.InvariantCulture);
+        return Player.SaveCoreDataAsync("Set competition medals");
+    });
+
+    public void UI_DebugAddBots() => Debug(() => Player.RunGenericUpdateServerScript("Entity-CompetitionModeAddBot", new()
+    {
+        ["botScore"] = new[] { Chance.Range(50, 1000), Chance.Range(50, 1000) },
+        ["maxMatch3Level"] = VeyraServerSettings.Settings.MaxMatch3Level,
+    }));
+
+    public void UI_EndEvent() => Debug(() => Player.RunGenericUpdateServerScript("Entity-CompetitionModeEndEvent"));
+
+    /// <summary>Shows the board of a competition whose prize was just claimed. Ends when that has arrived.</summary>
+    /// <param name="_initialCredits">What the player had before.</param>
+    public Task ShowWithRewardFlyout(int _initialCredits, bool _firstPlaceReward) => guard.RunAsync(async () =>
+    {
+        isFirstPlaceReward = _firstPlaceReward;
+        ShowPopup();
+        await Panels.WaitPanelActive(PanelId);
+        await Wait.Seconds(SecondsBeforeFlyout);
+        await PlayRewardFlyout(_initialCredits);
+        reloadHubAfterClose = true;
+        if (isFirstPlaceReward) UI_ClosePopup_Confirm();
+    });
+
+    public async Task SetupUI(bool _forceUseCache, bool _playAnimation, CancellationToken _cancel = default)
+    {
+        bool isOver = Endless.IsEventOver;
+        letsGoButton.OrNull()?.SetActive(!isOver);
+        tapToContinueContainer.OrNull()?.SetActive(isOver && !isFirstPlaceReward);
+        debugControls.OrNull()?.SetActive(VeyraServerSettings.Settings.DebugToolsEnabled && !isOver);
+        medalsInput.OrNull()?.SetWithoutNotify(Endless.CompetitionScore.ToString(CultureInfo.InvariantCulture));
+        eventEndTimer.Object.SetActive(!isOver);
+        eventEndTimer.SetEndTime(Endless.CompetitionEndTime);
+        if (leaderboard == null) return;
+        await leaderboard.Initialise(_forceUseCache, _cancel);
+        if (_playAnimation) await leaderboard.PlayRankAnimation(_cancel);
+    }
+
+    protected override void OnInit_Validated()
+    {
+        EventManager.Listen<StoreMenuOpenedEvent>(UI_ClosePopup_Confirm, this);
+        if (leaderboard != null) leaderboard.onAnimationComplete += AnimationComplete;
+    }
+
+    protected override void OnTurnOn()
+    {
+        showing.Cancel();
+        showing = new();
+        reloadHubAfterClose = false;
+        if (Endless is { IsInCompetition: true, IsEventOver: true })
+        {
+            UI_ClosePopup_Confirm();
+            Panels.GetPanel(UIPopupIds.CompetitionEventEnded).ShowPopup();
+            return;
+        }
+        storedSettings ??= PNL_Currency.Settings;
+        PNL_Currency.ToggleVisibleCurrencies(false, true, false, false, true, false);
+        PNL_Currency.SetSettingsButtonVisibility(false);
+        SetupUI(_forceUseCache: !Endless.IsInCompetition, _playAnimation: true, showing.Token).Forget();
+    }
+
+    protected override void OnTurnOff()
+    {
+        showing.Cancel();
+        if (storedSettings is { } settings) PNL_Currency.ToggleVisibleCurrencies(settings);
+        (storedSettings, isFirstPlaceReward) = (null, false);
+        UIStateTracker.SetLockedUIState("Hub", false);
+        if (GameFSM.FSM.CurrentState is not StateMachine { Name: "HubWorld" } hub) return;
+        PNL_Currency.SetSettingsButtonVisibility(true);
+        if (reloadHubAfterClose) hub.ChangeState("MainMenu");
+        reloadHubAfterClose = false;
+    }
+
+    Task PlayRewardFlyout(int initialCredits)
+    {
+        if (leaderboard == null || Endless.PlayerRank < 0) return Task.CompletedTask;
+        if (Endless.GetRewardFromRank(Endless.PlayerRank) is not { Length: > 0 } bundleId) return Task.CompletedTask;
+        bool paysCredits = ServerService.GetCatalogItemForce(bundleId) is { BundleItems: [], BundleCurrencies: [{ Id: Currency.CoinTokensCode }, ..] };
+        var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinTokensCode);
+        rewardFlyout.SetSprite(paysCredits ? tokenSprite : leaderboard.PlayerCard.PlayerRewardSprite);
+        rewardFlyout.MaxParticles = paysCredits ? CreditParticles : 1;
+        rewardFlyout.StartTarget = leaderboard.PlayerCard.PlayerRewardLocation;
+        rewardFlyout.EndTarget = (paysCredits ? purse : letsGoButton!).Transform;
+        rewardFlyout.OnParticlesDestroyed = (arrived, of) =>
+            PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, initialCredits + (Player.Currency.CoinTokens - initialCredits) * arrived / of);
+        return rewardFlyout.SpawnFlyoutParticles(rewardFlyout.MaxParticles, cancellationToken: showing.Token);
+    }
+
+    void AnimationComplete(UIEndlessLeaderboard.LeaderboardState state)
+    {
+        if (character == null || state == UIEndlessLeaderboard.LeaderboardState.None) return;
+        bool hasRisen = state == UIEndlessLeaderboard.LeaderboardState.PlayerRankIncrease;
+        character.Play(hasRisen ? increaseRankAnimIDs[Chance.Range(0, increaseRankAnimIDs.Count)] : decreaseRankAnimID);
+    }
+
+    void Debug(Func<Task> change) => guard.Run(async () =>
+    {
+        await AsyncCall.Try(change());
+        await Endless.RefreshLeaderboard(_force: true);
+        OnTurnOn();
+    });
+}
+
+/// <summary>The week is over: claims the prize and hands over to the honours board. Whoever came first is congratulated afterwards.</summary>
+public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
+{
+    [Authored] SceneObject weekOver = null!, firstPlace = null!;
+    [Authored] Label rewardLabel = null!;
+
+    readonly PressGuard guard = new();
+    Task claim = Task.CompletedTask;
+    bool showingReward;
+    int storedCredits;
+
+    public void UI_ContinuePressed()
+    {
+        if (showingReward) UI_ClosePopup_Confirm();
+        else guard.Run(HandOver);
+    }
+
+    protected override void OnTurnOn()
+    {
+        weekOver.SetActive(!showingReward);
+        firstPlace.SetActive(showingReward);
+        if (showingReward) return;
+
+        // The purse keeps the old sum until the prize has flown into it.
+        storedCredits = Player.Currency.CoinTokens;
+        PNL_Currency.ToggleAutoRefreshEnabled(false);
+        claim = Claim();
+    }
+
+    protected override void OnTurnOff()
+    {
+        showingReward = false;
+        if (!guard.IsBusy) LetPursesFollow();
+    }
+
+    static async Task Claim()
+    {
+        if (Endless is { IsInCompetition: true, IsEventOver: true }) await Endless.ClaimCompetitionRewards();
+    }
+
+    async Task HandOver()
+    {
+        var board = Panels.GetPanel<PNL_Popup_EndlessLeaderboardRewards>(UIPopupIds.CompetitionEvent);
+        bool isFirst;
+        try
+        {
+            try { await claim; }
+            finally { UI_ClosePopup_Confirm(); }
+            isFirst = Endless.PlayerRank == 0;
+            await board.ShowWithRewardFlyout(storedCredits, isFirst);
+        }
+        finally { LetPursesFollow(); }
+        if (!isFirst) return;
+
+        var prize = ServerService.GetCatalogItem(Endless.GetRewardFromRank(0))
+            ?? throw new InvalidOperationException("Unable to find first place reward catalogue item!");
+        if (prize.BundleCurrencies is not [{ Id: Currency.CoinTokensCode } credits, ..])
+            throw new InvalidOperationException("Cannot find credits currency in first place reward!");
+        rewardLabel.Text = credits.Quantity.ToString(CultureInfo.InvariantCulture);
+        showingReward = true;
+        ShowPopup(_clearQueue: true);
+    }
+
+    static void LetPursesFollow()
+    {
+        PNL_Currency.ToggleAutoRefreshEnabled(true);
+        PNL_Currency.Refresh();
+    }
+}

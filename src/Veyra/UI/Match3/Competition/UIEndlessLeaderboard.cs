@@ -1,0 +1,226 @@
+using System.Globalization;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Server;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// The players of the week's competition, best first. This device remembers the rank that it showed last, and the player's plate
+/// slides from there to the present one. Ranks count from 0, and -1 is none.
+/// </summary>
+public sealed class UIEndlessLeaderboard : BaseBehaviour
+{
+    public enum LeaderboardState { None = 0, PlayerRankIncrease = 1, PlayerRankDecrease = 2 }
+
+    const string LastRankKey = "CompetitionLBLastSeen", LastGroupKey = "CompetitionLBLastGroup";
+    const float SlideSeconds = 1;
+
+    static readonly LocID ownName = unchecked((int)0xFE2CCE51);
+
+    /// <summary>Copied into the list for each of the others.</summary>
+    [Authored] UILeaderboardCard cardTemplate = null!;
+    [Authored] UILeaderboardCard playerLeaderboardCard = null!;
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] VerticalLayoutGroup layoutGroup = null!;
+    [Authored] AnimationCurve playerCardAnim = new(new CurveKey(0, 0), new CurveKey(1, 1));
+
+    readonly List<UILeaderboardCard> leaderboardCards = [];
+    int storedNewRank = -1, storedOldRank = -1, storedPlayerScore, loadingCounter;
+    int? overriddenPlayerScore;
+
+    /// <summary>Raised as the plate sets off, so that somebody can cheer or sigh along.</summary>
+    public event Action<LeaderboardState>? onAnimationComplete;
+
+    public UILeaderboardCard PlayerCard => playerLeaderboardCard;
+
+    /// <summary>One of another group doesn't count.</summary>
+    public static int LastSeenRank
+    {
+        get => Endless.IsInCompetition && Preferences.GetText(LastGroupKey, "") == Endless.CurrentGroup ? Preferences.GetInt(LastRankKey, -1) : -1;
+        set
+        {
+            Preferences.SetInt(LastRankKey, value);
+            Preferences.SetText(LastGroupKey, Endless.CurrentGroup);
+        }
+    }
+
+    /// <summary>Fills the list, with the player's plate at the rank that was seen last. A player who isn't in it stands below all.</summary>
+    public async Task Initialise(bool _forceUseCache, CancellationToken _cancel = default)
+    {
+        Object.SetActive(true);
+        ResetLeaderboard();
+        try
+        {
+            if (!_forceUseCache) ShowLoading();
+            if (!_forceUseCache) await Endless.RefreshLeaderboard().WaitAsync(_cancel);
+        }
+        finally { StopLoading(); }
+        if (Endless.CompetitionLeaderboard?.leaderboardEntries is not { } entries) return;
+
+        storedNewRank = Endless.PlayerRank;
+        int others = 0;
+        for (int rank = 0; rank < entries.Length; rank++)
+        {
+            if (rank == storedNewRank) continue;
+            if (others == leaderboardCards.Count) leaderboardCards.Add(cardTemplate.Instantiate(layoutGroup.Object));
+            var card = leaderboardCards[others];
+            card.Initialise(rank + 1, entries[rank].score, _localPlayer: false);
+            card.SetName(entries[rank].name);
+            card.Transform.SiblingIndex = others++;
+        }
+
+        // Once the prize is claimed the record has no medals any more, but the list still has.
+        storedPlayerScore = Endless.IsInCompetition || storedNewRank < 0 ? Endless.CompetitionScore : entries[storedNewRank].score;
+        storedOldRank = storedNewRank < 0 ? -1 : Math.Min(LastSeenRank, others);
+        PlayerCard.Initialise(storedNewRank + 1, overriddenPlayerScore ?? storedPlayerScore, _localPlayer: true);
+        PlayerCard.SetName(ownName);
+        PlayerCard.Transform.SiblingIndex = storedOldRank >= 0 ? storedOldRank : storedNewRank >= 0 ? storedNewRank : others;
+        Layouts.Rebuild(scrollRect.Content);
+        FocusOnPlayer();
+        LastSeenRank = storedNewRank;
+    }
+
+    /// <summary>Cancelling puts all plates in their places at once.</summary>
+    public async Task PlayRankAnimation(CancellationToken _cancel = default)
+    {
+        var (from, to) = (storedOldRank, storedNewRank);
+        bool moves = from >= 0 && from != to;
+        onAnimationComplete?.Invoke(!moves ? LeaderboardState.None : to < from ? LeaderboardState.PlayerRankIncrease : LeaderboardState.PlayerRankDecrease);
+        if (!moves) return;
+
+        // The layout gives every plate its new place; what is seen of it comes from the old one.
+        float step = PlayerCard.Object.Rect!.Size.Y + layoutGroup.Spacing;
+        PlayerCard.Transform.SiblingIndex = storedOldRank = to;
+        Layouts.Rebuild(scrollRect.Content);
+        for (float time = 0; time < SlideSeconds && !_cancel.IsCancellationRequested; time += Clock.DeltaTime)
+        {
+            Displace(from, to, step * (1 - playerCardAnim.Evaluate(time / SlideSeconds)));
+            FitPlayerCard();
+            await Wait.NextFrame();
+        }
+        Displace(from, to, 0);
+    }
+
+    public void SetPlayerScoreOverride(int _score)
+    {
+        overriddenPlayerScore = _score;
+        PlayerCard.SetScore(_score);
+    }
+
+    public void ResetPlayerScoreOverride()
+    {
+        overriddenPlayerScore = null;
+        PlayerCard.SetScore(storedPlayerScore);
+    }
+
+    public void ShowLoading()
+    {
+        loadingCounter++;
+        AsyncCall.ShowLoadingScreen(AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon);
+    }
+
+    /// <summary>Ends all that <see cref="ShowLoading"/> has begun.</summary>
+    public void StopLoading()
+    {
+        for (; loadingCounter > 0; loadingCounter--) AsyncCall.HideLoadingScreen(AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon);
+    }
+
+    public void ResetLeaderboard()
+    {
+        foreach (var card in leaderboardCards.Append(PlayerCard)) card.Object.SetActive(false);
+        PlayerCard.Transform.SetAsLastSibling();
+        storedOldRank = storedNewRank = -1;
+    }
+
+    /// <summary>Scrolls the player's plate into the middle.</summary>
+    public void FocusOnPlayer() => ScrollToPlayer(tolerance: 0);
+
+    /// <summary>Scrolls as little as keeps the player's plate in the middle half.</summary>
+    public void FitPlayerCard() => ScrollToPlayer(tolerance: 0.25f);
+
+    void ScrollToPlayer(float tolerance)
+    {
+        var (view, content) = (scrollRect.Viewport!, scrollRect.Content);
+        float above = view.InverseTransformPoint(PlayerCard.Plate.Position).Y - view.Rect.Center.Y, allowed = tolerance * view.Size.Y;
+        float scrolled = content.AnchoredPosition.Y - (above - Math.Clamp(above, -allowed, allowed));
+        content.AnchoredPosition = content.AnchoredPosition with { Y = Math.Clamp(scrolled, 0, Math.Max(0, content.Size.Y - view.Size.Y)) };
+    }
+
+    /// <param name="step">How far one place still is from the next.</param>
+    void Displace(int from, int to, float step)
+    {
+        PlayerCard.Plate.AnchoredPosition = new(0, (to - from) * step);
+        for (int i = 0; i < leaderboardCards.Count; i++)
+            leaderboardCards[i].Plate.AnchoredPosition = new(0, ((i >= to ? 1 : 0) - (i >= from ? 1 : 0)) * step);
+    }
+}
+
+/// <summary>One player's plate: rank, name, medals, and what that rank wins.</summary>
+public sealed class UILeaderboardCard : BaseBehaviour
+{
+    /// <summary>All that is seen. It may slide while the card keeps its place in the list.</summary>
+    [Authored] RectTransform plate = null!;
+
+    [Authored] Label rankLabel = null!, medalLabel = null!, scoreLabel = null!, rewardLabel = null!;
+    [Authored] UILocLabelBase nameLabel = null!;
+    [Authored] Transform playerMedalLocation = null!;
+    [Authored] Image medalImage = null!, rewardImage = null!, playerImage = null!;
+
+    /// <summary>For the first ranks; of the credits, the last serves all further ones.</summary>
+    [Authored] List<Sprite> medalIcons = [], creditsSprites = [];
+
+    /// <summary>For the others, who keep theirs by their names.</summary>
+    [Authored] List<Sprite> playerIcons = [];
+
+    public RectTransform Plate => plate;
+
+    public Transform PlayerMedalLocation => playerMedalLocation;
+
+    public Transform PlayerRewardLocation => rewardImage.Transform;
+
+    public Sprite? PlayerRewardSprite => rewardImage.Sprite;
+
+    /// <param name="_rank">From 1. With 0 there is no rank, medal or prize.</param>
+    public void Initialise(int _rank, int _score, bool _localPlayer)
+    {
+        Object.SetActive(true);
+        bool hasMedal = _rank >= 1 && _rank <= medalIcons.Count;
+        medalImage.Object.SetActive(hasMedal);
+        if (hasMedal) medalImage.Sprite = medalIcons[_rank - 1];
+        medalLabel.Text = _rank.ToString(CultureInfo.InvariantCulture);
+        rankLabel.Text = hasMedal ? "" : _rank >= 1 ? medalLabel.Text : "–";
+        SetScore(_score);
+        ShowReward(_rank, _rank >= 1 ? ServerService.GetCatalogItem(Endless.GetRewardFromRank(_rank - 1)) : null);
+        if (_localPlayer) playerImage.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites[HeadShotRenderService.HeadshotType.Happy];
+    }
+
+    public void SetScore(int _score) => scoreLabel.Text = _score.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>Somebody else chose it, so it is shown letter by letter, whatever it looks like.</summary>
+    public void SetName(string _name)
+    {
+        var label = nameLabel.GetComponent<Label>()!;
+        (label.HasTags, label.Text) = (false, _name);
+        playerImage.Sprite = playerIcons[(int)((uint)TextHash.Of(_name) % playerIcons.Count)];
+    }
+
+    public void SetName(LocID _name) => nameLabel.Set(_name);
+
+    void ShowReward(int rank, ICatalogItem? bundle)
+    {
+        (Sprite? Picture, int Amount) reward = bundle switch
+        {
+            { BundleCurrencies: [{ Id: Currency.CoinTokensCode } credits, ..] } => (creditsSprites[Math.Min(rank, creditsSprites.Count) - 1], credits.Quantity),
+            { BundleCurrencies: [var money, ..] } => (RewardLook.OfCurrency(money.Id, money.Quantity).Sprite, money.Quantity),
+            { BundleItems: [var item, ..] } => (RewardImageSettings.Current.GetItemSprite(item.Id), item.Quantity),
+            _ => default,
+        };
+        (rewardImage.Sprite, rewardImage.Enabled) = (reward.Picture, reward.Picture is not null);
+        rewardLabel.Text = reward.Picture is null ? "" : reward.Amount.ToString(CultureInfo.InvariantCulture);
+    }
+}

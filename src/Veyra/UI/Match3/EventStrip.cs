@@ -1,0 +1,88 @@
+using Larkspur.GameFramework;
+using Veyra.LiveEvents;
+using Veyra.Match3;
+using Veyra.Server;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>One stretch of the event that counts gems, from one prize to the next.</summary>
+public readonly record struct CascadeTier(CascadeChestData Chest, int Number)
+{
+    /// <summary>The one that the player is in; null while no such event runs.</summary>
+    public static CascadeTier? Current =>
+        EventService.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: not null } chest ? new(chest, chest.CurrentEventTierNumber) : null;
+
+    public static IGemImageSettings GemImages => Service.Get<UIIconService>().GemImageSettings;
+
+    /// <summary>The total at which it begins.</summary>
+    public int Start => Number > 0 ? Chest.ProgressionEventTiers[Number - 1].RequiredLevelGemPoints : 0;
+
+    public int End => Chest.ProgressionEventTiers[Number].RequiredLevelGemPoints;
+
+    public bool IsLast => Number == Chest.ProgressionEventTiers.Count - 1;
+
+    public CascadeTier Next => this with { Number = Number + 1 };
+
+    public TileColour Colour => Chest.GetCascadeEventTileType(Number);
+
+    public Sprite? Gem => GemImages.GetGemSprite(Colour);
+
+    public string BundleId => Chest.ProgressionEventTiers[Number].BundleId;
+
+    /// <summary>How much of a total lies within it.</summary>
+    public int ShareOf(int _gems) => Math.Clamp(_gems, Start, Math.Max(Start, End)) - Start;
+
+    /// <summary>The tier of the same event in which a total lies, or the last.</summary>
+    public CascadeTier At(int _gems)
+    {
+        var tier = this with { Number = 0 };
+        while (!tier.IsLast && tier.End <= _gems) tier = tier.Next;
+        return tier;
+    }
+}
+
+/// <summary>How far the player is in a live event: a bar up to the next prize.</summary>
+public sealed class EventStrip : Component
+{
+    [Authored] ProgressBar bar = null!;
+    [Authored] Image? gem, nextReward;
+
+    /// <summary>Says that a prize can be claimed.</summary>
+    [Authored] SceneObject? claimMark;
+
+    public ProgressBar Bar => bar;
+
+    public Image? NextReward => nextReward;
+
+    /// <summary>Shows the event that counts wins, or hides while that doesn't run.</summary>
+    public void ShowProgressionEvent()
+    {
+        var chest = EventService.ProgressionEventChestData;
+        Object.SetActive(chest.IsEventActive);
+        if (!chest.IsEventActive) return;
+        var tier = chest.EventSettings?.ProgressionEventTiers?.ElementAtOrDefault(chest.NextRewardID);
+        int required = tier?.RequiredLevelPoints ?? 0;
+        bar.Show(Math.Min(Player.CoreData.ProgressionEventLevelPoints, required), required);
+        ShowPrize(tier?.BundleId);
+        claimMark.OrNull()?.SetActive(chest.UnclaimedRewardCount != 0);
+    }
+
+    /// <param name="_tier">Null hides the strip.</param>
+    /// <param name="_gems">The player's total.</param>
+    public void ShowCascade(CascadeTier? _tier, int _gems)
+    {
+        Object.SetActive(_tier is not null);
+        if (_tier is not { } tier) return;
+        bar.Show(tier.ShareOf(_gems), tier.End - tier.Start);
+        if (gem != null) gem.Sprite = tier.Gem;
+        ShowPrize(tier.BundleId);
+    }
+
+    void ShowPrize(string? bundleId)
+    {
+        if (nextReward == null) return;
+        nextReward.Sprite = RewardImageSettings.Current.GetFirstRewardSprite(ServerService.GetCatalogItem(bundleId));
+        nextReward.Enabled = nextReward.Sprite is not null;
+    }
+}

@@ -1,0 +1,119 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>Base of the screens on which a level can be given up. Before that happens, they show one by one what would be lost.</summary>
+public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
+{
+    [Authored] protected ClockFace face = null!;
+    [Authored] UIGoalList goalList = null!;
+
+    protected readonly PressGuard guard = new();
+
+    bool shownWinStreakLose, shownCascadeEventLose;
+
+    /// <summary>The level that was last given up since the game was started.</summary>
+    public static int LastLevelLostThisSession { get; private set; }
+
+    [ProgramLoad]
+    static void ForgetLastLoss() => LastLevelLostThisSession = 0;
+
+    public void ResetConfirmation() => shownWinStreakLose = shownCascadeEventLose = false;
+
+    protected override void OnTurnOn()
+    {
+        base.OnTurnOn();
+        ResetConfirmation();
+        face.ShowQuestion();
+        goalList.BindGoals(false);
+    }
+
+    /// <summary>Shows the next thing that would be lost. False when there is none left: then the level is given up.</summary>
+    protected bool TryShowConfirmation()
+    {
+        bool knowsStreaks = BoosterService.WinStreakBonusEnabled && StoryLevel >= LevelSettings.EnableStreakBonusLevel;
+        if (knowsStreaks && LevelFlow.PreviousStreak > 0 && !shownWinStreakLose)
+        {
+            face.ShowStreakLoss(LevelFlow.PreviousStreak);
+            return shownWinStreakLose = true;
+        }
+        if (LevelFlow.RewardedCasadePoints != 0 && CascadeTier.Current is { } tier && !shownCascadeEventLose)
+        {
+            face.ShowGemLoss(tier, EventService.CurrentCascadeCurrency, LevelFlow.RewardedCasadePoints);
+            return shownCascadeEventLose = true;
+        }
+        if (LevelFlow.TurnsTaken > 0) (LevelFlow.PreviousStreak, LastLevelLostThisSession) = (0, LevelNumber);
+        return false;
+    }
+
+    /// <summary>The heart was taken at the first move; this only shows it.</summary>
+    protected Task ShowHeartLoss()
+    {
+        SetInteractable(false);
+        return LevelFlow.LifeConsumedForCurrentLevel ? face.BreakHeart() : Task.CompletedTask;
+    }
+}
+
+/// <summary>The face of the alarm clock. It shows one thing at a time: its screen's question, a warning, or a heart that breaks.</summary>
+public sealed class ClockFace : Component
+{
+    /// <summary>A bar is seen full before it drains.</summary>
+    const float DrainDelay = 0.4f, DrainSeconds = 1;
+
+    [Authored] SceneObject question = null!, warning = null!;
+    [Authored] UILocLabelBase warningText = null!;
+    [Authored] StreakCard loseFashionBoostContainer = null!;
+    [Authored] EventStrip loseCascadeContainer = null!;
+    [Authored] Animator heartBreak = null!;
+
+    CancellationTokenSource card = new();
+
+    public void ShowQuestion() => Show(question);
+
+    public void ShowStreakLoss(int _streak)
+    {
+        Warn("Lose_Streak", loseFashionBoostContainer, () => loseFashionBoostContainer.Slide(_streak, 0)).Forget();
+        loseFashionBoostContainer.Show(_streak);
+    }
+
+    /// <param name="_banked">Gems of earlier levels, which stay.</param>
+    public void ShowGemLoss(CascadeTier _tier, int _banked, int _gained)
+    {
+        bool losesPrize = _banked < _tier.End && _banked + _gained >= _tier.End;
+        var gemName = CascadeTier.GemImages.GetGemDisplayName(_tier.Colour, _gained > 1);
+        LocStruct text = new(losesPrize ? "Lose_Prize" : "Lose_Gems", [_gained.ToString(CultureInfo.InvariantCulture), gemName]);
+        Warn(text, loseCascadeContainer, () => loseCascadeContainer.Bar.GrowTo(_tier.ShareOf(_banked), DrainSeconds)).Forget();
+        loseCascadeContainer.ShowCascade(_tier, _banked + _gained);
+    }
+
+    public Task BreakHeart()
+    {
+        Show(heartBreak.Object);
+        EventManager.Fire("HeartBreakAnimationEvent", this);
+        return heartBreak.WaitAnimationCompleteAsync();
+    }
+
+    protected override void OnDisable() => card.Cancel();
+
+    async Task Warn(LocStruct text, Component subject, Action drain)
+    {
+        Show(warning);
+        subject.Object.SetActive(true);
+        warningText.Set(text);
+        await Wait.Seconds(DrainDelay, card.Token);
+        drain();
+    }
+
+    void Show(SceneObject part)
+    {
+        card.Cancel();
+        card = new();
+        foreach (var other in (ReadOnlySpan<SceneObject>)[question, warning, heartBreak.Object, loseFashionBoostContainer.Object, loseCascadeContainer.Object])
+            other.SetActive(false);
+        part.SetActive(true);
+    }
+}

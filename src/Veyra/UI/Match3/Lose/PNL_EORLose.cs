@@ -1,0 +1,142 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+using Veyra.Core;
+using Veyra.Match3;
+using Veyra.Server;
+using Veyra.Utilities;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>The moves are used up. More are on offer; giving up leads to another try.</summary>
+public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
+{
+    [Authored] PriceTag continueCost = null!;
+    [Authored] Label continueTurnCount = null!, timeRemaining = null!;
+
+    /// <summary>Copied beside itself for each booster that comes with the continue.</summary>
+    [Authored] UIContinueBoosterIcon continueBoosterIcon = null!;
+    [Authored] GridLayoutGroup withBoosterContainer = null!;
+
+    /// <summary>For one booster, and for each of several.</summary>
+    [Authored] float largeBooster, smallBooster;
+
+    [Authored] SceneObject seasonPassClaimContainer = null!;
+    [Authored] UILocLabelBase seasonPassText = null!;
+
+    readonly List<SceneObject> spawnedBoosters = [];
+
+    /// <summary>On the unscaled clock.</summary>
+    double openTime;
+    int shownSeconds;
+
+    static bool HasPremium => EventService.SeasonPassChestData.PremiumActivated;
+
+    public void UI_Continue() => guard.Run(async () =>
+    {
+        if (!FSM_Match3.IsIn("OutOfMoves")) return;
+        if (Player.Currency.CoinTokens < LevelFlow.GetCurrentContinueCosts().ContinueCost) await StepAsideFor(VisitStore);
+        else await LevelFlow.ContinueLevel(_free: false, _applyBoosters: true);
+    });
+
+    public void UI_Exit() => guard.Run(async () =>
+    {
+        if (TryShowConfirmation()) return;
+        await ShowHeartLoss();
+        if (FSM_Match3.IsIn("OutOfMoves")) await FSM_Match3.FSM.ChangeStateAsync("RestartLevel");
+    });
+
+    /// <summary>Buying first class here brings the moves for nothing.</summary>
+    public void UI_SeasonPassOfferPressed() => guard.Run(async () =>
+    {
+        bool hadPremium = HasPremium;
+        await StepAsideFor(OfferPass);
+        if (HasPremium && !hadPremium && FSM_Match3.IsIn("OutOfMoves")) await LevelFlow.ContinueLevel(_free: true, _applyBoosters: false);
+    });
+
+    public void UI_ShowEndlessLeaderboard() => guard.Run(() => StepAsideFor(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync()));
+
+    public void UI_Back()
+    {
+        if (!guard.IsBusy) FSM_Match3.GoBack();
+    }
+
+    protected override void OnTurnOn()
+    {
+        base.OnTurnOn();
+        ShowPurses();
+        EventManager.Fire("Level_Alarm", this);
+        var offer = LevelFlow.GetCurrentContinueCosts();
+        continueCost.Show(Currency.CoinTokensCode, offer.ContinueCost);
+        continueTurnCount.Text = $"+{offer.ExtraMoves}";
+        ShowBoosters(offer.ContinueBoosters);
+        seasonPassClaimContainer.SetActive(EventService.SeasonPassChestData.IsEventActive && !HasPremium);
+        seasonPassText.SetSubstituteStrings(offer.ExtraMoves.ToString(CultureInfo.InvariantCulture));
+        (openTime, shownSeconds) = (Clock.UnscaledTime, -1);
+        Update();
+    }
+
+    protected override void OnTurnOff() => Effects.TransitionLoseCharacterOffscreen(default).Forget();
+
+    // Nothing happens at 0: the offer stands.
+    protected override void Update()
+    {
+        int seconds = (int)Math.Round(Math.Max(0, LevelSettings.TimeToPressContinue - (Clock.UnscaledTime - openTime)));
+        if (seconds == shownSeconds) return;
+        shownSeconds = seconds;
+        timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
+    }
+
+    static void ShowPurses() => PNL_Currency.ToggleVisibleCurrencies(false, true, false, false, false, true);
+
+    static Task VisitStore()
+    {
+        Panels.Show(UIPanelIds.Store);
+        return Panels.WaitPanelDisabled(UIPanelIds.Store);
+    }
+
+    static async Task OfferPass()
+    {
+        // The popup that thanks for the purchase may cancel this one.
+        try { await Panels.GetPanel(UIPopupIds.SeasonPassIntroPurchase).ShowPopupAsync(); }
+        catch (OperationCanceledException) { }
+        await Panels.WaitPanelDisabled(UIPopupIds.SeasonPassPurchaseSuccessful);
+    }
+
+    /// <summary>The character makes room for another screen, which may also show other purses.</summary>
+    static async Task StepAsideFor(Func<Task> screen)
+    {
+        Effects.HideCharacter();
+        await screen();
+        if (!FSM_Match3.IsIn("OutOfMoves")) return;
+        Effects.ShowLoseCharacter();
+        Panels.Show(UIPanelIds.Currency);
+        ShowPurses();
+    }
+
+    void ShowBoosters(List<Match3ContinueCost.ContinueBooster> boosters)
+    {
+        spawnedBoosters.ForEach(Destroy);
+        spawnedBoosters.Clear();
+        withBoosterContainer.Object.SetActive(boosters.Count > 0);
+        withBoosterContainer.CellSize = new(boosters.Count > 1 ? smallBooster : largeBooster);
+        foreach (var booster in boosters)
+        {
+            var icon = continueBoosterIcon.Instantiate(withBoosterContainer.Object);
+            icon.SetBooster(booster.Type, booster.Amount);
+            icon.Object.SetActive(true);
+            spawnedBoosters.Add(icon.Object);
+        }
+    }
+}
+
+/// <summary>A booster that comes with a continue.</summary>
+public sealed class UIContinueBoosterIcon : BaseBehaviour
+{
+    [Authored] Image image = null!;
+    [Authored] Label text = null!;
+
+    public void SetBooster(BoosterType _type, int _amount) => (image.Sprite, text.Text) = (BoosterService.GetBoosterIcon(_type), $"+{_amount}");
+}

@@ -1,0 +1,85 @@
+using Veyra.Core;
+using static Veyra.Match3.LevelServices;
+using static Veyra.Match3.Match3Level;
+
+namespace Veyra.UI;
+
+// FSM_Match3 opens and closes the panels of a level. Their templates are in content/screens/match3, and call the
+// operations that begin with "UI_".
+
+/// <summary>Base of the screens that are dressed by how hard the level is.</summary>
+public abstract class PNL_BaseMatch3Panel : UIPanel_Validated
+{
+    [Authored] DifficultyStyles styles = null!;
+
+    /// <summary>Moves a slider along a curve. Cancelling leaves it where it is.</summary>
+    public static async Task AnimateSlider(
+        Slider _slider, float _start, float _end, AnimationCurve _curve, float _time, CancellationToken _cancel = default)
+    {
+        _slider.Value = _start;
+        for (float passed = 0; passed < _time; passed += Clock.DeltaTime)
+        {
+            _slider.Value = float.Lerp(_start, _end, Math.Clamp(_curve.Evaluate(passed / _time), 0, 1));
+            await Wait.NextFrame(_cancel);
+        }
+        _slider.Value = _end;
+    }
+
+    protected override void OnTurnOn() => styles.Show();
+}
+
+/// <summary>Switches on what belongs to a normal, a hard, a super-hard or an endless level, and off what belongs to the others.</summary>
+public sealed class DifficultyStyles : Component
+{
+    [Authored] SceneObject? normalStyleContainer, hardStyleContainer, superHardStyleContainer, endlessStyleContainer;
+
+    public void Show()
+    {
+        var style = !FeatureToggles.SuperHardLevelsUIEnabled ? normalStyleContainer : IsEndless ? endlessStyleContainer : Difficulty switch
+        {
+            Match3LevelDifficulty.hard => hardStyleContainer,
+            Match3LevelDifficulty.superHard => superHardStyleContainer,
+            _ => normalStyleContainer,
+        };
+        foreach (var other in (ReadOnlySpan<SceneObject?>)[normalStyleContainer, hardStyleContainer, superHardStyleContainer, endlessStyleContainer])
+            other.OrNull()?.SetActive(false);
+        style.OrNull()?.SetActive(true);
+    }
+}
+
+/// <summary>Gives pictures their colour whenever it is switched on.</summary>
+public sealed class Inker : Component
+{
+    [Authored] Color ink;
+    [Authored] List<Image> images = [];
+
+    protected override void OnEnable()
+    {
+        foreach (var image in images) image.Ink = ink;
+    }
+}
+
+/// <summary>An explanation that pops up, and goes by itself or with the next press.</summary>
+public sealed class Tooltip : Component
+{
+    const float ShownSeconds = 4;
+
+    double end;
+
+    /// <param name="_above">What it points at; null leaves it where it is.</param>
+    public void Show(RectTransform? _above = null)
+    {
+        if (_above is not null) Transform.Position = _above.TransformPoint(new(0, _above.Rect.Top, 0));
+        Object.SetActive(true);
+        Transform.LocalScale = new(0.6f);
+        Transform.TweenScale(1, 0.2f).WithEase(Ease.OutBack);
+        end = Clock.Time + ShownSeconds;
+    }
+
+    public void Hide() => Object.SetActive(false);
+
+    protected override void Update()
+    {
+        if (Clock.Time >= end || Input.WasPointerPressed()) Hide();
+    }
+}

@@ -1,0 +1,134 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Utilities;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>Sells a booster for credits, one before a level and a pack of three during it. In a booster's lesson it is a present.</summary>
+public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
+{
+    static readonly LocID buyText = unchecked((int)0xB9A2451A), buyManyText = unchecked((int)0xAABDCFC2);
+
+    [Authored] Image boosterIcon = null!;
+    [Authored] UILocLabelBase headerText = null!, bodyText = null!;
+    [Authored] PriceTag btnDefaultContent = null!;
+    [Authored] SceneObject btnFreeContent = null!, closeButton = null!;
+
+    readonly PressGuard guard = new();
+
+    BoosterType boosterType;
+    ICatalogItem ware = null!;
+    int buyQuantity, boosterCost;
+
+    PNL_Currency.CurrencySettings pursesBefore;
+    bool werePursesShown;
+
+    public static PNL_Popup_BoosterBuy Instance => Panels.GetPanel<PNL_Popup_BoosterBuy>();
+
+    static bool IsLesson => Lessons.ActiveFTUE is FTUESectionId.Match3_Boosters or FTUESectionId.Match3_StaplerBooster;
+
+    public PNL_Popup_BoosterBuy SetBoosterItem(BoosterType _type, int _quantity) =>
+        Offer(_type, BoosterService.GetSingularBoosterItem(_type), _quantity, pieces: _quantity);
+
+    public PNL_Popup_BoosterBuy SetBoosterBundle(BoosterType _type)
+    {
+        var bundle = BoosterService.GetBoosterBundleItem(_type);
+        return Offer(_type, bundle, 1, pieces: bundle.BundleItems.Count > 0 ? bundle.BundleItems[0].Quantity : 1);
+    }
+
+    /// <summary>Shows the popup. Ends with "Confirm" once the booster is the player's, and else with "Cancel".</summary>
+    public Task<string> Ask() => ShowPopupAsync();
+
+    public void UI_PurchaseButtonClicked() => guard.Run(Purchase);
+
+    public void UI_CloseBoosterPopup()
+    {
+        if (!guard.IsBusy) UI_ClosePopup_Cancel();
+    }
+
+    protected override void OnTurnOn()
+    {
+        (pursesBefore, werePursesShown) = (PNL_Currency.Settings, Panels.ActivePanels.Contains(UIPanelIds.Currency));
+        ShowPurses();
+        btnFreeContent.SetActive(IsLesson);
+        btnDefaultContent.Object.SetActive(!IsLesson);
+        closeButton.SetActive(!IsLesson);
+    }
+
+    protected override void OnTurnOff()
+    {
+        if (werePursesShown) PNL_Currency.ToggleVisibleCurrencies(pursesBefore);
+        else Panels.Hide(UIPanelIds.Currency);
+    }
+
+    static void ShowPurses()
+    {
+        Panels.Show(UIPanelIds.Currency);
+        PNL_Currency.ToggleVisibleCurrencies(true, true, false, false, false, true);
+    }
+
+    static (LocID Name, LocID Effect) Describe(BoosterType type) => type switch
+    {
+        BoosterType.Wildcard => (unchecked((int)0xF4269719), 0x224952B6),
+        BoosterType.SpiralBomb => (unchecked((int)0xC6D9AD12), 0x5F3CE529),
+        BoosterType.Stapler => (unchecked((int)0xCB4B5FCB), unchecked((int)0x8D78540E)),
+        _ => ($"Booster_{type}", $"Booster_{type}_Effect"),
+    };
+
+    PNL_Popup_BoosterBuy Offer(BoosterType type, ICatalogItem item, int quantity, int pieces)
+    {
+        (boosterType, ware, buyQuantity) = (type, item, quantity);
+        boosterCost = quantity * (int)item.VirtualCurrencyPrices![Currency.CoinTokensCode];
+        var (name, effect) = Describe(type);
+        headerText.Set(name);
+        bodyText.Set(effect);
+        boosterIcon.Sprite = BoosterService.GetBoosterIcon(type);
+        btnDefaultContent.Show(Currency.CoinTokensCode, boosterCost);
+        btnDefaultContent.SetWords(pieces > 1 ? buyManyText : buyText, pieces.ToString(CultureInfo.InvariantCulture));
+        return this;
+    }
+
+    async Task Purchase()
+    {
+        if (!IsLesson && LevelFlow.SpendableCredits < boosterCost)
+        {
+            Panels.Show(UIPanelIds.Store);
+            await Panels.WaitPanelDisabled(UIPanelIds.Store);
+            if (!IsPanelClosed) ShowPurses();
+            return;
+        }
+        try
+        {
+            await (IsLesson ? TakePresent() : Pay());
+            UI_ClosePopup_Confirm();
+        }
+        catch (Exception error)
+        {
+            EngineLog.Exception(error, this);
+            UI_ClosePopup_Cancel();
+        }
+    }
+
+    async Task Pay()
+    {
+        await Player.PurchaseItemAsync(ware, null, buyQuantity);
+        EventManager.Fire(this, new BoosterPurchasedEvent { BoosterId = ware.ItemId });
+    }
+
+    Task TakePresent()
+    {
+        Dictionary<string, object?> arguments = new()
+        {
+            ["ftueId"] = (int)Lessons.ActiveFTUE!,
+            ["itemId"] = BoosterService.GetSingularBoosterItemID(boosterType),
+            ["catalogVersion"] = ServerService.Server.CatalogVersion,
+        };
+        return AsyncCall.TrySaveProgress(() => Player.RunGenericUpdateServerScript("Entity-GrantFTUEItem", arguments));
+    }
+}

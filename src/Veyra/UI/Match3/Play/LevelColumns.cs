@@ -1,0 +1,45 @@
+using Veyra.Match3;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>Stands the columns in the middle of the room beside the board, whatever the window's shape. Measures are screen units.</summary>
+public sealed class LevelColumns : Component
+{
+    /// <summary>The board's frame, in units where a cell measures 108, and what a column leaves free beside itself.</summary>
+    const float FrameWidth = 24, ColumnMargin = 24;
+
+    const float ColumnWidth = 264;
+
+    /// <summary>Beside smaller boards the columns stand as beside this many cells: there the backgrounds keep a calm place for them.</summary>
+    const int FewestCells = 9;
+
+    [Authored] RectTransform leftColumn = null!, rightColumn = null!;
+
+    /// <summary>Keep their size where their column shrinks.</summary>
+    [Authored] RectTransform buttons = null!;
+
+    protected override void OnEnable() => Screen.Resized += PlaceColumns;
+
+    protected override void OnDisable() => Screen.Resized -= PlaceColumns;
+
+    public void PlaceColumns()
+    {
+        if (LevelFlow.BoardController is not { } boardController || Camera.Main is not { } camera) return;
+        // The canvas may not have its new size yet when the window is resized.
+        var canvas = Object.GetComponentInParent<Canvas>()!;
+        float width = Screen.Width / canvas.ScaleFactor, cell = Screen.Height / canvas.ScaleFactor / (2 * camera.OrthographicSize);
+        int columns = Math.Clamp(boardController.BoardState.Tiles.Width, FewestCells, BoardState.SectionSize.X - 2);
+        float room = (width - columns * cell) / 2 - FrameWidth * cell / Sprite.UsualPixelsPerUnit;
+        float scale = Math.Min(1, (room - ColumnMargin) / ColumnWidth);
+        Place(leftColumn, -1);
+        Place(rightColumn, 1);
+        buttons.LocalScale = new(1 / scale);
+
+        void Place(RectTransform column, int side)
+        {
+            column.AnchoredPosition = new(side * (width - room) / 2, column.AnchoredPosition.Y);
+            column.LocalScale = new(scale);
+        }
+    }
+}

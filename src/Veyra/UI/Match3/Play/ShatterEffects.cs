@@ -1,0 +1,94 @@
+using System.Numerics;
+using Larkspur.Events;
+using Veyra.Events;
+using Veyra.Match3;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>What breaks on the board throws debris of its own material. There is one emitter for each, which moves to the place.</summary>
+public sealed class ShatterEffects : Component
+{
+    /// <summary>Larger matches leave a bomb, into which their gems fly whole.</summary>
+    const int LargestShatteringMatch = 3;
+
+    [Authored] ParticleSystem? match3GemShatterParticles, match3BlockerShatterParticles, match3BrownShatterParticles;
+    [Authored] ParticleSystem? match3GreyShatterParticles, match3PaperShatterParticles, match3GlassShatterParticles;
+
+    /// <summary>For each piece that breaks.</summary>
+    [Authored] int shatterParticleEmitCount = 10;
+
+    /// <summary>The colours of the gems' splinters; white where there is none.</summary>
+    [Authored] Dictionary<TileColour, Color> shatterColours = [];
+
+    static float DestroyDelay => LevelFlow.ViewLibrary.AnimationSettings.DestroyGemShatterPFXDelay;
+
+    protected override void Awake()
+    {
+        EventManager.Listen<TileMatchEvent>(OnMatch3TileMatched, this);
+        EventManager.Listen<TileDestroyedEvent>(OnMatch3TileDestroyed, this);
+        EventManager.Listen<CellDestroyedEvent>(OnMatch3CellDestroyed, this);
+    }
+
+    void OnMatch3TileMatched(object _sender, TileMatchEvent _event)
+    {
+        if (_event.TileCount > LargestShatteringMatch || LevelFlow.BoardUI is not { } board) return;
+        foreach (var tile in _event.Tiles)
+        {
+            if (tile.AnimationType != AnimationType.TileMatched || board.GetTileViewData(tile, false) is not TweenTransform_TileViewData view) continue;
+            float delay = board.ViewLibrary.AnimationSettings.MatchedGemShatterPFXDelay;
+            EmitDelayedPFX(match3GemShatterParticles, new(view.Position, 0), delay, GetShatterColour(_event.TileColour)).Forget();
+        }
+    }
+
+    void OnMatch3TileDestroyed(object _sender, TileDestroyedEvent _event)
+    {
+        if (LevelFlow.BoardUI is null) return;
+        Color? colour = _event.Tile switch
+        {
+            StandardColour_Tile and not TurnBomb_Tile => GetShatterColour(_event.Colour),
+            ColouredBox_Tile box => GetShatterColour(box.BoxColour),
+            _ => null,
+        };
+        EmitDelayedPFX(FindDebris(_event.Tile), _event.TilePosition, DestroyDelay, colour).Forget();
+    }
+
+    void OnMatch3CellDestroyed(object _sender, CellDestroyedEvent _event)
+    {
+        if (LevelFlow.BoardUI is null) return;
+        EmitDelayedPFX(FindDebris(_event.Cell), _event.Position, DestroyDelay).Forget();
+    }
+
+    ParticleSystem? FindDebris(Tile tile) => tile.TileArchetype switch
+    {
+        StandardColour_TileArchetype or ColouredBox_TileArchetype => match3GemShatterParticles,
+        GravityCollectible_TileArchetype => match3PaperShatterParticles,
+        Box_TileArchetype crate when crate.GetItemCode(tile).StartsWith('d') => match3BrownShatterParticles,
+        Box_TileArchetype box when box.GetItemCode(tile).StartsWith('b') => match3BlockerShatterParticles,
+        Box_TileArchetype or Chain_TileArchetype or ElectricWall_TileArchetype or TurnCase_TileArchetype or Assist_TileArchetype
+            or MixingPot_TileArchetype or TurnBomb_TileArchetype => match3GreyShatterParticles,
+        _ => null,
+    };
+
+    ParticleSystem? FindDebris(Cell cell) => cell.CellArchetype switch
+    {
+        HiddenCollectable_CellArchetype => match3PaperShatterParticles,
+        Lock_CellArchetype => match3GreyShatterParticles,
+        Ice_CellArchetype => match3GlassShatterParticles,
+        _ => null,
+    };
+
+    Color GetShatterColour(TileColour? colour) =>
+        colour is { } known && shatterColours.TryGetValue(known, out var found) ? found : Color.White;
+
+    /// <param name="delay">In seconds.</param>
+    /// <param name="colour">In place of the emitter's own.</param>
+    async Task EmitDelayedPFX(ParticleSystem? emitter, Vector3 position, float delay, Color? colour = null)
+    {
+        if (emitter == null) return;
+        await Wait.Seconds(delay);
+        if (emitter == null || !emitter.IsActiveAndEnabled || LevelFlow.BoardController is null) return;
+        emitter.Transform.Position = position;
+        emitter.Emit(shatterParticleEmitCount, colour);
+    }
+}

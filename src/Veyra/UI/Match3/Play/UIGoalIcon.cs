@@ -1,0 +1,113 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Veyra.Events;
+using Veyra.Match3;
+
+namespace Veyra.UI;
+
+/// <summary>One thing that a level asks for. It counts the pieces that have arrived, not those on their way.</summary>
+public sealed class UIGoalIcon : BaseBehaviour
+{
+    const float PulseScale = 1.2f, PulseSeconds = 0.1f;
+
+    /// <summary>Hits in quick succession add up, to this size at most.</summary>
+    const float LargestPulse = 1.3f;
+
+    [Authored] Image? icon;
+    [Authored] Label? collectedCount;
+    [Authored] SceneObject? completedTick;
+
+    /// <summary>Shows how many are asked for, whatever has arrived.</summary>
+    [Authored] bool showOnlyTotalCount;
+
+    /// <summary>Shows how many are missing.</summary>
+    [Authored] bool showCountDown;
+
+    /// <summary>What the label shows.</summary>
+    int previousTargetCount, previousCurrentCount;
+
+    /// <summary>Pieces that have arrived or are on their way.</summary>
+    int internalCount;
+
+    TweenSequence? pulseTween;
+
+    public GoalTarget? GoalTarget { get; private set; }
+
+    public int DisplayedCount { get; private set; }
+
+    public void SetGoalTarget(GoalTarget _target, bool _refreshTextOnly)
+    {
+        GoalTarget = _target;
+        DisplayedCount = _target.CurrentCount;
+        if (!_refreshTextOnly && icon != null) icon.Sprite = _target.TargetObject.GetIcon(Service.Get<Match3Service>().ViewLibrary);
+        if (_target.CurrentCount != previousCurrentCount || _target.TargetCount != previousTargetCount)
+        {
+            previousCurrentCount = internalCount = _target.CurrentCount;
+            previousTargetCount = _target.TargetCount;
+            Write(showOnlyTotalCount ? Text(previousTargetCount) : CountText(Math.Min(previousCurrentCount, previousTargetCount)));
+        }
+        completedTick.OrNull()?.SetActive(_target.TargetAccomplished);
+    }
+
+    /// <summary>Shows what has arrived by now.</summary>
+    public void RefreshCountUI()
+    {
+        if (GoalTarget is null || collectedCount == null) return;
+        DisplayedCount = Math.Min(previousCurrentCount, GoalTarget.TargetCount);
+        Write(CountText(DisplayedCount));
+        completedTick.OrNull()?.SetActive(previousCurrentCount >= GoalTarget.TargetCount);
+        EventManager.Fire(this, new GoalCounterUpdatedEvent());
+    }
+
+    /// <summary>A piece has arrived.</summary>
+    public void IncrementCount()
+    {
+        previousCurrentCount++;
+        RefreshCountUI();
+    }
+
+    /// <summary>A piece has set off.</summary>
+    /// <returns>How many have, with those that have arrived.</returns>
+    public int IncrementCountInternal() => ++internalCount;
+
+    public void OverrideCount(int _newCount)
+    {
+        previousCurrentCount = internalCount = _newCount;
+        RefreshCountUI();
+    }
+
+    public System.Numerics.Vector3 GetGoalIconPosition() => (icon != null ? icon.Transform : Transform).Position;
+
+    public void PulseGoalIcon()
+    {
+        if (icon == null) return;
+        pulseTween?.Kill();
+        var target = icon.Transform;
+        var pulse = new TweenSequence();
+        pulse.Insert(0, target.TweenScale(Math.Min(PulseScale * target.LocalScale.X, LargestPulse), PulseSeconds).WithEase(Ease.OutQuart));
+        pulse.Insert(PulseSeconds, target.TweenScale(1, PulseSeconds).WithEase(Ease.InQuart));
+        pulse.InsertCallback(2 * PulseSeconds, () => pulseTween = null);
+        pulseTween = pulse;
+    }
+
+    protected override void OnDisable()
+    {
+        pulseTween?.Complete();
+        pulseTween = null;
+    }
+
+    string CountText(int shown)
+    {
+        if (!showCountDown) return string.Create(CultureInfo.InvariantCulture, $"{shown}/{previousTargetCount}");
+        return shown == previousTargetCount ? "" : Text(previousTargetCount - shown);
+    }
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    void Write(string text)
+    {
+        if (collectedCount != null) collectedCount.Text = text;
+    }
+}

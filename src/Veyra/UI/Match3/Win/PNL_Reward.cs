@@ -1,0 +1,288 @@
+using System.Globalization;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Widgets;
+using Veyra.Ads;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using Veyra.Match3;
+using Veyra.Progression;
+using Veyra.Scripts;
+using Veyra.Server;
+using Veyra.TaskSystem;
+using Veyra.Utilities;
+using static Veyra.Core.PrimaryFTUESectionId;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// The level is won: its fee comes out of the till, and flies into the purses when it is taken. A script says where the way leads from
+/// here. After an endless level the honours board comes first.
+/// </summary>
+public sealed class PNL_Reward : UIPanel_Validated
+{
+    const string ScreenName = "endLevelScreen";
+    const float CountSeconds = 0.7f, DoublingSeconds = 1;
+
+    static readonly LocID lastLevelText = unchecked((int)0xD1B528DF), nextLevelText = unchecked((int)0xD599EAA5);
+
+    [Authored] TillRoll till = null!;
+    [Authored] UILocLabelBase levelLabel = null!;
+
+    /// <summary>Each stands beside its picture.</summary>
+    [Authored] Label rewardCoins = null!, rewardStars = null!, rewardCrowns = null!;
+    [Authored] FlyoutParticles cashParticles = new(), starFlyoutParticles = new();
+
+    [Authored] SceneObject doubleCoinsButton = null!;
+    [Authored] EventStrip progressionEventContainer = null!;
+    [Authored] RewardCascadeStrip cascade = null!;
+    [Authored] RewardPiggyBank piggyBank = null!;
+
+    [Authored] RewardLeaderboard endless = null!;
+    [Authored] SceneObject nextLevelEndlessContainer = null!, backButton = null!;
+    [Authored] UILocLabelBase continueLabel = null!;
+
+    readonly PressGuard guard = new();
+
+    /// <summary>Ends with the showing.</summary>
+    CancellationTokenSource showing = new();
+
+    Tween counting;
+    bool rewardDoubled, rewardTransitioning, claimed;
+
+    /// <summary>What the purse shows until the fee is taken.</summary>
+    int coinsBefore;
+
+    public void UI_ClaimButtonClicked() => guard.Run(Claim);
+
+    public void UI_DoubleMatch3Reward() => guard.Run(async () =>
+    {
+        if (claimed) return;
+        if (await LevelFlow.DoubleLastMatch3Reward())
+        {
+            rewardDoubled = true;
+            doubleCoinsButton.SetActive(false);
+            await CountCoins(LevelFlow.RewardedCoins, 2 * LevelFlow.RewardedCoins, DoublingSeconds).Wait(showing.Token);
+        }
+        await Claim();
+    });
+
+    public void UI_NextLevel() => NextLevel().Forget();
+
+    public void UI_Return()
+    {
+        if (!guard.IsBusy) Return().Forget();
+    }
+
+    public void UI_OpenPiggyBank() => Panels.Show(UIPanelIds.PiggyBank);
+
+    public void UI_OpenProgressionEvent() => OpenEvent(ProgressionEventService.Progression);
+
+    public void UI_OpenCascadeEvent() => OpenEvent(ProgressionEventService.Cascade);
+
+    /// <summary>Whether this win has reached a stop of the pass whose prize the player may take.</summary>
+    public static bool HasNewSeasonPassRewards()
+    {
+        if (EventService.SeasonPassChestData is not { IsEventActive: true, EventSettings: not null } pass) return false;
+        int after = LevelFlow.NewSeasonPassPoints, before = after - LevelFlow.RewardedSeasonPassPoints;
+        var stops = pass.ProgressionEventTiers.Select(pass.PointsFor);
+        if (pass.PremiumActivated)
+        {
+            var grandPrizes = Enumerable.Range(0, pass.UnlockedGrandPrizeTierCount).Select(pass.PointsForGrandPrize);
+            stops = stops.Concat(pass.PremiumTiers.Select(pass.PointsFor)).Concat(grandPrizes);
+        }
+        return stops.Any(points => before < points && points <= after);
+    }
+
+    protected override void OnInit_Validated() => EventManager.Listen<UserDataUpdatedEvent>(() =>
+    {
+        if (Object.ActiveInHierarchy) progressionEventContainer.ShowProgressionEvent();
+    }, this);
+
+    protected override void OnTurnOn()
+    {
+        showing.Cancel();
+        showing = new();
+        rewardDoubled = rewardTransitioning = claimed = false;
+        if (ServerService.Ready) Present(showing.Token).Forget();
+    }
+
+    protected override void OnTurnOff()
+    {
+        showing.Cancel();
+        LetPursesFollow();
+    }
+
+    async Task Present(CancellationToken cancel)
+    {
+        int level = LevelFlow.CurrentLevelIndex;
+        PrimaryFTUESectionId? step = level switch { 1 => b_Match3LevelOneRewardScreen, 2 => b_Match3LevelTwoRewardScreen, 3 => b_ReturnMainMenuFTUEShown, _ => null };
+        if (step is { } id) EventManager.Fire(this, new PrimaryFTUESectionEvent(id));
+        Print(level);
+        coinsBefore = LevelFlow.NewCoins - LevelFlow.RewardedCoins;
+        if (!IsEndless) await ShowSpecialRewards(level, cancel);
+
+        PNL_Currency.ToggleVisibleCurrencies(true, true, LevelFlow.RewardedStars != 0, false, false, false);
+        PNL_Currency.ToggleAutoRefreshEnabled(false);
+        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, coinsBefore);
+        PNL_Currency.SetCurrencyAmount(Currency.StarsCode, LevelFlow.NewStars - LevelFlow.RewardedStars);
+        piggyBank.Show(nextLevel: level + 1);
+        EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterMatch3EOR);
+        _ = CountCoins(0, LevelFlow.RewardedCoins, CountSeconds).WithDelay(0.3f);
+        await till.Feed(cancel);
+        if (!claimed) await cascade.Play();
+    }
+
+    /// <summary>Writes the roll while it is still in the till. The level is about to be unloaded: what it tells is read here.</summary>
+    void Print(int level)
+    {
+        int number = IsEndless ? Endless.CurrentLevelIndex : level;
+        levelLabel.Set(new LocID(IsEndless ? "#-853177844" : "Level"), [Digits(number)]);
+        continueLabel.Set(level == VeyraServerSettings.Settings.MaxMatch3Level ? lastLevelText : nextLevelText, [Digits(number + 1)]);
+        ShowAmount(rewardCoins, LevelFlow.RewardedCoins);
+        ShowAmount(rewardStars, LevelFlow.RewardedStars);
+        ShowAmount(rewardCrowns, LevelFlow.RewardedCrowns);
+        doubleCoinsButton.SetActive(!IsEndless && EmbeddedScriptService.ExecuteCustom<bool>("ShowMatch3RewardDoubler"));
+        progressionEventContainer.ShowProgressionEvent();
+        cascade.Prepare();
+        till.Reset();
+        piggyBank.Object.SetActive(false);
+        endless.Object.SetActive(false);
+        nextLevelEndlessContainer.SetActive(false);
+    }
+
+    /// <summary>What some levels pay on top is shown by the panel of the story's rewards, before the fee.</summary>
+    async Task ShowSpecialRewards(int level, CancellationToken cancel)
+    {
+        var rewards = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(level, true);
+        if (!rewards.Any()) return;
+        EventManager.Fire(this, new ShowRewards { rewards = rewards });
+        await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
+        cancel.ThrowIfCancellationRequested();
+        coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(reward => reward.Amount);
+        Panels.Show(UIPanelIds.Currency);
+    }
+
+    async Task Claim()
+    {
+        if (claimed) return;
+        claimed = true;
+        var cancel = showing.Token;
+        counting.Complete();
+        cascade.Finish();
+        await Wait.NextFrame(cancel);
+
+        var purses = Panels.GetPanel<PNL_Currency>();
+        var (coins, stars) = ((rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins, LevelFlow.RewardedStars);
+        starFlyoutParticles.MaxParticles = stars;
+        await Task.WhenAll(
+            Fly(cashParticles, rewardCoins, Currency.CoinsCode, coinsBefore, coins, cancel),
+            Fly(starFlyoutParticles, rewardStars, Currency.StarsCode, LevelFlow.NewStars - stars, stars, cancel),
+            cascade.FlyPrizes(purses, cancel));
+        cancel.ThrowIfCancellationRequested();
+        await till.TearOff(cancel);
+        LetPursesFollow();
+        if (IsEndless)
+        {
+            piggyBank.Object.SetActive(false);
+            await endless.RunLeaderboardAnimation(LevelFlow.NewCrowns - LevelFlow.RewardedCrowns, LevelFlow.NewCrowns, cancel);
+            nextLevelEndlessContainer.SetActive(true);
+            backButton.SetActive(EmbeddedScriptService.ExecuteCustom<bool>("IsMatch3EORPastFTUEPhase"));
+        }
+        EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterMatch3EORClaimed);
+        if (!IsEndless) await NextLevel();
+    }
+
+    /// <summary>The purse counts along as they arrive.</summary>
+    Task Fly(FlyoutParticles flyout, Label from, string currency, int before, int amount, CancellationToken cancel)
+    {
+        if (amount == 0) return Task.CompletedTask;
+        flyout.StartTarget = from.Transform.Parent!.GetChild(0);
+        flyout.EndTarget = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(currency).Transform;
+        flyout.OnParticlesDestroyed = (arrived, of) =>
+        {
+            if (cancel.IsCancellationRequested) return;
+            PNL_Currency.SetCurrencyAmount(currency, before + (int)MathF.Round((float)amount * arrived / of));
+            EventManager.Fire(currency == Currency.StarsCode ? "UI_Star_Receive" : "Cash_Tick", this);
+        };
+        return flyout.SpawnFlyoutParticles(flyout.MaxParticles, cancellationToken: cancel);
+    }
+
+    async Task NextLevel()
+    {
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "tapAnywhereToPlay" });
+        if (LevelFlow.CurrentLevelIndex == VeyraServerSettings.Settings.MaxMatch3Level || HasNewSeasonPassRewards()) await Return();
+        else await Leave(goesOn: true);
+    }
+
+    Task Return()
+    {
+        var decorations = Service.Get<TaskSystemService>().GetAllTasksForChapter(0, Narrative.NarrativeMode.CustomisationNarrative);
+        EventManager.Fire(this, new UIButtonClickedExtraEvent
+        {
+            ScreenName = ScreenName,
+            ButtonId = "goHomeScreen",
+            AvailableDecoTasks = decorations.Count(task => !task.CheckIfHasBeenCompleted() && task.CurrencyCost <= Player.ReputationRank),
+            CurrentMatch3Level = StoryLevel,
+        });
+        return Leave(goesOn: false);
+    }
+
+    /// <summary>Whatever comes next reads the record, so the win has to be in it. If it couldn't be saved, the way leads home.</summary>
+    async Task Leave(bool goesOn)
+    {
+        SetInteractable(false);
+        if (rewardTransitioning) return;
+        rewardTransitioning = true;
+        try
+        {
+            await ShowInterstitalAdIfRequired();
+            await LevelFlow.WaitMatch3ResultsSaved();
+        }
+        catch (Exception error)
+        {
+            EngineLog.Exception(error, this);
+            goesOn = false;
+        }
+        if (goesOn) EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.Match3EORNextLevel);
+        else await FSM_Match3.GoHome();
+    }
+
+    static async Task ShowInterstitalAdIfRequired()
+    {
+        var ads = Service.Get<IVeyraAdsService>();
+        if (!Lessons.FTUEActive && ads.InterstitialAdAvailable(AdPlacement.Match3EORInterstitial))
+            await ads.ShowInterstitialAd(AdPlacement.Match3EORInterstitial);
+    }
+
+    static void LetPursesFollow()
+    {
+        PNL_Currency.ToggleAutoRefreshEnabled(true);
+        PNL_Currency.Refresh();
+    }
+
+    void OpenEvent(string group)
+    {
+        if (claimed) return;
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "eventProgressButton" });
+        EventService.TryOpenEventPopup(group, "EventWidgetPressed", "Match3Rewards").Forget();
+    }
+
+    Tween CountCoins(int from, int to, float seconds)
+    {
+        counting.Kill();
+        rewardCoins.Text = Digits(from);
+        return counting = Tween.To(() => from, value => rewardCoins.Text = Digits((int)MathF.Round(value)), (float)to, seconds).WithOwner(this);
+    }
+
+    static void ShowAmount(Label label, int amount)
+    {
+        label.Text = Digits(amount);
+        label.Transform.Parent!.Object.SetActive(amount != 0);
+    }
+
+    static string Digits(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

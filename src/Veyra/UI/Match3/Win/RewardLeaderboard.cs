@@ -1,0 +1,42 @@
+using Larkspur.Widgets;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>After an endless level: the medals fly to the player's plate on the honours board, which then slides to its new rank.</summary>
+public sealed class RewardLeaderboard : Component
+{
+    [Authored] UIEndlessLeaderboard leaderboard = null!;
+    [Authored] UI_TimerDisplay eventEndTimer = null!;
+    [Authored] FlyoutParticles medalParticles = new();
+
+    /// <summary>A board that can't be had stays empty; the way on is open all the same.</summary>
+    public async Task RunLeaderboardAnimation(int _startMedals, int _newMedals, CancellationToken _cancel)
+    {
+        Object.SetActive(true);
+        eventEndTimer.SetEndTime(Endless.CompetitionEndTime);
+        leaderboard.ResetLeaderboard();
+        leaderboard.ShowLoading();
+        try
+        {
+            await LevelFlow.WaitMatch3ResultsSaved();
+            await Endless.RefreshLeaderboard(_force: true);
+            leaderboard.SetPlayerScoreOverride(_startMedals);
+            await leaderboard.Initialise(_forceUseCache: true, _cancel);
+            await FlyMedals(_startMedals, _newMedals - _startMedals, _cancel);
+            leaderboard.ResetPlayerScoreOverride();
+            await leaderboard.PlayRankAnimation(_cancel);
+        }
+        catch (Exception error) when (error is not OperationCanceledException) { EngineLog.Exception(error, this); }
+        finally { leaderboard.StopLoading(); }
+    }
+
+    Task FlyMedals(int before, int gained, CancellationToken cancel)
+    {
+        if (gained <= 0 || !leaderboard.PlayerCard.Object.ActiveSelf) return Task.CompletedTask;
+        medalParticles.MaxParticles = gained;
+        medalParticles.EndTarget = leaderboard.PlayerCard.PlayerMedalLocation;
+        medalParticles.OnParticlesDestroyed = (arrived, _) => leaderboard.SetPlayerScoreOverride(before + arrived);
+        return medalParticles.SpawnFlyoutParticles(gained, cancellationToken: cancel);
+    }
+}

@@ -1,0 +1,81 @@
+using Larkspur.Events;
+using Veyra.Core;
+using Veyra.Store;
+using static Veyra.Match3.LevelServices;
+
+namespace Veyra.UI;
+
+/// <summary>A roll that comes out of the till row by row, and is torn off. The buttons follow its torn edge.</summary>
+public sealed class TillRoll : Component
+{
+    const float RowSeconds = 0.16f, TearSeconds = 0.3f;
+
+    /// <summary>As long as its rows. It hangs in a mask that begins at the slot.</summary>
+    [Authored] RectTransform paper = null!;
+    [Authored] CanvasGroup paperGroup = null!;
+    [Authored] RectTransform buttons = null!;
+
+    /// <summary>The paper for which the till stands where its template says. With a shorter one it stands lower.</summary>
+    [Authored] float longestPaper;
+
+    /// <summary>How much of the paper is out, from 0 to 1, and how far it has fallen.</summary>
+    float fed, fallen;
+
+    /// <summary>Takes the paper back into the till.</summary>
+    public void Reset()
+    {
+        (fed, fallen, paperGroup.Alpha) = (0, 0, 1);
+        Object.SetActive(true);
+        buttons.Object.SetActive(false);
+    }
+
+    public async Task Feed(CancellationToken _cancel)
+    {
+        int rows = paper.Children.Count(row => row.Object.ActiveSelf);
+        await Wait.Seconds(RowSeconds, _cancel);
+        for (int row = 1; row <= rows; row++)
+        {
+            EventManager.Fire("Till_Feed", this);
+            await Tween.To(() => fed, value => fed = value, (float)row / rows, RowSeconds).WithEase(Ease.OutQuad).Wait(_cancel);
+        }
+        buttons.Object.SetActive(true);
+        buttons.LocalScale = new(0.7f);
+        _ = buttons.TweenScale(1, 0.2f).WithEase(Ease.OutBack);
+    }
+
+    public async Task TearOff(CancellationToken _cancel)
+    {
+        EventManager.Fire("Till_Tear", this);
+        buttons.Object.SetActive(false);
+        await Tween.To(() => 0, value => (fallen, paperGroup.Alpha) = (value * 160, 1 - value), 1f, TearSeconds).WithEase(Ease.InQuad).Wait(_cancel);
+        Object.SetActive(!IsEndless);
+    }
+
+    protected override void LateUpdate()
+    {
+        float length = paper.Size.Y;
+        paper.AnchoredPosition = new(0, (1 - fed) * length - fallen);
+        buttons.AnchoredPosition = new(0, -length);
+        Object.Rect!.AnchoredPosition = new(0, Math.Min(0, (length - longestPaper) / 2));
+    }
+}
+
+/// <summary>The pig beside the till. The level's credits drop into it, or bounce off when it is full.</summary>
+public sealed class RewardPiggyBank : Component
+{
+    [Authored] Label rewardPiggyBankCoinTokens = null!;
+    [Authored] Animator piggyBankAnimator = null!;
+
+    /// <summary>Says that it takes no more.</summary>
+    [Authored] SceneObject piggyBankCreditLossFX = null!;
+
+    public void Show(int nextLevel)
+    {
+        Object.SetActive(PiggyBankService.CanDisplay && nextLevel > VeyraServerSettings.Settings.PiggyBankSettings.EnabledFromLevel);
+        if (!Object.ActiveSelf) return;
+        rewardPiggyBankCoinTokens.Text = $"+ {LevelFlow.RewardPiggyBankCoinTokens}";
+        piggyBankCreditLossFX.SetActive(PiggyBankService.IsFull);
+        piggyBankAnimator.SetTrigger(PiggyBankService.IsFull ? "StraightToFull" : "GainCoins");
+        EventManager.Fire("PiggyBankAnimation", this);
+    }
+}
