@@ -64,6 +64,9 @@ public sealed class SkeletonData : SettingsAsset
 
     public SkeletonMotion? FindAnimation(string? name) => name is null ? null : animationsByName.GetValueOrDefault(name);
 
+    /// <summary>Whether any of a skin's pictures has the colour that its own slot is given.</summary>
+    public bool TakesInk(Skin skin) => skin.Attachments.Any(part => part.TakesInk && Rig.Slots[part.Slot].InkIndex == part.Slot);
+
     /// <summary>Makes pictures ready by their addresses, all at once. They stay for all who wear them.</summary>
     /// <exception cref="ContentException">One can't be fetched or read.</exception>
     public Task LoadPicturesAsync(IEnumerable<string> addresses, CancellationToken cancel = default) => library.LoadAsync(addresses, cancel);

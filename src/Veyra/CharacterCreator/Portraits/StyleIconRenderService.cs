@@ -24,7 +24,7 @@ public interface IFTUEStyles
 /// Draws square icons of styles, one a frame, on a mannequin or on the player. They are its own until it releases them all. A
 /// request that is cancelled, or finds nothing to show, gives null.
 /// </summary>
-[DependsOn(typeof(CharacterCustomisationService), typeof(ServerService), typeof(ProgressionSystemService))]
+[DependsOn(typeof(CharacterCustomisationService), typeof(ServerService), typeof(ProgressionSystemService), typeof(UIPanelService))]
 public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
 {
     public sealed class CamerInfoForRig
@@ -87,7 +87,11 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     public async Task InitFinal()
     {
         if (!ServerService.User.IsNewUser) return;
-        await Task.CompletedTask;   // PENDING(people): preload with the panel
+        var panel = Service.Get<UIPanelService>().GetPanel(UIPanelIds.StylesFTUEVersion) as IFTUEStyles
+            ?? throw new InvalidOperationException("Could not find IFTUEStyles panel for pre-icon generation");
+        await character!.LoadPlayerSkin();
+        var first = panel.GetApplicableStyles().Values.Select(perRig => perRig.GetValueOrDefault(character.CharacterRigTypeId)).FirstOrDefault();
+        await character.LoadRequiredTextures(character.GetRequiredTextureIds(first?.Select(style => style.StyleId) ?? []));
     }
 
     /// <summary>Makes new figures, once no icon is being drawn.</summary>

@@ -1,0 +1,28 @@
+using System.Text.RegularExpressions;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>Names for a player who doesn't want to think of one.</summary>
+public sealed class CharNameGenerator : SettingsAsset
+{
+    [Authored] string[] femaleNames = [], maleNames = [], surnames = [];
+
+    public string GetRandomName(bool _female) => Any(_female ? femaleNames : maleNames);
+
+    public string GetRandomSurname() => Any(surnames);
+
+    static string Any(string[] names) => names[Chance.Range(0, names.Length)];
+}
+
+/// <summary>What nobody may be called. Only whole words count: a name that merely holds one is somebody's real name.</summary>
+public sealed partial class RudeWords : SettingsAsset
+{
+    /// <summary>By language; all of them hold for every player.</summary>
+    [Authored] Dictionary<string, string[]> words = [];
+
+    public bool AreIn(string _text) =>
+        Word().Matches(_text).Any(word => words.Values.Any(list => list.Contains(word.Value, StringComparer.OrdinalIgnoreCase)));
+
+    [GeneratedRegex(@"\p{L}+")]
+    private static partial Regex Word();
+}

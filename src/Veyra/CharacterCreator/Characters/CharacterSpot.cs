@@ -1,0 +1,42 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Veyra.Core;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>A place on a screen for somebody from the pool, whose soles stand at the object's pivot.</summary>
+public sealed class CharacterSpot : Component
+{
+    /// <summary>Counts the requests, so that one which was overtaken gives up.</summary>
+    int latest;
+
+    /// <summary>Null while nobody is there, or still being dressed.</summary>
+    [NotAuthored] public VeyraCharacterSkinHandler? Character { get; private set; }
+
+    /// <summary>Shows somebody in place of whoever is there. Null when the spot was cleared or given to another meanwhile.</summary>
+    /// <param name="_creatorCharacterId">Null for the player.</param>
+    /// <param name="_mood">What follows the rig's prefix in the name of the animation.</param>
+    public async Task<VeyraCharacterSkinHandler?> Show(string? _creatorCharacterId, string _mood)
+    {
+        Clear();
+        int request = latest;
+        var pool = Service.Get<CharacterPoolService>();
+        var character = await pool.GetCharacter(Vector3.One, GameLayers.UI, Transform);
+        try
+        {
+            await character.LoadCharacterSkin(_creatorCharacterId);
+            if (request != latest || IsDestroyed) return null;
+            character.PlayBodyMoodAnimation(character.AnimationPath(_mood));
+            character.ShowCharacter();
+            return Character = character;
+        }
+        finally { if (Character != character) pool.ReleaseCharacter(character); }
+    }
+
+    public void Clear()
+    {
+        latest++;
+        if (Character is { } character) Service.Get<CharacterPoolService>().ReleaseCharacter(character);
+        Character = null;
+    }
+}

@@ -1,0 +1,33 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+
+namespace Veyra.UI;
+
+/// <summary>The two modes in which the player dresses: the wardrobe, and making one's character. Other modes lead into them.</summary>
+public static class FSM_Styles
+{
+    public const string Wardrobe = "Style", Creation = "StylesFTUE";
+
+    const string LeavingCreation = "Close Style from initial Character Creation";
+
+    static UIPanelService Panels => Service.Get<UIPanelService>();
+
+    [FSMContructor]
+    static void ConstructNarrativeFSM(StateMachineConstructor root) => root
+        .AddState(new State(Wardrobe, (_, _) => ShowWardrobe()))
+        .AddState(new State(Creation, (_, _) => Panels.ShowOnly(UIPanelIds.StylesFTUEPresets)))
+        .AddTransition(Wardrobe, "HubWorld", name: "Transition To Hub From Styles Menu")
+        .AddTransition(Wardrobe, "Match3", null, () => Cover(LoadingTransitionId.EnterMatch3), "Transition To Match3 From Styles Menu")
+        .AddTransition(Creation, "CreateCharactor", null, () => Cover(LoadingTransitionId.ExitStyleCustomisation), LeavingCreation)
+        .AddTransition(Creation, FSM_Narrative.StateName, name: LeavingCreation);
+
+    static void ShowWardrobe()
+    {
+        Panels.ShowOnly(UIPanelIds.Style);
+        Panels.Show(UIPanelIds.Currency);
+        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false, _plusIconsShowing: true);
+    }
+
+    static Task Cover(LoadingTransitionId transition) => Service.Get<ILoadingTransitionService>().ShowTransition(transition);
+}

@@ -1,0 +1,98 @@
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>The player's first and last name, to be written on. Only names that have passed the checks reach the record.</summary>
+public sealed class NameFields : Component
+{
+    static readonly LocID ErrorTitle = 0x5753A049, NameMissing = 0x2B32C976, NameRefused = unchecked((int)0x947F44FE);
+
+    [Authored] InputField firstNameInput = null!, lastNameInput = null!;
+    [Authored] CharNameGenerator charNameGenerator = null!;
+    [Authored] RudeWords? rudeWords;
+
+    /// <summary>What the player has typed is never replaced by chance.</summary>
+    bool allowNameRandomisation;
+
+    public string FirstName => firstNameInput.Value.Trim();
+
+    public string LastName => lastNameInput.Value.Trim();
+
+    public void ShowSavedNames()
+    {
+        var saved = ServerService.User.CoreData;
+        if (string.IsNullOrEmpty(saved.FirstName)) Show("Robin", "Smith", mayBeReplaced: true);
+        else Show(saved.FirstName, saved.LastName, mayBeReplaced: true);
+    }
+
+    /// <summary>Goes on with what stands on another screen.</summary>
+    public void TakeOver(NameFields _other) => Show(_other.FirstName, _other.LastName, _other.allowNameRandomisation);
+
+    public void RandomiseCharacterName(bool _female)
+    {
+        if (allowNameRandomisation) Show(charNameGenerator.GetRandomName(_female), charNameGenerator.GetRandomSurname(), mayBeReplaced: true);
+    }
+
+    public void UI_OnNameModified() => allowNameRandomisation = false;
+
+    /// <summary>Whether the names will do. If not, a popup says why.</summary>
+    public bool Check()
+    {
+        var fault = FirstName.Length == 0 || LastName.Length == 0 ? NameMissing
+            : rudeWords?.AreIn($"{FirstName} {LastName} {FirstName}{LastName}") == true ? NameRefused
+            : null;
+        if (fault is null) return true;
+        Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupError).SetTitle(ErrorTitle).SetBodyText(fault).ShowPopup(_clearQueue: true);
+        return false;
+    }
+
+    /// <summary>False for names that were refused.</summary>
+    public async Task<bool> TrySaveCharacterName()
+    {
+        if (!Check()) return false;
+        var user = ServerService.User;
+        (user.CoreData.FirstName, user.CoreData.LastName) = (FirstName, LastName);
+        // The record knows what the server last got: after a failed save the same names are still a change.
+        await AsyncCall.TrySaveProgress(() => user.SaveCoreDataAsync("Save player name"));
+        return true;
+    }
+
+    void Show(string first, string last, bool mayBeReplaced)
+    {
+        firstNameInput.SetWithoutNotify(first);
+        lastNameInput.SetWithoutNotify(last);
+        allowNameRandomisation = mayBeReplaced;
+    }
+}
+
+/// <summary>The choice between a woman and a man.</summary>
+public sealed class GenderButtons : Component
+{
+    [Authored] SceneObject femaleMark = null!, maleMark = null!;
+
+    /// <summary>Says the rig id.</summary>
+    public AuthoredEvent<string> chosen = new();
+
+    /// <summary>Marks one. Where the server offers no choice, only a player who is a man already sees it.</summary>
+    public void Show(string _rigId)
+    {
+        bool isOffered = VeyraServerSettings.Settings.GenderChoiceEnabled || VeyraCharacterSkinHandler.PlayerCharacterRigType == CharacterRigType.Male;
+        Object.SetActive(isOffered);
+        Mark(_rigId);
+    }
+
+    public void Mark(string _rigId)
+    {
+        femaleMark.SetActive(_rigId == CharacterCustomisationConsts.Female);
+        maleMark.SetActive(_rigId == CharacterCustomisationConsts.Male);
+    }
+
+    public void UI_SetGenderFemale() => chosen.Invoke(CharacterCustomisationConsts.Female);
+
+    public void UI_SetGenderMale() => chosen.Invoke(CharacterCustomisationConsts.Male);
+}

@@ -1,0 +1,106 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
+
+namespace Veyra.UI;
+
+/// <summary>The wardrobe. It opens on its collections, with the names and the choice of figure; a collection opens its tabs.</summary>
+public sealed class PNL_Styles : PNL_StylesBase
+{
+    [Authored] SceneObject categoriesPanelHierarchyRef = null!, stylesExpandedPanelHierarchyRef = null!;
+    [Authored] UILocLabelBase header = null!;
+    [Authored] LocID title = new();
+    [Authored] Dictionary<StyleCollectionType, LocID> styleSectionLocIdsDict = [];
+
+    List<StylesCategoryCollectionBtn> styleCategoryButtons = [];
+
+    bool IsCollectionOpen => stylesExpandedPanelHierarchyRef.ActiveSelf;
+
+    public Task OnStylesCollectionBtnPressed(StylesCategoryCollectionBtn _button)
+    {
+        if (IsCollectionOpen) return Task.CompletedTask;
+        ShowView(isCollectionOpen: true);
+        header.Set(styleSectionLocIdsDict.GetValueOrDefault(_button.StyleType, title));
+        return ShowTabs(_button.ApplicableStyles);
+    }
+
+    /// <summary>One step back: from a collection to all of them, and from there home.</summary>
+    public void UI_Back()
+    {
+        if (IsCollectionOpen) Press(ShowStylesCollectionPanel);
+        else guard.Run(Leave);
+    }
+
+    protected override void OnInit_Validated() => styleCategoryButtons = GetComponentsInChildren<StylesCategoryCollectionBtn>(includeInactive: true);
+
+    protected override void OnTurnOn()
+    {
+        ShowCollections();
+        base.OnTurnOn();
+        EventManager.Fire(this, new EnteredCustomisationEvent());
+        var lessons = Service.Get<IFTUEService>();
+        if (!lessons.HasCompletedFTUE(FTUESectionId.CharacterStyle))
+            lessons.RunFTUE(FTUESectionId.CharacterStyle, _runIfAlreadyCompleted: false, _saveCoreDataOnComplete: true).Forget();
+    }
+
+    protected override void OnTurnOff()
+    {
+        base.OnTurnOff();
+        EventManager.Fire(this, new ExitCustomisationEvent { ScreenTime = ScreenTime });
+    }
+
+    protected override void Update()
+    {
+        if (BackKey.Take()) UI_Back();
+    }
+
+    protected override Task RefreshStylePanel() => IsCollectionOpen ? base.RefreshStylePanel() : ShowStylesCollectionPanel();
+
+    Task ShowStylesCollectionPanel()
+    {
+        var undressing = ForceClothingToValidStateOrAskForPurchase();
+        currentlySelectedSelectionTab = null;
+        tabs.HideAll();
+        ShowCollections();
+        MoveCharacter(layout.wholeFigure);
+        return undressing;
+    }
+
+    void ShowCollections()
+    {
+        ShowView(isCollectionOpen: false);
+        header.Set(title);
+        foreach (var button in styleCategoryButtons) button.Show(this, GetApplicableStyles(button.StyleType));
+    }
+
+    void ShowView(bool isCollectionOpen)
+    {
+        stylesExpandedPanelHierarchyRef.SetActive(isCollectionOpen);
+        categoriesPanelHierarchyRef.SetActive(!isCollectionOpen);
+    }
+
+    /// <summary>The player is home at once, while the saves are still on their way.</summary>
+    async Task Leave()
+    {
+        var user = ServerService.User;
+        user.EnableCachingSaveObjectVersions();
+        try
+        {
+            var saving = CloseStylesPanel();
+            if (names.Check())
+            {
+                saving = Task.WhenAll(saving, names.TrySaveCharacterName());
+                EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "closeButton" });
+                Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
+                await GameFSM.FSM.ChangeStateAsync("HubWorld");
+            }
+            await saving;
+        }
+        finally { user.ClearSaveObjectVersionsCache(); }
+    }
+}

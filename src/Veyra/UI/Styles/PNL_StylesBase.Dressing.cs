@@ -1,0 +1,143 @@
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Veyra.CharacterCreator;
+using Veyra.Events;
+using static Veyra.CharacterCreator.CharacterCustomisationConfig;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.UI;
+
+// Choosing a style and its colour. Each press changes the record and the buttons at once, so that a later press always wins.
+partial class PNL_StylesBase
+{
+    [Authored] UILocLabelBase? styleName, categoryName;
+
+    /// <summary>It may be one that the player doesn't own.</summary>
+    StylesItemBtn? currentlySelectedStyleBtn;
+
+    /// <summary>What the player wore before trying on something unpaid; null while all that is worn is owned.</summary>
+    Dictionary<string, SkinData>? lookBeforeTrying;
+
+    /// <summary>The slot of the chosen style: a tab may serve two.</summary>
+    string SelectedCategoryId => currentlySelectedStyleBtn!.StyleData.StyleInfo.customisationCategoryId;
+
+    CustomisationData SelectedRules => Styles.CharacterCustomisationConfig.GetCustomisationData(SelectedCategoryId);
+
+    /// <param name="_isNewCategory">The panel chooses, and not the player.</param>
+    public async Task OnStyleElementButtonPressed(StylesItemBtn _button, bool _isNewCategory)
+    {
+        if (CharacterModelRef is not { } character || _button == currentlySelectedStyleBtn) return;
+        var style = _button.StyleData;
+        items.Select(currentlySelectedStyleBtn = _button);
+        style.NeedsNotificationMark = false;
+        if (lookBeforeTrying != null) character.CharacterSkinsSaveData.ApplySkins(lookBeforeTrying);
+        lookBeforeTrying = style.IsOwned() ? null : character.CreateRestorePointForCurrentSkinChoices();
+
+        var dressing = ShowSkinsForStyleBtn(_button, character);
+        ShowSwatches(character);
+        ShowOffer();
+        styleName?.Set(style.StyleInfo.displayNameLocId);
+        categoryName?.Set(Styles.GetCustomisationCategoryLocId(SelectedCategoryId));
+        RefreshStyleButtonIcons();
+        if (!_isNewCategory)
+        {
+            Audio.Play("Wardrobe_TryOn");
+            EventManager.Fire(this, new SelectedCustomisationSkinEvent { styleCardId = style.StyleId, screenTime = ScreenTime });
+        }
+        await dressing;
+        if (_isNewCategory || _button != currentlySelectedStyleBtn || currentlySelectedSelectionTab is not { } tab) return;
+        if (!layout.ViewOf(tab.CustomisationCategory).holdsStill && layout.characterReactions is { Length: > 0 } reactions)
+            character.PlayOneShotAnimation(character.AnimationPath(reactions[Chance.Range(0, reactions.Length)]));
+    }
+
+    public void OnColourPresetButtonPressed(StylesColourPresetBtn _button)
+    {
+        if (guard.IsBusy || currentlySelectedStyleBtn is null) return;
+        Choose(_button);
+        RefreshStyleButtonIcons();
+    }
+
+    public void OnMaterialPresetButtonPressed(StylesMaterialPresetBtn _button)
+    {
+        if (guard.IsBusy || currentlySelectedStyleBtn is null) return;
+        Choose(_button);
+        RefreshStyleButtonIcons();
+    }
+
+    public bool IsCharacterWearingStyle(Dictionary<string, SkinData> _skins) =>
+        CharacterModelRef is { } character && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key));
+
+    /// <summary>Takes off what the player has only tried on. The record is right at once; the figure follows.</summary>
+    protected Task ForceClothingToValidStateOrAskForPurchase()
+    {
+        var look = lookBeforeTrying;
+        lookBeforeTrying = null;
+        if (look is null || CharacterModelRef is not { } character) return Task.CompletedTask;
+        items.Select(currentlySelectedStyleBtn = null);
+        return character.RestoreSkinsViaRestorePoint(look);
+    }
+
+    Task ShowSkinsForStyleBtn(StylesItemBtn button, VeyraCharacterSkinHandler character)
+    {
+        var own = button.StyleData.StyleInfo.styleSkinValues;
+        // Slots that other styles of the tab dress, and this one doesn't, are emptied.
+        var skins = currentlySelectedSelectionTab!.StylesData.SelectMany(style => style.StyleInfo.styleSkinValues.Keys)
+            .Distinct().Except(own.Keys).ToDictionary(slot => slot, _ => new SkinData());
+        foreach (var (slot, skin) in own)
+        {
+            var present = character.CharacterSkinsSaveData.GetSkinDataForPart(slot);
+            var copy = skins[slot] = present.skinName == skin.skinName ? new(present) : character.AsWorn(slot, skin);
+            if (slot != SelectedCategoryId || !SelectedRules.saveColourValuePerStyle) continue;
+            copy.tintColour = button.Swatches.Colour?.colourValue ?? copy.tintColour;
+            copy.materialOverride = button.Swatches.Material?.materialName ?? copy.materialOverride;
+        }
+        return character.SetSkinsForCategories(skins);
+    }
+
+    /// <summary>Offers the slot's swatches if the chosen style takes them, and marks the one that it has; else it gets the first.</summary>
+    void ShowSwatches(VeyraCharacterSkinHandler character)
+    {
+        colourPresets.HideAll();
+        materialPresets.HideAll();
+        string slot = SelectedCategoryId;
+        var skeleton = character.GetCachedSkeletonDataAsset(RigId);
+        var skin = skeleton.FindSkin(character.CharacterSkinsSaveData.GetSkinNameForPart(slot));
+        if (skin is null || !skeleton.TakesInk(skin)) return;
+
+        var swatches = Styles.StylesOf(RigId);
+        if (SelectedRules.swatchesType.HasFlag(SwatchesType.UseColourSwatches))
+            foreach (var preset in swatches.ColoursOf(slot).Where(preset => preset.showInGame)) colourPresets.Take(this).Show(preset);
+        if (SelectedRules.swatchesType.HasFlag(SwatchesType.UseMaterialSwatches))
+            foreach (var preset in swatches.MaterialsOf(slot).Where(preset => preset.showInGame)) materialPresets.Take(this).Show(preset);
+
+        var colour = colourPresets.Shown.LastOrDefault(button => button.ColourPresetData.colourValue == character.GetPartColour(slot));
+        if ((colour ?? colourPresets.Shown.FirstOrDefault()) is { } chosenColour) Choose(chosenColour);
+        var material = materialPresets.Shown.LastOrDefault(button => button.MaterialPresetData.materialName == character.GetPartMaterialName(slot));
+        if ((material ?? materialPresets.Shown.FirstOrDefault()) is { } chosenMaterial) Choose(chosenMaterial);
+    }
+
+    void Choose(StylesColourPresetBtn button)
+    {
+        colourPresets.Select(button);
+        currentlySelectedStyleBtn!.Swatches = (button.ColourPresetData, currentlySelectedStyleBtn.Swatches.Material);
+        CharacterModelRef!.SetPartColour(SelectedCategoryId, button.ColourPresetData.colourValue);
+    }
+
+    void Choose(StylesMaterialPresetBtn button)
+    {
+        materialPresets.Select(button);
+        currentlySelectedStyleBtn!.Swatches = (currentlySelectedStyleBtn.Swatches.Colour, button.MaterialPresetData);
+        CharacterModelRef!.SetPartMaterialName(SelectedCategoryId, button.MaterialPresetData.materialName);
+    }
+
+    /// <summary>Clothes are shown each in its own colour; faces, hair, eyes and lips all in the chosen one.</summary>
+    void RefreshStyleButtonIcons()
+    {
+        foreach (var button in items.Shown)
+        {
+            var (colour, material) = (SelectedRules.saveColourValuePerStyle ? button : currentlySelectedStyleBtn!).Swatches;
+            button.LoadIconSprite(colour, material, CharacterModelRef!.CharacterSkinsSaveData).Forget();
+        }
+        foreach (var tab in tabs.Shown) tab.UpdateNotification();
+    }
+}

@@ -1,0 +1,124 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
+using static Veyra.CharacterCreator.VeyraCharacterSkinHandler;
+
+namespace Veyra.UI;
+
+// What lasts: buying a style, another figure, and saving the look.
+partial class PNL_StylesBase
+{
+    /// <summary>A screen on which nothing is sold has none of these.</summary>
+    [Authored] PriceTag? purchaseButton;
+    [Authored] SceneObject? lockedContainer, purchasePFXPbj;
+    [Authored] UILocLabelBase? lockedLocLabel;
+    [Authored] string purchaseReaction = "";
+
+    protected virtual RandomisationConstraints Randomisation => RandomisationConstraints.None;
+
+    public void UI_PurchaseClicked() => Press(() => guard.RunAsync(PurchaseSelectedStyleCard));
+
+    public void UI_NameRandomiserButtonPressed() => Press(() => guard.RunAsync(Randomise));
+
+    public void UI_SetGender(string _rigId) => Press(() => guard.RunAsync(() => SetCharacterRigType(_rigId)));
+
+    protected virtual void OnCharacterRigChanged() { }
+
+    /// <summary>Saves what is worn and owned. The record has it at once; the server, when the task ends.</summary>
+    protected async Task CloseStylesPanel()
+    {
+        if (CharacterModelRef is not { } character) return;
+        ForceClothingToValidStateOrAskForPurchase().Forget();
+        character.SaveCharacterSkinsData();
+        string worn = character.CharacterSkinsSaveData.GetIdString();
+        await AsyncCall.TrySaveProgress(() => SaveData.SaveAsync("Save character customisation"));
+        EventManager.Fire(this, new CustomisationSavedEvent { SelectedItems = worn, ScreenTime = ScreenTime });
+    }
+
+    /// <summary>The button that buys the chosen style, or what keeps it locked.</summary>
+    void ShowOffer()
+    {
+        if (currentlySelectedStyleBtn is not { } button || purchaseButton is null || lockedContainer is null) return;
+        var style = button.StyleData;
+        lockedContainer.SetActive(button.IsLocked);
+        if (button.IsLocked && lockedLocLabel != null) button.ShowLock(lockedLocLabel);
+        purchaseButton.Object.SetActive(!button.IsLocked && !style.IsOwned());
+        if (purchaseButton.Object.ActiveSelf) purchaseButton.Show(style.PurchaseCurrencyType, style.PurchaseCost);
+    }
+
+    /// <summary>Prices follow the purse, and the grid stays as it is: who comes back from the store still wears what she went there for.</summary>
+    void OnUserDataUpdated(object sender, UserDataUpdatedEvent update) => ShowOwnership();
+
+    void ShowOwnership()
+    {
+        foreach (var button in items.Shown) button.ShowOwnership();
+        if (currentlySelectedStyleBtn?.StyleData.IsOwned() == true) lookBeforeTrying = null;
+        ShowOffer();
+    }
+
+    async Task PurchaseSelectedStyleCard()
+    {
+        if (currentlySelectedStyleBtn is not { IsLocked: false, StyleData: { CatalogItem: { } item } style } || style.IsOwned()) return;
+        var (currency, cost) = (style.PurchaseCurrencyType, style.PurchaseCost);
+        if (!style.Purchasable())
+        {
+            if (currency == Currency.CoinTokensCode) UIPanelService.Show(UIPanelIds.Store);
+            else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopup(PlayForCoins, _clearQueue: true);
+            return;
+        }
+        try { await ServerService.User.PurchaseItemAsync(item, currency); }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            throw new InvalidOperationException($"Error occured when showing purchase popup for style item: {style.StyleId}: {error.Message}", error);
+        }
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "clothing_item_purchase" });
+        EventManager.Fire(this, new PurchasedCustomisationSkinEvent { styleCardId = style.StyleId, currencyCode = currency, cost = cost });
+        if (CharacterModelRef is not { } character || !style.IsOwned()) return;
+        ShowOwnership();
+        await RefreshStylePanel();
+        purchasePFXPbj?.SetActive(false);
+        purchasePFXPbj?.SetActive(true);
+        Audio.Play("Wardrobe_Bought");
+        if (purchaseReaction.Length > 0) character.PlayOneShotAnimation(character.AnimationPath(purchaseReaction));
+    }
+
+    void PlayForCoins(string answer)
+    {
+        if (answer != PopupResult_Confirm) return;
+        guard.Run(() => Task.WhenAll(CloseStylesPanel(), GameFSM.FSM.ChangeStateAsync("Match3")));
+    }
+
+    async Task Randomise()
+    {
+        var character = CharacterModelRef!;
+        names.RandomiseCharacterName(RigId == CharacterCustomisationConsts.Female);
+        await Task.WhenAll(ForceClothingToValidStateOrAskForPurchase(), character.RandomiseStyle(StyleCollectionType.Appearance, Randomisation));
+        if (CharacterModelRef != null) await RefreshStylePanel();
+    }
+
+    async Task SetCharacterRigType(string rigId)
+    {
+        if (rigId == RigId) return;
+        var character = CharacterModelRef!;
+        genderButtons.Mark(rigId);
+        await ForceClothingToValidStateOrAskForPurchase();
+        character.HideCharacter();
+        characterLoadingWheel.SetActive(true);
+        try { await character.SetCharacterRigType(rigId); }
+        finally
+        {
+            characterLoadingWheel.OrNull()?.SetActive(false);
+            CharacterModelRef?.ShowCharacter();
+        }
+        if (CharacterModelRef is null) return;
+        character.CharacterSkinsSaveData.Save();
+        OnCharacterRigChanged();
+        await RefreshStylePanel();
+    }
+}

@@ -1,0 +1,191 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
+using static Veyra.CharacterCreator.GameSpecificJsonSaveDataClasses;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+using StylesByTab = System.Collections.Generic.Dictionary<Veyra.CharacterCreator.CustomisationSlotCategory,
+    System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<Veyra.CharacterCreator.StyleData>>>;
+
+namespace Veyra.UI;
+
+/// <summary>What the wardrobe and the first-time styles have in common: the player on a pedestal, tabs, a grid of styles, swatches.</summary>
+public abstract partial class PNL_StylesBase : UIPanel_Validated
+{
+    /// <summary>What events call these screens.</summary>
+    public const string ScreenName = "style";
+
+    /// <summary>Moved and scaled to frame the figure.</summary>
+    [Authored] Transform characterContainer = null!;
+    [Authored] CharacterSpot characterSpot = null!;
+    [Authored] SceneObject characterLoadingWheel = null!;
+    [Authored] protected StylesLayout layout = null!;
+
+    [Authored] protected StylesBtnPool<StylesCategorySelectionTab> tabs = new();
+    [Authored] StylesBtnPool<StylesItemBtn> items = new();
+    [Authored] StylesBtnPool<StylesColourPresetBtn> colourPresets = new();
+    [Authored] StylesBtnPool<StylesMaterialPresetBtn> materialPresets = new();
+    [Authored] ScrollView grid = null!;
+    [Authored] protected NameFields names = null!;
+    [Authored] GenderButtons genderButtons = null!;
+
+    /// <summary>While it is busy, with a purchase, a change of figure or leaving, nothing else answers.</summary>
+    protected readonly PressGuard guard = new();
+
+    protected StylesCategorySelectionTab? currentlySelectedSelectionTab;
+
+    /// <summary>In unscaled seconds.</summary>
+    protected double openScreenTime;
+    Tween moveTween, zoomTween;
+
+    /// <summary>Null while the panel is off, and until the figure is dressed.</summary>
+    public VeyraCharacterSkinHandler? CharacterModelRef => characterSpot.Character;
+
+    public string RigId => CharacterModelRef?.CharacterSkinsSaveData.characterRigType ?? VeyraCharacterSkinHandler.PlayerCharacterRigTypeId;
+
+    public NameFields Names => names;
+
+    protected float ScreenTime => (float)(Clock.UnscaledTime - openScreenTime);
+
+    protected static CharacterCustomisationService Styles => Service.Get<CharacterCustomisationService>();
+
+    /// <summary>Lets a button's work run, unless the panel is busy or has no figure yet.</summary>
+    public void Press(Func<Task> _work)
+    {
+        if (!guard.IsBusy && CharacterModelRef != null) _work().Forget();
+    }
+
+    public Sprite? GetIconForCategory(CustomisationSlotCategory _category) => layout.categoryIconsDict.GetValueOrDefault(_category);
+
+    /// <summary>What a collection offers, by tab and rig id. A slot that may be empty begins with the style that empties it.</summary>
+    public StylesByTab GetApplicableStyles(StyleCollectionType _collection)
+    {
+        List<StyleData> StylesOf(CustomisationSlotCategory[] tab, string rigId)
+        {
+            List<StyleData> styles = [.. tab.SelectMany(slot => Styles.GetCategoryStyleData(rigId, $"{slot}")).Where(CanShowSkinOption)];
+            if (styles.Count > 0 && Styles.CharacterCustomisationConfig.GetCustomisationData(tab[0]).canBeRemoved) styles.Insert(0, Nothing(tab));
+            return styles;
+        }
+        return (CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? []).ToDictionary(
+            tab => tab[0], tab => CharacterCustomisationConsts.AllRigTypes.ToDictionary(rig => $"{rig}", rig => StylesOf(tab, $"{rig}")));
+    }
+
+    /// <summary>Fills the grid with a tab's styles. What was only tried on is taken off first.</summary>
+    public async Task OnCategoryTabBtnPressed(StylesCategorySelectionTab _tab)
+    {
+        if (_tab == currentlySelectedSelectionTab || CharacterModelRef is not { } character) return;
+        var undressing = ForceClothingToValidStateOrAskForPurchase();
+        tabs.Select(currentlySelectedSelectionTab = _tab);
+        MoveCharacter(layout.ViewOf(_tab.CustomisationCategory));
+        ClearGrid();
+        var ordered = _tab.StylesData.OrderBy(style => !style.IsOwned()).ThenBy(style => style.IsLocked())
+            .ThenBy(style => style.PurchaseCurrencyType == Currency.CoinTokensCode).ThenBy(style => style.PurchaseCost);
+        foreach (var style in ordered)
+        {
+            var button = items.Take(this);
+            button.Name = $"PF_Style_Element_{style.CatalogItem?.ItemId ?? style.StyleId}";
+            button.Show(style);
+        }
+        // All at once, and not icon after icon: then trying on takes no time either.
+        character.LoadRequiredTextures(character.GetRequiredTextureIds(_tab.StylesData.Select(style => style.StyleId))).Forget();
+        grid.VerticalNormalizedPosition = 1;
+        var worn = items.Shown.LastOrDefault(button => IsCharacterWearingStyle(button.StyleData.StyleInfo.styleSkinValues));
+        if ((worn ?? items.Shown.FirstOrDefault()) is { } chosen)
+        {
+            grid.ScrollTo(chosen.Object.Rect!);
+            await OnStyleElementButtonPressed(chosen, _isNewCategory: true);
+        }
+        await undressing;
+    }
+
+    /// <summary>Which styles the screen offers, of those that the game shows at all.</summary>
+    protected virtual bool CanShowSkinOption(StyleData style) => true;
+
+    /// <summary>Shows everything anew for the figure as it is now.</summary>
+    protected virtual Task RefreshStylePanel()
+    {
+        var tab = currentlySelectedSelectionTab;
+        currentlySelectedSelectionTab = null;
+        return tab is null ? Task.CompletedTask : OnCategoryTabBtnPressed(tab);
+    }
+
+    /// <summary>Shows a tab for each entry that has styles, and opens one.</summary>
+    protected Task ShowTabs(StylesByTab stylesByTab, CustomisationSlotCategory? wanted = null)
+    {
+        var undressing = ForceClothingToValidStateOrAskForPurchase();
+        tabs.HideAll();
+        currentlySelectedSelectionTab = null;
+        foreach (var (category, perRig) in stylesByTab.Where(tab => tab.Value.GetValueOrDefault(RigId)?.Count > 0))
+            tabs.Take(this).Show(category, perRig);
+        var first = tabs.Shown.FirstOrDefault(tab => tab.CustomisationCategory == wanted) ?? tabs.Shown.FirstOrDefault();
+        return first is null ? undressing : Task.WhenAll(undressing, OnCategoryTabBtnPressed(first));
+    }
+
+    protected void MoveCharacter(StylesLayout.CharacterTransformInfo view, bool immediate = false)
+    {
+        moveTween.Kill();
+        zoomTween.Kill();
+        CharacterModelRef?.PlayBodyMoodAnimation(CharacterModelRef.AnimationPath(view.mood));
+        var scale = new Vector3(view.localScale);
+        if (immediate) (characterContainer.LocalPosition, characterContainer.LocalScale) = (view.localPos, scale);
+        else
+        {
+            moveTween = characterContainer.TweenLocalPosition(view.localPos, layout.characterZoomInDuration).WithEase(Ease.InOutQuad);
+            zoomTween = characterContainer.TweenScale(scale, layout.characterZoomInDuration).WithEase(Ease.InOutQuad);
+        }
+    }
+
+    protected override void OnTurnOn()
+    {
+        openScreenTime = Clock.UnscaledTime;
+        Service.Get<IEnvironmentService>().ToggleCharacterVisible(false);
+        names.ShowSavedNames();
+        genderButtons.Show(RigId);
+        MoveCharacter(layout.wholeFigure, immediate: true);
+        ShowCharacter().Forget();
+    }
+
+    protected override void OnTurnOff()
+    {
+        EventManager.RemoveListener<UserDataUpdatedEvent>(OnUserDataUpdated);
+        (currentlySelectedSelectionTab, lookBeforeTrying) = (null, null);
+        tabs.HideAll();
+        ClearGrid();
+        characterSpot.Clear();
+    }
+
+    protected override void OnDestroy() => EventManager.RemoveListener<UserDataUpdatedEvent>(OnUserDataUpdated);
+
+    async Task ShowCharacter()
+    {
+        characterLoadingWheel.SetActive(true);
+        try { if (await characterSpot.Show(null, layout.wholeFigure.mood) is null) return; }
+        finally { characterLoadingWheel.OrNull()?.SetActive(false); }
+        EventManager.Listen<UserDataUpdatedEvent>(OnUserDataUpdated);
+        await RefreshStylePanel();
+    }
+
+    void ClearGrid()
+    {
+        currentlySelectedStyleBtn = null;
+        items.HideAll();
+        colourPresets.HideAll();
+        materialPresets.HideAll();
+        Service.TryGet<StyleIconRenderService>()?.ReleaseAllTextures();
+    }
+
+    /// <summary>The style that empties the slots of a tab.</summary>
+    static StyleData Nothing(CustomisationSlotCategory[] tab) => new(null, new BackendStyle
+    {
+        customisationCategoryId = $"{tab[0]}",
+        displayNameLocId = new LocID("Style_Nothing"),
+        showStyleInGame = true,
+        styleSkinValues = tab.ToDictionary(slot => $"{slot}", _ => new SkinData()),
+    });
+}

@@ -1,0 +1,182 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Widgets;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+
+namespace Veyra.UI;
+
+/// <summary>The first thing that a player does: choose one of a few faces, and a name.</summary>
+public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
+{
+    const string ScreenName = "ftuePresets";
+
+    /// <summary>Which of a row is chosen before the player has chosen.</summary>
+    const int Preselected = 1;
+
+    [Authored] SceneObject femalePresetButtonsHierarchy = null!, malePresetButtonsHierarchy = null!;
+    [Authored] GenderButtons genderButtons = null!;
+    [Authored] NameFields names = null!;
+
+    readonly PressGuard guard = new();
+
+    /// <summary>It lasts, with the chosen preset, from one showing to the next.</summary>
+    string rigSelectionState = Female;
+    StylesCharacterPresetBtn? selectedPresetBtn;
+    double openScreenTime;
+
+    public NameFields Names => names;
+
+    string OtherRig => rigSelectionState == Male ? Female : Male;
+
+    /// <summary>Makes the preset the player's look at once. The other figure gets the first of its own row.</summary>
+    public void OnPresetButtonClicked(StylesCharacterPresetBtn _preset)
+    {
+        if (guard.IsBusy && selectedPresetBtn != _preset) return;
+        selectedPresetBtn = _preset;
+        foreach (var button in PresetsOf(rigSelectionState)) button.ToggleSelectionHighlight(button == _preset);
+        var styles = Service.Get<CharacterCustomisationService>();
+        if (styles.GetCharacterWithCreatorId(_preset.CharacterCreatorId) is not { } chosen)
+        {
+            EngineLog.Error($"Preset Character with ID <color=orange>{_preset.CharacterCreatorId}</color> could not be found in the "
+                + "CharacterCustomisationService Character's Data.");
+            return;
+        }
+        var look = new CharacterSkinSaveData(
+            VeyraCharacterSkinHandler.PlayerCharacterID, rigSelectionState, chosen.appliedSkinsPerCustomisationCategory, _isDebugCharacter: false);
+        look.characterRigType = OtherRig;
+        if (PresetsOf(OtherRig) is [var first, ..]) look.ApplySkins(styles.GetSkinsForCharacter(first.CharacterCreatorId));
+        look.characterRigType = rigSelectionState;
+        look.Save();
+    }
+
+    public void UI_OnClickedShowPresets(string _rigId)
+    {
+        if (guard.IsBusy) return;
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = _rigId == Male ? "maleGender" : "femaleGender" });
+        if (_rigId == rigSelectionState) return;
+        (rigSelectionState, selectedPresetBtn) = (_rigId, null);
+        genderButtons.Mark(_rigId);
+        names.RandomiseCharacterName(_rigId == Female);
+        ShowPresets();
+    }
+
+    public void UI_OnShowFullCustomisationButtonClicked() => guard.Run(() =>
+    {
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "customize" });
+        return CharacterCreation.BehindCover(() =>
+        {
+            ((PNL_StylesBase)UIPanelService.ShowOnly(UIPanelIds.StylesFTUEVersion)).Names.TakeOver(names);
+            return Task.CompletedTask;
+        });
+    });
+
+    public void UI_OnConfirmButtonClicked() => guard.Run(async () =>
+    {
+        if (!await names.TrySaveCharacterName()) return;
+        float screenTime = (float)(Clock.UnscaledTime - openScreenTime);
+        EventManager.Fire(this, new CustomisationSavedEvent { SelectedItems = selectedPresetBtn?.CharacterCreatorId ?? None, ScreenTime = screenTime });
+        await CharacterCreation.EnterStory(this, () => AsyncCall.TrySaveProgress(
+            () => SaveData.SaveAsync("Save character customisation", _onlySaveIfChanged: false), AsyncCall.LoadingScreenType.None));
+    });
+
+    protected override void OnTurnOn()
+    {
+        openScreenTime = Clock.UnscaledTime;
+        genderButtons.Show(rigSelectionState);
+        names.ShowSavedNames();
+        ShowPresets();
+    }
+
+    protected override void OnTurnOff()
+    {
+        foreach (var button in GetComponentsInChildren<StylesCharacterPresetBtn>(includeInactive: true)) button.Hide();
+    }
+
+    protected override void Update()
+    {
+        if (BackKey.Take()) VeyraHelpers.AskUserIfWantCloseApp();
+    }
+
+    void ShowPresets()
+    {
+        femalePresetButtonsHierarchy.SetActive(rigSelectionState == Female);
+        malePresetButtonsHierarchy.SetActive(rigSelectionState == Male);
+        PresetsOf(OtherRig).ForEach(button => button.Hide());
+        var presets = PresetsOf(rigSelectionState);
+        presets.ForEach(button => button.Show(this).Forget());
+        if ((selectedPresetBtn ?? presets.Take(Preselected + 1).LastOrDefault()) is { } chosen) OnPresetButtonClicked(chosen);
+    }
+
+    List<StylesCharacterPresetBtn> PresetsOf(string rigId) =>
+        (rigId == Male ? malePresetButtonsHierarchy : femalePresetButtonsHierarchy).GetComponentsInChildren<StylesCharacterPresetBtn>(true);
+}
+
+/// <summary>One ready-made character on its card. It beams when it is chosen.</summary>
+public sealed class StylesCharacterPresetBtn : Component
+{
+    const float ChosenScale = 1.06f, GrowSeconds = 0.25f;
+
+    [Authored] string characterCreatorId = "";
+    [Authored] CharacterSpot spot = null!;
+    [Authored] SceneObject equippedIconHierarchy = null!;
+
+    /// <summary>What follows the rig's prefix in the names of the animations.</summary>
+    [Authored] string waitingMood = "", chosenMood = "", greeting = "";
+
+    PNL_StylesFTUEPresets? ftuePresetsPnl;
+
+    public string CharacterCreatorId => characterCreatorId;
+
+    public async Task Show(PNL_StylesFTUEPresets _panel)
+    {
+        ftuePresetsPnl = _panel;
+        equippedIconHierarchy.SetActive(false);
+        if (await spot.Show(characterCreatorId, waitingMood) != null && equippedIconHierarchy.ActiveSelf) Act(isChosen: true);
+    }
+
+    public void Hide() => spot.Clear();
+
+    public void ToggleSelectionHighlight(bool _on)
+    {
+        Transform.TweenScale(_on ? ChosenScale : 1, GrowSeconds).WithEase(Ease.OutBack);
+        if (_on == equippedIconHierarchy.ActiveSelf) return;
+        equippedIconHierarchy.SetActive(_on);
+        Act(_on);
+    }
+
+    public void UI_PressButton() => ftuePresetsPnl?.OnPresetButtonClicked(this);
+
+    void Act(bool isChosen)
+    {
+        if (spot.Character is not { } character) return;
+        character.PlayBodyMoodAnimation(character.AnimationPath(isChosen ? chosenMood : waitingMood));
+        if (isChosen) character.PlayOneShotAnimation(character.AnimationPath(greeting));
+    }
+}
+
+/// <summary>The ways between the screens on which a character is made, and back into the story.</summary>
+static class CharacterCreation
+{
+    /// <summary>Covers the screen, does the work, and uncovers it whatever has happened.</summary>
+    public static async Task BehindCover(Func<Task> work)
+    {
+        var covered = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        PNL_SceneTransitionEffect.ShowRandomTransition(autoFadeOut: false, onFadeOutCompleted: () => covered.TrySetResult());
+        await covered.Task;
+        try { await work(); }
+        finally { PNL_SceneTransitionEffect.AllowFadeOut(); }
+    }
+
+    /// <summary>Saves, and goes on with the scene, in which the player already has the new look.</summary>
+    public static Task EnterStory(object sender, Func<Task> save) => BehindCover(async () =>
+    {
+        EventManager.Fire(sender, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_InitialCustomisationLetsGo));
+        await save();
+        if (Service.Get<NarrativeCharactersService>().PlayerCharacterModel is { } player) await player.LoadPlayerSkin();
+        await GameFSM.FSM.ChangeStateAsync(FSM_Narrative.StateName);
+    });
+}

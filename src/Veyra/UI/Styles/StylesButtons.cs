@@ -1,0 +1,126 @@
+using Larkspur.Utilities;
+using Veyra.CharacterCreator;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.UI;
+
+/// <summary>A button of which a styles panel has as many as it needs.</summary>
+public abstract class StylesBtn : BaseBehaviour
+{
+    /// <summary>What it shows while it is the chosen one.</summary>
+    [Authored] SceneObject selectedHierarchy = null!;
+
+    [NotAuthored] public PNL_StylesBase StylesPanel { get; internal set; } = null!;
+
+    public bool IsActive => Object.ActiveSelf;
+
+    public bool IsSelected => selectedHierarchy.ActiveSelf;
+
+    public virtual void ToggleSelectionState(bool _on) => selectedHierarchy.SetActive(_on);
+
+    public virtual void Hide() => Object.SetActive(false);
+}
+
+/// <summary>Buttons of one kind below one parent. A hidden one is free; none is ever destroyed.</summary>
+public sealed class StylesBtnPool<T> where T : StylesBtn
+{
+    [Authored] SceneObject parent = null!;
+    [Authored] T template = null!;
+
+    readonly List<T> buttons = [];
+
+    public IEnumerable<T> Shown => buttons.Where(button => button.IsActive);
+
+    /// <summary>The next free one, shown and not chosen.</summary>
+    public T Take(PNL_StylesBase _panel)
+    {
+        if (buttons.Find(button => !button.IsActive) is not { } free) buttons.Add(free = template.Instantiate(parent, inactive: true));
+        free.StylesPanel = _panel;
+        free.ToggleSelectionState(false);
+        free.Object.SetActive(true);
+        return free;
+    }
+
+    /// <summary>Null chooses none.</summary>
+    public void Select(T? _chosen)
+    {
+        foreach (var button in Shown) button.ToggleSelectionState(button == _chosen);
+    }
+
+    public void HideAll() => buttons.ForEach(button => button.Hide());
+}
+
+/// <summary>The tab of a slot, or of slots that are offered together.</summary>
+public sealed class StylesCategorySelectionTab : StylesBtn
+{
+    [Authored] Image icon = null!, selectedIcon = null!;
+    [Authored] SceneObject notificationBubble = null!;
+
+    Dictionary<string, List<StyleData>> stylesPerRig = [];
+
+    /// <summary>The first slot of its group.</summary>
+    public CustomisationSlotCategory CustomisationCategory { get; private set; }
+
+    /// <summary>For the figure on screen.</summary>
+    public List<StyleData> StylesData => stylesPerRig.GetValueOrDefault(StylesPanel.RigId) ?? [];
+
+    public void Show(CustomisationSlotCategory _category, Dictionary<string, List<StyleData>> _stylesPerRig)
+    {
+        (CustomisationCategory, stylesPerRig) = (_category, _stylesPerRig);
+        icon.Sprite = selectedIcon.Sprite = StylesPanel.GetIconForCategory(_category);
+        UpdateNotification();
+    }
+
+    public void UpdateNotification() => notificationBubble.SetActive(!ServerService.User.IsNewUser && StylesData.Exists(StylesItemBtn.IsNews));
+
+    public void UI_CategoryTabPressed() => StylesPanel.Press(() => StylesPanel.OnCategoryTabBtnPressed(this));
+}
+
+/// <summary>One of the wardrobe's collections: looks, clothes or accessories.</summary>
+public sealed class StylesCategoryCollectionBtn : BaseBehaviour
+{
+    [Authored] StyleCollectionType styleType = StyleCollectionType.Appearance;
+    [Authored] Selectable button = null!;
+    [Authored] SceneObject notificationBubble = null!;
+
+    PNL_Styles stylesCategoryPanel = null!;
+
+    public StyleCollectionType StyleType => styleType;
+
+    /// <summary>By tab and rig id.</summary>
+    public Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> ApplicableStyles { get; private set; } = [];
+
+    public void Show(PNL_Styles _panel, Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> _applicableStyles)
+    {
+        (stylesCategoryPanel, ApplicableStyles) = (_panel, _applicableStyles);
+        var styles = ApplicableStyles.Values.SelectMany(perRig => perRig.GetValueOrDefault(_panel.RigId) ?? []).ToList();
+        button.Interactable = styles.Count > 0;
+        notificationBubble.SetActive(styles.Exists(StylesItemBtn.IsNews));
+    }
+
+    public void UI_StylesCategoryButtonPressed() => stylesCategoryPanel.Press(() => stylesCategoryPanel.OnStylesCollectionBtnPressed(this));
+}
+
+public sealed class StylesColourPresetBtn : StylesBtn
+{
+    [Authored] Graphic colour = null!;
+
+    public ColourPreset ColourPresetData { get; private set; } = new();
+
+    public void Show(ColourPreset _preset) => (ColourPresetData, colour.Color) = (_preset, _preset.colourValue);
+
+    public void UI_ColourPresetPressed() => StylesPanel.OnColourPresetButtonPressed(this);
+}
+
+public sealed class StylesMaterialPresetBtn : StylesBtn
+{
+    [Authored] Graphic colour = null!;
+
+    public MaterialPreset MaterialPresetData { get; private set; } = new();
+
+    public void Show(MaterialPreset _preset) => (MaterialPresetData, colour.Color) = (_preset, _preset.displayColour);
+
+    public void UI_MaterialPresetPressed() => StylesPanel.OnMaterialPresetButtonPressed(this);
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.CharacterCreator;
+using Veyra.Events;
+using Veyra.Progression;
+using Veyra.Server;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.UI;
+
+/// <summary>One style in the grid: its icon, and its price or its lock.</summary>
+public sealed class StylesItemBtn : StylesBtn
+{
+    const float FadeSeconds = 0.2f, PopSeconds = 0.3f;
+
+    static readonly LocID OpensWithChapter = unchecked((int)0x9E0C8A97), NotOnSale = unchecked((int)0xE8106EAC);
+
+    /// <summary>A new icon fades in over the old one.</summary>
+    [Authored] Image icon = null!, crossFadeIcon = null!;
+    [Authored] SceneObject loadingIcon = null!, noneContent = null!, notificationBubble = null!, premiumHierarchy = null!;
+    [Authored] SceneObject lockedHierarchy = null!, ownedHierarchy = null!, equipped = null!, preview = null!;
+    [Authored] UILocLabelBase lockedLabel = null!;
+    [Authored] PriceTag price = null!;
+    [Authored] Color priceColour = Color.White, notEnoughColour = Color.White;
+
+    CancellationTokenSource? renderIconCancellationSource;
+    Tween revealTween;
+
+    /// <summary>What the icon was drawn for, or is being drawn for.</summary>
+    (ColourPreset? Colour, MaterialPreset? Material)? iconSwatches;
+
+    public StyleData StyleData { get; private set; } = null!;
+
+    public bool IsLocked { get; private set; }
+
+    /// <summary>It stands for wearing nothing there.</summary>
+    public bool IsRemoveButton => StyleData.StyleId.StartsWith(CharacterCustomisationConsts.None, StringComparison.Ordinal);
+
+    /// <summary>The swatches that the player has given it since its tab was opened.</summary>
+    [NotAuthored] public (ColourPreset? Colour, MaterialPreset? Material) Swatches { get; set; }
+
+    /// <summary>Whether a style deserves a bubble: it is new, and the player can pay for it.</summary>
+    public static bool IsNews(StyleData _style) => _style.NeedsNotificationMark && _style.Purchasable();
+
+    public void Show(StyleData _style)
+    {
+        (StyleData, Swatches, iconSwatches) = (_style, default, null);
+        icon.Enabled = crossFadeIcon.Enabled = false;
+        noneContent.SetActive(IsRemoveButton);
+        loadingIcon.SetActive(!IsRemoveButton);
+        premiumHierarchy.SetActive(_style.PurchaseCost != 0 && _style.PurchaseCurrencyType == Currency.CoinTokensCode);
+        // A style is announced once.
+        notificationBubble.SetActive(IsNews(_style));
+        if (notificationBubble.ActiveSelf) _style.NeedsNotificationMark = false;
+        ShowOwnership();
+    }
+
+    /// <summary>Follows what the player has now.</summary>
+    public void ShowOwnership()
+    {
+        bool isOwned = StyleData.IsOwned();
+        IsLocked = StyleData.IsLocked();
+        lockedHierarchy.SetActive(IsLocked);
+        if (IsLocked) ShowLock(lockedLabel);
+        ownedHierarchy.SetActive(isOwned && StyleData.CatalogItem != null && !ServerService.User.IsNewUser);
+        equipped.SetActive(isOwned);
+        preview.SetActive(!isOwned);
+        price.Object.SetActive(!IsLocked && !isOwned && StyleData.PurchaseCost != 0);
+        if (!price.Object.ActiveSelf) return;
+        price.Show(StyleData.PurchaseCurrencyType, StyleData.PurchaseCost);
+        price.Amount.Color = StyleData.Purchasable() ? priceColour : notEnoughColour;
+    }
+
+    /// <summary>Says on a label what opens the style.</summary>
+    public void ShowLock(UILocLabelBase _label)
+    {
+        if (Service.Get<ProgressionSystemService>().ProgressionSystem.TryGetStyleUnlockedChapter(StyleData.StyleId, out int chapter))
+            _label.Set(OpensWithChapter, [new LocSubstring($"{chapter}")]);
+        else _label.Set(NotOnSale);
+    }
+
+    public override void ToggleSelectionState(bool _on)
+    {
+        if (_on && !IsSelected)
+        {
+            notificationBubble.SetActive(false);
+            equipped.Transform.LocalScale = new(0.92f);
+            equipped.Transform.TweenScale(Vector3.One, PopSeconds).WithEase(Ease.OutBack);
+        }
+        base.ToggleSelectionState(_on);
+    }
+
+    /// <summary>Draws the icon, unless it is there in these swatches.</summary>
+    public async Task LoadIconSprite(ColourPreset? _colour, MaterialPreset? _material, CharacterSkinSaveData _look)
+    {
+        if (IsRemoveButton || iconSwatches == (_colour, _material)) return;
+        iconSwatches = (_colour, _material);
+        renderIconCancellationSource?.Cancel();
+        var token = (renderIconCancellationSource = new()).Token;
+        var sprite = await Service.Get<StyleIconRenderService>().RenderStyleIcon(StyleData, _colour, _material, _look, token);
+        if (token.IsCancellationRequested || IsDestroyed) return;
+        // The icons were released meanwhile: the next refresh asks again.
+        if (sprite is null) iconSwatches = null;
+        else Reveal(sprite);
+    }
+
+    public void UI_OnStyleItemPressed()
+    {
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = PNL_StylesBase.ScreenName, ButtonId = "clothing_item_tap" });
+        StylesPanel.Press(() => StylesPanel.OnStyleElementButtonPressed(this, _isNewCategory: false));
+    }
+
+    protected override void OnDisable()
+    {
+        renderIconCancellationSource?.Cancel();
+        revealTween.Kill();
+    }
+
+    void Reveal(Sprite sprite)
+    {
+        revealTween.Kill();
+        loadingIcon.SetActive(false);
+        (crossFadeIcon.Sprite, crossFadeIcon.Enabled) = (icon.Sprite, icon.Enabled);
+        (icon.Sprite, icon.Enabled, icon.Color.a) = (sprite, true, 0);
+        revealTween = Tween.To(() => icon.Color.a, alpha => icon.Color.a = alpha, 1, FadeSeconds)
+            .WithEase(Ease.InOutQuad).OnComplete(() => crossFadeIcon.Enabled = false);
+    }
+}

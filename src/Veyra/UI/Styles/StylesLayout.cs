@@ -1,0 +1,36 @@
+using System.Numerics;
+using Veyra.CharacterCreator;
+
+namespace Veyra.UI;
+
+/// <summary>How the screens on which the player dresses show each slot.</summary>
+public sealed class StylesLayout : SettingsAsset
+{
+    /// <summary>How the figure is seen.</summary>
+    public sealed class CharacterTransformInfo
+    {
+        /// <summary>The slots for which it is used.</summary>
+        public CustomisationSlotCategory[] categories = [];
+
+        /// <summary>Of the soles.</summary>
+        public Vector3 localPos;
+        public float localScale = 1;
+
+        /// <summary>What follows the rig's prefix in the name of the animation.</summary>
+        public string mood = "";
+
+        /// <summary>It doesn't greet what it is given: a face that is being looked at keeps its expression.</summary>
+        public bool holdsStill;
+    }
+
+    public CharacterTransformInfo wholeFigure = new();
+    public CharacterTransformInfo[] views = [];
+    public float characterZoomInDuration = 0.5f;
+
+    /// <summary>Animations, of which one greets what the player puts on.</summary>
+    public string[] characterReactions = [];
+    public Dictionary<CustomisationSlotCategory, Sprite> categoryIconsDict = [];
+
+    public CharacterTransformInfo ViewOf(CustomisationSlotCategory _category) =>
+        Array.Find(views, view => view.categories.Contains(_category)) ?? wholeFigure;
+}
