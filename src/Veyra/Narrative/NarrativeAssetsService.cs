@@ -47,6 +47,7 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
     {
         var actor = ActorDatabase.GetCharacterDataAsVeyraCharacter(narrativeCharacterId);
         if (actor is null) EngineLog.Error($"Unable to find actor data for character with ID: \"{narrativeCharacterId}\"");
+        if (actor is { isSpriteCharacter: true }) return VeyraCharacterSkinHandler.SpriteCharacterPrefix + actor.spriteCharacterId;
         return actor is { creatorCharacterId.Length: > 0 } && !ActorDatabase.IsPlayerCharacter(narrativeCharacterId) ? actor.creatorCharacterId : null;
     }
 

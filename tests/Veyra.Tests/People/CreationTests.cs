@@ -1,0 +1,73 @@
+using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
+using Veyra.UI;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
+
+namespace Veyra.Tests.People;
+
+public sealed class CreationTests : DressingTest
+{
+    static void BeginCreation()
+    {
+        StartGame();
+        GameFSM.FSM.ChangeStateAsync(FSM_Styles.Creation).Forget();
+        Rest();
+    }
+
+    static void WaitForStory() => StepUntil(() => GameFSM.FSM.IsInState(FSM_Narrative.StateName), seconds: 0.1f);
+
+    [Fact]
+    public void A_face_is_chosen_in_two_clicks_and_a_typed_name_outlasts_the_change_of_figure_and_a_restart()
+    {
+        BeginCreation();
+        Snap("creation-women");
+        Assert.Equal("Hair/F-hair-08", Saved.GetSkinNameForPart("Hair"));
+        Write(0, "Idris");
+        Click("Man");
+        Click(Shown<StylesCharacterPresetBtn>().Single(preset => preset.CharacterCreatorId == "PresetMale3"));
+        Rest();
+        Snap("creation-men");
+        Click("That's me");
+        WaitForStory();
+
+        RestartGame();
+        Assert.Equal(("Idris", "Male", "Hair/M-hair-05"), (User.CoreData.FirstName, Saved.characterRigType, Saved.GetSkinNameForPart("Hair")));
+        Assert.Equal("Hair/F-hair-01", Saved.skinDetailsDict["Hair"].skinName);
+    }
+
+    [Fact]
+    public void In_detail_only_free_styles_are_offered_and_a_rude_name_is_refused_even_in_two_halves()
+    {
+        BeginCreation();
+        Write(0, "Bull");
+        Click("Customise");
+        Rest();
+        Assert.Equal("Bull", Dresser.Names.FirstName);
+        Snap("creation-face");
+        Click(Swatch("#C98A5E"));
+        Assert.Equal(Color.Parse("#C98A5E"), Figure.CharacterSkinsSaveData.GetPartColour("Body"));
+        Rest();
+        Snap("creation-face");
+        OpenTab(ClothingTop);
+        Assert.Equal(["F-top-01", "F-top-02"], Shown<StylesItemBtn>().Select(item => item.StyleData.StyleId).Order());
+        OpenTab(Hair);
+        Click(Item("F-hair-09"));
+        Rest();
+        Snap("creation-hair");
+
+        Write(1, "Shit");
+        Click("Done");
+        CloseError("The court won't print that name. Try another.");
+        Assert.NotEqual("Bull", User.CoreData.FirstName);
+        Write(1, "Cockburn");
+        Click("Done");
+        Rest();
+        Snap("creation-confirm");
+        Click("That's me");
+        WaitForStory();
+
+        RestartGame();
+        Assert.Equal("Bull Cockburn", User.CoreData.FullName);
+        Assert.Equal(("Hair/F-hair-09", Color.Parse("#C98A5E")), (Saved.GetSkinNameForPart("Hair"), Saved.GetPartColour("Face")));
+    }
+}

@@ -1,0 +1,189 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.UI;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
+
+namespace Veyra.Tests.People;
+
+/// <summary>Plays the screens on which the player dresses.</summary>
+public abstract class DressingTest : PlayedGameTest
+{
+    protected static PNL_StylesBase Dresser => Shown<PNL_StylesBase>().Single();
+
+    protected static VeyraCharacterSkinHandler Figure => Dresser.CharacterModelRef!;
+
+    /// <summary>The player's look as it was last saved.</summary>
+    protected static CharacterSkinSaveData Saved
+    {
+        get
+        {
+            Assert.True(CharacterSkinSaveData.LoadOrGenerateNewCharacter(VeyraCharacterSkinHandler.PlayerCharacterID, out var look, false, false));
+            return look;
+        }
+    }
+
+    protected static List<T> Shown<T>() where T : Component => [.. Scenes.FindAll<T>().Where(found => found.IsActiveAndEnabled)];
+
+    protected static void Click(Component button)
+    {
+        Step(1, 0.01f);
+        var place = button.Object.Rect!;
+        button.GetComponentInParent<ScrollView>()?.ScrollTo(place);
+        Step(1, 0.01f);
+        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(place.Position));
+        InputFeed.PressPointer();
+        Step(1, 0.01f);
+        InputFeed.ReleasePointer();
+        Step(3, 0.01f);
+    }
+
+    protected static void OpenTab(CustomisationSlotCategory slot) => Click(Shown<StylesCategorySelectionTab>().Single(tab => tab.CustomisationCategory == slot));
+
+    protected static StylesItemBtn Item(string styleId) => Shown<StylesItemBtn>().Single(item => item.StyleData.StyleId.StartsWith(styleId));
+
+    protected static StylesColourPresetBtn Swatch(string colour) =>
+        Shown<StylesColourPresetBtn>().Single(swatch => swatch.ColourPresetData.colourValue == Color.Parse(colour));
+
+    /// <summary>Writes into the first (0) or the last name (1), in place of what is there.</summary>
+    protected static void Write(int field, string name) => Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field].Value = name;
+
+    protected static void Rest() => Step(30, 0.05f);
+
+    protected static void CloseError(string text)
+    {
+        Rest();
+        Assert.NotEmpty(Texts(text));
+        Press(Key.Escape);
+        Rest();
+    }
+}
+
+public sealed class WardrobeTests : DressingTest
+{
+    static void OpenWardrobe(Player player)
+    {
+        ComeHome(player with { Chapter = 2, Level = 14 });
+        Click(Texts("Wardrobe").Single().GetComponentInParent<Selectable>()!);
+        Rest();
+    }
+
+    static void GoHome()
+    {
+        for (int i = 0; i < 2 && GameFSM.FSM.IsInState(FSM_Styles.Wardrobe); i++) Press(Key.Escape);
+        Rest();
+        Assert.True(GameFSM.FSM.IsInState("HubWorld"));
+    }
+
+    [Fact]
+    public void What_is_bought_and_coloured_is_still_worn_after_a_restart_and_what_was_only_tried_on_is_not()
+    {
+        OpenWardrobe(new() { Coins = 200 });
+        Snap("wardrobe-collections");
+        var bought = new List<string>();
+        EventManager.Listen<PurchasedCustomisationSkinEvent>((_, purchase) => bought.Add($"{purchase.styleCardId} {purchase.cost}"));
+        Click("Clothes");
+        OpenTab(ClothingTop);
+        Click(Item("F-top-04"));
+        Assert.Equal(Color.Parse("#3C4F86"), Figure.GetPartColour(ClothingTop));
+        Click(Swatch("#1F7A68"));
+        Rest();
+        Snap("wardrobe-tops");
+        Dresser.UI_PurchaseClicked();
+        Dresser.UI_PurchaseClicked();
+        Rest();
+        Assert.Equal(["F-top-04 180"], bought);
+        Assert.Equal(20, User.Currency.GetCurrencyAmount("CN"));
+
+        // An unpaid dress covers the top, in another tab and on the way out.
+        OpenTab(ClothingOutfit);
+        Click(Item("F-outfit-05"));
+        OpenTab(ClothingShoes);
+        Assert.False(Figure.IsWearingSkin(ClothingOutfit));
+        Click(Item("F-shoes-13"));
+        Assert.NotEmpty(Texts("After chapter 3"));
+        Assert.Empty(Texts("Buy"));
+        Rest();
+        Snap("wardrobe-shoes");
+        GoHome();
+
+        RestartGame();
+        Assert.Equal(("Tops/F-top-04", Color.Parse("#1F7A68")), (Saved.GetSkinNameForPart("ClothingTop"), Saved.GetPartColour("ClothingTop")));
+        Assert.Equal("Shoes/F-shoes-01", Saved.GetSkinNameForPart("ClothingShoes"));
+        Assert.Equal(CharacterCustomisationConsts.None, Saved.GetSkinNameForPart("ClothingOutfit"));
+    }
+
+    [Fact]
+    public void Who_is_short_is_sent_to_the_store_for_credits_and_to_a_level_for_coins_without_the_unpaid_style()
+    {
+        OpenWardrobe(new() { Coins = 10, Credits = 0 });
+        Click("Clothes");
+        Click(Item("F-outfit-09"));
+        Click("Buy");
+        Rest();
+        Assert.True(Panels.PanelIsActive(UIPanelIds.Store));
+        Press(Key.Escape);
+        Rest();
+        Assert.True(Item("F-outfit-09").IsSelected);
+
+        Click(Item("F-outfit-05"));
+        Click("Buy");
+        Rest();
+        Panels.GetPopup(UIPopupIds.PopupNotEnoughCash).UI_ClosePopup_Confirm();
+        StepUntil(() => GameFSM.FSM.IsInState("Match3"), seconds: 0.1f);
+        Assert.Equal(CharacterCustomisationConsts.None, Saved.GetSkinNameForPart("ClothingOutfit"));
+    }
+
+    [Fact]
+    public void A_hat_takes_its_cut_of_hair_along_and_one_bag_replaces_the_other_and_a_bought_style_is_owned_by_both_figures()
+    {
+        OpenWardrobe(new() { Items = { ["StylItm-AccessoryBag-F-bag-01"] = 1, ["StylItm-AccessoryBag_Shoulder-F-shoulderbag-01"] = 1 } });
+        Click("Accessories");
+        OpenTab(AccessoryHat);
+        Click(Item("F-hat-01"));
+        Assert.True(Figure.IsWearingSkin(HatHair));
+        Click(Item(CharacterCustomisationConsts.None));
+        Assert.False(Figure.IsWearingSkin(HatHair) || Figure.IsWearingSkin(AccessoryHat));
+
+        OpenTab(AccessoryBag);
+        Click(Item("F-shoulderbag-01"));
+        Click(Swatch("#B8324A"));
+        Assert.Equal(Color.Parse("#B8324A"), Figure.GetPartColour(AccessoryBag_Shoulder));
+        Click(Item("F-bag-01"));
+        Assert.False(Figure.IsWearingSkin(AccessoryBag_Shoulder));
+
+        Press(Key.Escape);
+        Click("Man");
+        Rest();
+        Assert.Equal("Male", Figure.CharacterRigTypeId);
+        Click("Accessories");
+        OpenTab(AccessoryBag);
+        Assert.True(Item("M-bag-01b").StyleData.IsOwned());
+        Assert.False(Item("M-bag-02b").StyleData.IsOwned());
+        Rest();
+        Snap("wardrobe-bags");
+    }
+
+    [Fact]
+    public void The_lesson_comes_once_and_a_name_that_will_not_do_keeps_the_player_there()
+    {
+        OpenWardrobe(new() { LessonsLeft = [FTUESectionId.CharacterStyle] });
+        Assert.Equal(FTUESectionId.CharacterStyle, Service.Get<IFTUEService>().ActiveFTUE);
+        Snap("wardrobe-lesson");
+        Click("Clothes");
+        Rest();
+        Assert.True(Service.Get<IFTUEService>().HasCompletedFTUE(FTUESectionId.CharacterStyle));
+        if (Shown<NameFields>().Count == 0) Press(Key.Escape);
+
+        Write(1, "  ");
+        Press(Key.Escape);
+        CloseError("The door sign needs a first and a last name.");
+        Assert.True(GameFSM.FSM.IsInState(FSM_Styles.Wardrobe));
+        Write(1, "Okafor ");
+        GoHome();
+        RestartGame();
+        Assert.Equal("Okafor", User.CoreData.LastName);
+    }
+}
