@@ -43,7 +43,6 @@ public sealed class CreationTests : DressingTest
         Click("Customise");
         Rest();
         Assert.Equal("Bull", Dresser.Names.FirstName);
-        Snap("creation-face");
         Click(Swatch("#C98A5E"));
         Assert.Equal(Color.Parse("#C98A5E"), Figure.CharacterSkinsSaveData.GetPartColour("Body"));
         Rest();

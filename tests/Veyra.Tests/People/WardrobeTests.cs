@@ -50,13 +50,18 @@ public abstract class DressingTest : PlayedGameTest
     /// <summary>Writes into the first (0) or the last name (1), in place of what is there.</summary>
     protected static void Write(int field, string name) => Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field].Value = name;
 
-    protected static void Rest() => Step(30, 0.05f);
+    /// <summary>Until covers have gone and icons have come.</summary>
+    protected static void Rest()
+    {
+        Step(30, 0.05f);
+        StepUntil(() => !Panels.GetPanel<PNL_SceneTransitionEffect>().IsPerformingTransition, seconds: 0.05f);
+    }
 
     protected static void CloseError(string text)
     {
         Rest();
         Assert.NotEmpty(Texts(text));
-        Press(Key.Escape);
+        Panels.GetPopup(UIPopupIds.PopupError).UI_ClosePopup_Confirm();
         Rest();
     }
 }
