@@ -107,7 +107,8 @@ static void ChooseServer(Options options)
         try { ServerConnection.Connect(address); }
         catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
     }
-    else if (options.Level != null) ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
+    else if (options.Level != null)
+        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
     else if (options.Show is null) ServerConnection.OpenOnDevice();
 }
 

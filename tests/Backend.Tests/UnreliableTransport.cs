@@ -24,7 +24,8 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
     public HttpMessageHandler FileHandler => server.FileHandler;
 
     /// <summary>The next calls of this name don't reach the server, and get this error.</summary>
-    public void Fail(string call, ApiErrorCode error = ApiErrorCode.ServiceUnavailable, int times = 1) => Plan(call, times, _ => Error(error));
+    public void Fail(string call, ApiErrorCode error = ApiErrorCode.ServiceUnavailable, int times = 1) =>
+        Plan(call, times, _ => Error(error));
 
     /// <summary>The server carries the next calls of this name out, and their answers break off.</summary>
     public void LoseAnswer(string call, int times = 1) => Plan(call, times, async send =>

@@ -176,6 +176,8 @@ public abstract partial class PlayedGameTest
             call.Inventory.SetBalance("ST", player.Stars);
             call.Inventory.Grant(player.Items);
             Players.SetLastStreak(call, (int?)objects[SaveKeys.CoreData]["Streak"] ?? 0);
+            foreach (var (taskId, task) in call.Content.Story.Tasks.Where(entry => entry.Value.Story == "MarenNarrative"))
+                if ((task.Chapter, task.Place).CompareTo((player.Chapter, player.TasksDone)) < 0) StoryProgress.Start(call, taskId);
             if (player.IsDeveloper) Players.FlagAsDeveloper(call);
         });
         Network.Calls.Clear();

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>What a caller sent. Nothing in it is taken for granted; what is asked for and isn't fit is a <see cref="BadArgument"/>.</summary>
+/// <summary>What a caller sent. Nothing is taken for granted: what is asked for and isn't fit is a <see cref="BadArgument"/>.</summary>
 sealed class Arguments(JObject json)
 {
     const int LongestText = 200, LongestList = 1000;
@@ -36,7 +36,7 @@ sealed class Arguments(JObject json)
     public List<int> Numbers(string name) => List(name, item => NumberOf(item, name));
 
     public List<T> List<T>(string name, Func<JToken, T> read) =>
-        json[name] is JArray { Count: <= LongestList } list ? [.. list.Select(read)] : throw Unfit(name, $"a list of at most {LongestList}");
+        json[name] is JArray { Count: <= LongestList } list ? [.. list.Select(read)] : throw Unfit(name, $"a list of up to {LongestList}");
 
     public static long Whole(JToken? value, string name, long least, long most) =>
         value is JValue { Value: long number } && number >= least && number <= most

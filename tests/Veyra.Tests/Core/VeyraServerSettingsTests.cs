@@ -60,6 +60,12 @@ public sealed class VeyraServerSettingsTests : GameTest
         Assert.Equal(0, settings.EndlessModeSettings.GetDifficultyIncrease(1));
     }
 
+    /// <summary>The server knows no class of the game, and has its own copy of the hash under which furniture is saved.</summary>
+    [Theory]
+    [InlineData("ENV_APT01_V01_Rug"), InlineData("ENV_APT01_V01_Wall"), InlineData("ENV_APT01_V01_Couch"), InlineData("ENV_APT01_V01_Window")]
+    public void Server_and_game_give_furniture_the_same_number(string id) =>
+        Assert.Equal(Larkspur.Utilities.Helpers.GetStringHashCode(id), Backend.Server.RoomFiles.HashOf(id));
+
     [Theory]
     [InlineData(0, 0), InlineData(99, 0), InlineData(100, 1), InlineData(599, 2), InlineData(600, 3), InlineData(9999, 3)]
     public void Reputation_counts_the_ranks_that_are_reached(int reputation, int rank)

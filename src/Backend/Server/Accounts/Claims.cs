@@ -28,6 +28,9 @@ sealed class Claims(Call call)
     public void Add(string name, long amount = 1) => Set(name, new(AmountOf(name) + amount, call.Now));
 
     public void Set(string name, Claim claim) => call.Sql.Run(
-        "INSERT INTO claims VALUES (@PlayerId, @name, @Amount, @made) ON CONFLICT (player, name) DO UPDATE SET amount = @Amount, made = @made",
+        """
+        INSERT INTO claims VALUES (@PlayerId, @name, @Amount, @made)
+        ON CONFLICT (player, name) DO UPDATE SET amount = @Amount, made = @made
+        """,
         new { call.PlayerId, name, claim.Amount, made = claim.Made.Stored() });
 }

@@ -108,7 +108,7 @@ static class PeopleFiles
     sealed record Character(string CharacterName, string RigTypeId, JObject AppliedSkinsPerCustomisationCategory);
 
     /// <summary>Those that have a price, or are won. A style without an item belongs to everybody.</summary>
-    public static IEnumerable<Product> ReadGarments(ContentFiles files) => !files.List("people").Any() ? [] :   // PENDING(server)
+    public static IEnumerable<Product> ReadGarments(ContentFiles files) =>
         from rig in files.Read(StylesFile)["saveDataPerRig"].Members
         from slot in rig.Json["stylesContentsSaveData"]["stylesPerCustomisationCategory"].Members
         from entry in slot.Json.Items
@@ -116,7 +116,7 @@ static class PeopleFiles
         where style.CurrencyCost > 0 || style.IsBundleItem
         select Describe(slot.Name, style, entry);
 
-    public static Dictionary<string, string> ReadLooks(ContentFiles files, IEnumerable<string> actors) => !files.List("people").Any() ? [] :   // PENDING(server)
+    public static Dictionary<string, string> ReadLooks(ContentFiles files, IEnumerable<string> actors) =>
         files.Read(CastFile)["characters"].Items
             .Select(entry => entry.As<Character>(isOwnFormat: false))
             .IntersectBy(actors, character => character.CharacterName)

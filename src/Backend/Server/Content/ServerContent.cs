@@ -53,7 +53,8 @@ public sealed class ServerContent
     public static ServerContent Load(string folder) => new(new ContentFiles(folder));
 
     /// <summary>The ids of all items of the catalogue, read without the rest of the content.</summary>
-    public static HashSet<string> ListItemIds(string folder) => [.. new Catalogue(new ContentFiles(folder)).Items.Select(item => item.ItemId)];
+    public static HashSet<string> ListItemIds(string folder) =>
+        [.. new Catalogue(new ContentFiles(folder)).Items.Select(item => item.ItemId)];
 
     /// <summary>The same content with one file changed, in memory alone.</summary>
     public ServerContent With(string file, Action<JToken> edit) => new(files.With(file, edit));

@@ -107,9 +107,13 @@ static class Requests
         return new(parts, data == null ? null : Wire.Parse(data));
     }
 
-    public static void Remember(Call call, string name, Answer answer) => call.Sql.Run(
-        "INSERT INTO requests VALUES (@PlayerId, @RequestId, @name, @parts, @data, @made)",
-        new { call.PlayerId, call.RequestId, name, parts = (long)answer.Parts, data = answer.ReturnData?.ToText(), made = call.RealNow.Stored() });
+    public static void Remember(Call call, string name, Answer answer)
+    {
+        var (parts, data) = ((long)answer.Parts, answer.ReturnData?.ToText());
+        call.Sql.Run(
+            "INSERT INTO requests VALUES (@PlayerId, @RequestId, @name, @parts, @data, @made)",
+            new { call.PlayerId, call.RequestId, name, parts, data, made = call.RealNow.Stored() });
+    }
 
     public static void ForgetOld(Call call) => call.Sql.Run(
         "DELETE FROM requests WHERE player = @PlayerId AND made < @oldest", new { call.PlayerId, oldest = (call.RealNow - kept).Stored() });

@@ -12,8 +12,8 @@ sealed class ClaimDailyReward : CloudFunction
     public override Answer Run(Call call, Arguments args)
     {
         var (state, isDoubled) = (StateOf(call), args.Flag("doubleRewards"));
-        if (call.HasWaited(state.Time("LastRewardClaimedUTC"), TimeSpan.FromDays(1)) && FindNext(call, state.Int("NextRewardIndex")) is { } next)
-            Claim(call, state, next, isDoubled);
+        bool isDue = call.HasWaited(state.Time("LastRewardClaimedUTC"), TimeSpan.FromDays(1));
+        if (isDue && FindNext(call, state.Int("NextRewardIndex")) is { } next) Claim(call, state, next, isDoubled);
         return Parts.SecondaryData | Parts.Inventory;
     }
 

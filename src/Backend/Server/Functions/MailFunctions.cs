@@ -91,7 +91,8 @@ sealed class GetUserCustomisationData : CloudFunction
     static JObject Describe(Call call, Neighbour neighbour)
     {
         var places = new JObject();
-        foreach (var piece in FurnitureOf(neighbour, call.Content)) places[$"{piece.CustomData!["category"]}"] = RoomFiles.HashOf(piece.ItemId);
+        foreach (var piece in FurnitureOf(neighbour, call.Content))
+            places[$"{piece.CustomData!["category"]}"] = RoomFiles.HashOf(piece.ItemId);
         var rooms = new JObject { [call.Settings.EnvironmentSettings.RoomsSettings[neighbour.RoomID].SavedMap] = places };
         int level = call.Core.Match3Level + neighbour.LevelsAhead, chapter = StoryProgress.MainChapter(call.Saves);
         return Visit(rooms, call.Content.Looks.GetValueOrDefault(neighbour.Id), call.AppVersion, neighbour.RoomID, level, chapter);

@@ -152,7 +152,7 @@ sealed class PurchasePremiumChoice : CloudFunction
     }
 }
 
-/// <summary>Grants furniture that costs nothing or comes with the player's apartment. It runs during start-up, and skips the rest.</summary>
+/// <summary>Grants furniture that costs nothing or comes with a taken apartment. It runs during start-up, and skips the rest.</summary>
 sealed class GrantMissingEnvironmentItems : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)

@@ -64,7 +64,7 @@ sealed class Chest(Call call, EventKind kind)
         }
     }
 
-    /// <summary>Ends the event if its time is up or all is claimed. A pass ends by time alone: its grand prize comes again and again.</summary>
+    /// <summary>Ends the event if its time is up or all is claimed. A pass ends by time alone: its grand prize has no end.</summary>
     /// <returns>The bundles of the tiers that were reached and not claimed, which are paid now.</returns>
     public List<string> TryEnd()
     {

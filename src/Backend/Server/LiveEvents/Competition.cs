@@ -52,7 +52,8 @@ static class Competition
     /// <summary>The entry stays, so that the others keep their ranks.</summary>
     public static void Leave(Call call, Entry entry)
     {
-        call.Sql.Run("UPDATE entrants SET claimed = 1 WHERE competition = @Group AND entrant = @PlayerId", new { entry.Group, call.PlayerId });
+        call.Sql.Run(
+            "UPDATE entrants SET claimed = 1 WHERE competition = @Group AND entrant = @PlayerId", new { entry.Group, call.PlayerId });
         (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (null, 0);
     }
 
@@ -118,7 +119,8 @@ static class Competition
         string Open(long number)
         {
             string id = NameOf(end, number);
-            call.Sql.Run("INSERT INTO competitions VALUES (@id, @window, @number, @window) ON CONFLICT DO NOTHING", new { id, window, number });
+            call.Sql.Run(
+                "INSERT INTO competitions VALUES (@id, @window, @number, @window) ON CONFLICT DO NOTHING", new { id, window, number });
             return id;
         }
     }

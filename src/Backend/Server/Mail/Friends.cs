@@ -72,8 +72,8 @@ sealed class Friends(Call call)
         return new() { ["giftedTimestamps"] = gifted, ["requestedTimestamps"] = requested };
     }
 
-    List<string> FriendsOf(string player) =>
-        call.Sql.Rows<string>("SELECT friend FROM friends JOIN players ON id = friend WHERE player = @player ORDER BY friend", new { player });
+    List<string> FriendsOf(string player) => call.Sql.Rows<string>(
+        "SELECT friend FROM friends JOIN players ON id = friend WHERE player = @player ORDER BY friend", new { player });
 
     bool HasRecharged(long? last) =>
         last == null || call.HasWaited(last.Value.AsTime(), TimeSpan.FromSeconds(call.Settings.LivesSettings.GiftLifeToFriendRechargeTime));

@@ -45,8 +45,8 @@ sealed class Mailbox(Call call)
     public void Send(MailType type, string sender, string receiver, TimeSpan delay = default)
     {
         var arrival = call.Now + delay;
-        var (arrives, expires) = (arrival.Stored(), arrival.AddSeconds(call.Settings.LivesSettings.GiftLifeNotificationLiveSeconds).Stored());
-        var letter = new { id = Secrets.NewId(), receiver, type = (int)type, sender, arrives, expires };
+        var end = arrival.AddSeconds(call.Settings.LivesSettings.GiftLifeNotificationLiveSeconds);
+        var letter = new { id = Secrets.NewId(), receiver, type = (int)type, sender, arrives = arrival.Stored(), expires = end.Stored() };
         call.Sql.Run("DELETE FROM mail WHERE player = @receiver AND type = @type AND sender = @sender", letter);
         call.Sql.Run("INSERT INTO mail VALUES (@id, @receiver, @type, @sender, '{}', @arrives, @expires)", letter);
     }

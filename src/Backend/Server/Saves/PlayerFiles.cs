@@ -29,7 +29,8 @@ static class PlayerFiles
     public static FilesResult StartUploads(Call call, Arguments args)
     {
         var names = FileNames(call, args);
-        var open = call.Sql.Rows<string>($"SELECT name FROM tickets WHERE player = @PlayerId AND purpose = '{Upload}'", new { call.PlayerId });
+        var open = call.Sql.Rows<string>(
+            $"SELECT name FROM tickets WHERE player = @PlayerId AND purpose = '{Upload}'", new { call.PlayerId });
         if (names.Find(open.Contains) is { } pending)
             throw new ApiFailure(ApiErrorCode.EntityFileOperationPending, $"An upload of {pending} is still open.");
         call.Saves.MakeRoom(SaveKey.Files, names.Concat(open));
@@ -55,9 +56,9 @@ static class PlayerFiles
 
     public static FileAnswer Serve(Sql sql, ServerContent content, DateTime now, string method, string ticket, byte[] body)
     {
+        const string Query = "SELECT player, purpose, name FROM tickets WHERE hash = @hash AND expires >= @now";
         string hash = Secrets.Hash(ticket);
-        var (player, purpose, name) = sql.Row<(string, string, string)>(
-            "SELECT player, purpose, name FROM tickets WHERE hash = @hash AND expires >= @now", new { hash, now = now.Stored() }) ?? default;
+        var (player, purpose, name) = sql.Row<(string, string, string)>(Query, new { hash, now = now.Stored() }) ?? default;
         switch (method, purpose)
         {
             case ("GET", Download):

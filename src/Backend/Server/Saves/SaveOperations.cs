@@ -66,7 +66,8 @@ static class SaveOperations
     static JObject DescribeVersions(Call call)
     {
         var versions = new JObject();
-        foreach (var (name, version) in call.Saves.SavedVersions()) versions[name == SaveKey.CoreData.Name ? "UserCoreData" : name] = version;
+        foreach (var (name, version) in call.Saves.SavedVersions())
+            versions[name == SaveKey.CoreData.Name ? "UserCoreData" : name] = version;
         return new() { ["ObjectVersions"] = versions };
     }
 }

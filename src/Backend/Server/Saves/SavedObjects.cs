@@ -82,7 +82,8 @@ sealed class SavedObjects(Sql sql, string player)
 
     public SavedObject Open(SaveKey key)
     {
-        const string Query = "SELECT json, saved_version, answered_version FROM objects WHERE player = @player AND store = @Store AND name = @Name";
+        const string Query =
+            "SELECT json, saved_version, answered_version FROM objects WHERE player = @player AND store = @Store AND name = @Name";
         if (opened.TryGetValue(key, out var known)) return known;
         return opened[key] = new(sql.Row<(string, long, long)>(Query, new { player, key.Store, key.Name }));
     }

@@ -93,7 +93,5 @@ public static class ServerConnection
 /// <summary>Loads the server's part of the content through the server's own reader.</summary>
 sealed class ServerContentCheck : IContentCheck
 {
-    public IEnumerable<ContentException> Check() => ServerConnection.ReadContent().FindFaults()
-        .Where(_ => Directory.Exists(Path.Combine(ContentCatalogue.LocalFolder, "people")))   // PENDING(server)
-        .Select(ServerConnection.AsContentFault);
+    public IEnumerable<ContentException> Check() => ServerConnection.ReadContent().FindFaults().Select(ServerConnection.AsContentFault);
 }

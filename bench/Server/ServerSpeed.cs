@@ -1,0 +1,176 @@
+using System.Diagnostics;
+using Backend.Client;
+using Backend.Server;
+using Backend.Transport;
+using Microsoft.Data.Sqlite;
+using Newtonsoft.Json.Linq;
+using Veyra.Server;
+
+namespace Bench;
+
+/// <summary>What a won level costs on the embedded server, and how many calls a hosted one answers.</summary>
+static class ServerSpeed
+{
+    const int Accounts = 200, CallsOfEach = 200, CallsAtOnce = 32;
+
+    [Measurement("embedded", "a level's completion against a bare SQLite transaction, and its cost to the main thread", "[FOLDER]")]
+    static void Embedded(string[] arguments)
+    {
+        // Where the files lie decides the figures: most of a transaction is waiting for the disk.
+        var folder = Directory.CreateDirectory(Path.Combine(arguments.FirstOrDefault() ?? Path.GetTempPath(), $"bench-{Guid.NewGuid():N}"));
+        try
+        {
+            CompareWithBareTransaction(folder.FullName);
+            MeasureMainThread(folder.FullName);
+        }
+        finally
+        {
+            ServerConnection.Close();
+            folder.Delete(recursive: true);
+        }
+    }
+
+    [Measurement("hosted", "calls a second of the server's own process, nine loads to one save", "[CONNECTION-STRING]")]
+    static void Hosted(string[] arguments)
+    {
+        var folder = Directory.CreateTempSubdirectory("bench-");
+        var options = Hosting.HostOptions.Read(
+            ["--content", Stage.Content, "--database", arguments.FirstOrDefault() ?? Path.Combine(folder.FullName, "server.db")]);
+        var players = MakeAccounts(options);
+        string program = Path.Combine(AppContext.BaseDirectory, "Server.dll");
+        string[] command = [program, "--content", options.Content, "--database", options.Database, "--listen", "http://127.0.0.1:0"];
+        using var process = Process.Start(new ProcessStartInfo("dotnet", command) { RedirectStandardOutput = true })!;
+        try
+        {
+            using var transport = new HttpTransport(process.StandardOutput.ReadLine()!.Split(' ')[^1]);
+            var games = players.ConvertAll(player => new ClientAPI(new(transport, "1"), player));
+            Play(games, CallsOfEach / 2);                       // until the code is compiled for good
+            var watch = Stopwatch.StartNew();
+            double[] times = Play(games, CallsOfEach);
+            double rate = times.Length / watch.Elapsed.TotalSeconds, slow = times.Order().ElementAt(times.Length * 99 / 100);
+            Console.WriteLine($"{Accounts} accounts, {CallsAtOnce} calls at once: {rate:F0} calls a second (1000 wanted); "
+                + $"median {Median(times):F2} ms, one in a hundred above {slow:F2} ms");
+        }
+        finally
+        {
+            process.Kill();
+            process.WaitForExit();
+            folder.Delete(recursive: true);
+        }
+    }
+
+    /// <summary>The server's whole share: from the request's text to the answer's, with all events running and an inventory.</summary>
+    static void CompareWithBareTransaction(string folder)
+    {
+        const int Wins = 3000;
+        var content = ServerContent.Load(Stage.Content).With(ServerContent.SettingsFile, settings => settings["maxMatch3Level"] = 2 * Wins);
+        var options = ServerOptions.Embedded with { EverybodyIsDeveloper = true };
+        var server = new GameServer(SqliteDatabase.Open(Path.Combine(folder, "a.db")), content, options);
+        using var transport = new EmbeddedTransport(server, work => work());
+        var api = new ClientAPI(new(transport, "1"));
+        var login = LogIn(api);
+        new DataAPI(api.Settings, api.Context).SetObjectsAsync(new Dictionary<string, JToken> { ["CoreData"] = CoreData(30) }).Wait();
+        api.SetPlayerDataAsync(new Dictionary<string, string> { ["Narrative"] = """{"StoryChapter": 3}""" }).Wait();
+        api.RunFunctionAsync(new("UpdateEvents")).Wait();
+        api.RunFunctionAsync(new("RedeemReceipt", new() { ["productId"] = "vx_bundle_graduate", ["receipt"] = "pretend:1" })).Wait();
+
+        using var bare = new SqliteConnection($"Data Source={Path.Combine(folder, "b.db")};Pooling=false");
+        bare.Open();
+        Execute(bare, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE t (n); INSERT INTO t VALUES (0)");
+        var (served, plain) = (new double[Wins], new double[Wins]);
+        for (int win = 0; win < Wins; win++)
+        {
+            var args = new { name = "CompleteMatch3Level", parameter = WinOf(30 + win, login.PlayerId) };
+            string body = Wire.ToJson(new { requestId = $"{win}", appVersion = "1", args }).ToText();
+            served[win] = Time(() => Trace.Assert(server.Handle("RunFunction", login.EntityToken.Token, body).Json.Contains("coreData")));
+            plain[win] = Time(() => Execute(bare, "BEGIN IMMEDIATE; UPDATE t SET n = n + 1; COMMIT"));
+        }
+        Console.WriteLine($"A won level: {Median(served):F3} ms; a bare transaction: {Median(plain):F3} ms; "
+            + $"{Median(served) / Median(plain):F1} times as long (3 allowed)");
+    }
+
+    /// <summary>The call, and what the frames that take its answer in cost more than resting ones.</summary>
+    static void MeasureMainThread(string folder)
+    {
+        EngineLog.WritesToTerminal = false;
+        using var stage = new Stage([]);
+        AppFolders.Use(folder, folder);
+        ServerConnection.OpenOnDevice();
+        stage.StartGame();
+        stage.Step(300);
+        var (user, costs) = (ServerService.User, new List<double>());
+        for (int level = 1; level <= 60; level++)
+        {
+            double resting = Median([.. Enumerable.Range(0, 5).Select(_ => stage.Step())]);
+            long start = ThreadTime.Now;
+            var call = user.RunGenericUpdateServerScript("Entity-CompleteMatch3Level", WinOf(level, user.UserData.UserMasterId));
+            double cost = (ThreadTime.Now - start) / 1e6;
+            for (; !call.IsCompleted; cost += stage.Step() - resting) Thread.Sleep(16);
+            call.Wait();
+            costs.Add(cost);
+        }
+        Console.WriteLine($"Of the main thread: median {Median([.. costs]):F2} ms (2 allowed); the first time {costs[0]:F2} ms");
+    }
+
+    /// <summary>Not over the web, where one address gets only twenty an hour.</summary>
+    static List<AuthenticationContext> MakeAccounts(Hosting.HostOptions options)
+    {
+        var server = new GameServer(options.OpenDatabase(), ServerContent.Load(options.Content), ServerOptions.Embedded);
+        using var transport = new EmbeddedTransport(server, work => work());
+        return [.. Enumerable.Range(0, Accounts).Select(_ => LogIn(new(new(transport, "1"))).AuthenticationContext)];
+    }
+
+    /// <returns>The milliseconds of every call.</returns>
+    static double[] Play(List<ClientAPI> games, int callsOfEach)
+    {
+        var times = new double[games.Count * callsOfEach];
+        Parallel.ForAsync(0, times.Length, new ParallelOptions { MaxDegreeOfParallelism = CallsAtOnce }, async (at, _) =>
+        {
+            var (api, turn) = (games[at % games.Count], at / games.Count);
+            var data = new DataAPI(api.Settings, api.Context);
+            long start = Stopwatch.GetTimestamp();
+            ApiAnswer answer = ((turn + at) % 10) switch
+            {
+                0 => await data.SetObjectsAsync(new Dictionary<string, JToken> { ["CoreData"] = CoreData(level: 1, playTime: at) }),
+                < 4 => await data.GetObjectsAsync(),
+                < 7 => await api.GetInventoryAsync(),
+                _ => await api.GetPlayerDataAsync(),
+            };
+            times[at] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            if (answer.Error != null) throw new InvalidOperationException(answer.Error.Report);
+        }).Wait();
+        return times;
+    }
+
+    static LoginResult LogIn(ClientAPI api) => api.LoginAsync(LoginKind.Device, $"Standalone-{Guid.NewGuid():N}", true).Result.Result!;
+
+    static JObject CoreData(int level, float playTime = 0) => new()
+    {
+        ["SaveVersion"] = 3, ["Match3Level"] = level, ["ELevel"] = 1, ["FirstName"] = "Robin", ["PlayTime"] = playTime,
+    };
+
+    static Dictionary<string, object?> WinOf(int level, string player) => new()
+    {
+        ["Level"] = level ^ ServerService.GetStableServerHash(player),
+        ["CoinsEarned"] = 80,
+        ["CascadeEventGivenPoints"] = 12,
+        ["AddLife"] = false,
+        ["LivesData"] = new { extraLives = 0, rechargeTimes = Array.Empty<long>() },
+        ["Streak"] = 0,
+    };
+
+    static void Execute(SqliteConnection connection, string statements)
+    {
+        using var command = new SqliteCommand(statements, connection);
+        command.ExecuteNonQuery();
+    }
+
+    static double Time(Action work)
+    {
+        long start = Stopwatch.GetTimestamp();
+        work();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    static double Median(double[] values) => values.Order().ElementAt(values.Length / 2);
+}

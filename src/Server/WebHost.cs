@@ -1,0 +1,104 @@
+using System.Net.Sockets;
+using System.Text;
+using Backend.Client;
+using Backend.Server;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace Hosting;
+
+/// <summary>Puts a server on the web: a call is <c>POST /v1/OPERATION</c> with a bearer token, a file is <c>/v1/files/TICKET</c>.</summary>
+public sealed class WebHost : IAsyncDisposable
+{
+    /// <summary>A call holds its thread while it waits for the database, and the pool would add more only slowly.</summary>
+    const int ReadyThreads = 64;
+
+    readonly GameServer server;
+    readonly WebApplication app;
+
+    WebHost(GameServer server, string listen)
+    {
+        this.server = server;
+        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
+        builder.WebHost.UseKestrelHttpsConfiguration().UseUrls(listen);
+        builder.WebHost.ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = GameServer.LongestRequest);
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);      // below it every path is logged, and those of files hold tickets
+        builder.Logging.AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);       // StartAsync says in a line why it can't start
+        app = builder.Build();
+
+        // A proxy on this machine says whom it speaks for, so that the limit on new accounts doesn't hit all players at once.
+        app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
+        app.MapPost("/v1/{operation}", AnswerCall);
+        app.MapMethods("/v1/files/{ticket}", ["GET", "PUT"], AnswerFile);
+    }
+
+    /// <summary>With the port that was chosen, where 0 was asked for.</summary>
+    public string Address => app.Urls.First();
+
+    /// <exception cref="OptionException">Nobody can listen at that address.</exception>
+    public static async Task<WebHost> StartAsync(GameServer server, string listen)
+    {
+        ThreadPool.GetMinThreads(out int workers, out int ports);
+        ThreadPool.SetMinThreads(Math.Max(workers, ReadyThreads), ports);
+        var host = new WebHost(server, listen);
+        try
+        {
+            await host.app.StartAsync();
+            return host;
+        }
+        catch (Exception obstacle) when (obstacle is IOException or SocketException or InvalidOperationException or FormatException)
+        {
+            await host.app.DisposeAsync();
+            throw new OptionException($"The server can't listen at {listen}. {obstacle.Message}", obstacle);
+        }
+    }
+
+    /// <summary>Until the process is asked to end.</summary>
+    public Task WaitForShutdownAsync() => app.WaitForShutdownAsync();
+
+    /// <summary>Answers the calls that are under way first.</summary>
+    public async ValueTask DisposeAsync()
+    {
+        await app.StopAsync();
+        await app.DisposeAsync();
+    }
+
+    /// <summary>Null for one that is too long, or breaks off.</summary>
+    static async Task<byte[]?> ReadBody(HttpRequest request)
+    {
+        using var body = new MemoryStream();
+        try { await request.Body.CopyToAsync(body); }
+        catch (IOException) { return null; }
+        return body.ToArray();
+    }
+
+    async Task AnswerCall(HttpContext context)
+    {
+        const string Bearer = "Bearer ";
+        string operation = (string)context.Request.RouteValues["operation"]!, sent = context.Request.Headers.Authorization.ToString();
+        string? token = sent.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? sent[Bearer.Length..] : null;
+        var answer = await ReadBody(context.Request) is { } body
+            ? server.Handle(operation, token, Encoding.UTF8.GetString(body), $"{context.Connection.RemoteIpAddress}")
+            : new(new ApiError(ApiErrorCode.InvalidRequest, "The request is too long."));
+        await Write(context.Response, answer.HttpCode, "application/json; charset=utf-8", Encoding.UTF8.GetBytes(answer.Json));
+    }
+
+    async Task AnswerFile(HttpContext context)
+    {
+        var answer = await ReadBody(context.Request) is { } body
+            ? server.HandleFile(context.Request.Method, (string)context.Request.RouteValues["ticket"]!, body)
+            : new(StatusCodes.Status400BadRequest, []);
+        await Write(context.Response, answer.HttpCode, "application/octet-stream", answer.Body);
+    }
+
+    static async Task Write(HttpResponse response, int status, string type, byte[] body)
+    {
+        (response.StatusCode, response.ContentType, response.ContentLength) = (status, type, body.Length);
+        response.Headers.CacheControl = "no-store";
+        await response.Body.WriteAsync(body);
+    }
+}

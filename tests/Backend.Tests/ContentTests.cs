@@ -1,0 +1,41 @@
+namespace Backend.Tests;
+
+/// <summary>A slip in the server's content is named with its file, before any player meets it.</summary>
+public sealed class ContentTests
+{
+    const string Settings = ServerContent.SettingsFile, Gifts = "server/catalogue/gifts.json", Store = "server/catalogue/store.json";
+    const string Events = "progressionEventSettings.progressionEvents";
+
+    [Theory]
+    [InlineData(Settings, "livesSettings", "{}", "RechargeLivesCost")]
+    [InlineData(Settings, "maxMatch3Level", "'many'", "many")]
+    [InlineData(Settings, "maxMatch3Level", "11", "cost 12 stars")]
+    [InlineData(Settings, "goalSettings.prizes[0].prizes[1]", "'vx_gift_rocket'", "vx_gift_rocket is neither")]
+    [InlineData(Settings, Events + "[0].eventArchetypeGroup", "'Cascade'", "Exhibits needs the eventArchetypeGroup")]
+    [InlineData(Settings, Events + "[2].eventDuration", "0", "CourtTerm needs a schedule")]
+    [InlineData(Settings, Events + "[1].progressionEventTiers[1].eventDecorations[0].decorationHash", "7", "for ENV_APT01_V02_EventItem1")]
+    [InlineData(Gifts, "[0]", "{ItemId: 'a', ItemClass: 'gift', Bundel: {}}", "Bundel")]
+    [InlineData(Gifts, "[1].ItemId", "'booster_bomb'", "is in server/catalogue/boosters.json already")]
+    [InlineData(Gifts, "[0].Bundle", "{BundledItems: ['vx_gift_coins_050']}", "holds itself")]
+    [InlineData(Store, "[6].Bundle", "{BundledItems: ['vx_bundle_graduate']}", "holds the hidden vx_bundle_graduate")]
+    [InlineData(ServerContent.PromoCodesFile, "[0].code", "'ticket7'", "is there twice")]
+    [InlineData(ServerContent.NeighboursFile, "[0].id", "'inez'", "Nobody in the cast")]
+    [InlineData(ServerContent.StoryFile, "levels.30.pays", "{booster_glue: 1}", "booster_glue")]
+    public void A_slip_is_named(string file, string path, string value, string words)
+    {
+        IReadOnlyList<ServerContentException> faults;
+        try { faults = ServerTest.Content.With(file, json => json.SelectToken(path)!.Replace(JToken.Parse(value))).FindFaults(); }
+        catch (ServerContentException fault) { faults = [fault]; }
+        Assert.Contains(words, Assert.Single(faults).Fault);
+        Assert.Equal(file, faults[0].File);
+    }
+
+    [Fact]
+    public void A_garment_costs_what_the_wardrobe_says_and_a_free_one_is_no_item()
+    {
+        var catalogue = ServerTest.Content.Catalogue;
+        Assert.Equal(150u, catalogue.Find("StylItm-ClothingTop-F-top-03")!.VirtualCurrencyPrices!["CN"]);
+        Assert.Null(catalogue.Find("StylItm-ClothingTop-F-top-14")!.VirtualCurrencyPrices);
+        Assert.Null(catalogue.Find("StylItm-ClothingTop-F-top-01"));
+    }
+}

@@ -1,0 +1,103 @@
+using System.Collections.Concurrent;
+
+namespace Backend.Tests;
+
+/// <summary>A database that outlasts its server, or is shared by two.</summary>
+public sealed class DatabaseTests : IDisposable
+{
+    readonly TestDatabase place = new();
+    readonly ConcurrentQueue<string> errors = new();
+
+    public void Dispose()
+    {
+        place.Dispose();
+        Assert.Empty(errors);
+    }
+
+    EmbeddedTransport Start(Action<Action>? start = null)
+    {
+        var options = ServerOptions.Embedded with { LogError = errors.Enqueue, Clock = () => new(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc) };
+        return new(new(place.Open(), ServerTest.Content, options), start ?? (work => work()));
+    }
+
+    [Fact]
+    public void Calls_that_wait_are_carried_out_in_order_when_the_game_quits()
+    {
+        bool isStalled = false;
+        Player player;
+        using (var server = Start(work => (isStalled ? null : work)?.Invoke()))
+        {
+            player = new(server);
+            isStalled = true;
+            for (int level = 1; level <= 5; level++) Assert.False(player.Call("CompleteMatch3Level", player.WinOf(level)).IsCompleted);
+        }
+        using var restarted = Start();
+        var again = new Player(restarted, player.Secret);
+        Assert.Equal((6, 450), ((int)again.Core["Match3Level"]!, again.Coins));
+    }
+
+    [Fact]
+    public async Task Two_copies_of_a_game_that_race_are_paid_once_and_overdraw_nothing()
+    {
+        using EmbeddedTransport one = Start(), other = Start();
+        var first = new Player(one);
+        Player[] copies = [first, new(other, first.Secret), new(one, first.Secret), new(other, first.Secret)];
+        await Task.WhenAll(copies.Select(copy => Task.Run(() =>
+        {
+            for (int level = 1; level <= 8; level++)
+            {
+                copy.Refusal("PurchaseItem", new { itemId = "booster_stapler", currencyCode = "GM", amount = 1 });
+                copy.Run("CompleteMatch3Level", copy.WinOf(level));
+            }
+        })));
+        Assert.Equal((600, 8, 0, 4), (first.Coins, first.Stars, first.Credits, first.CountOf("booster_stapler")));
+    }
+
+    [Fact]
+    public async Task Players_who_join_at_once_overfill_no_group()
+    {
+        using EmbeddedTransport one = Start(), other = Start();
+        one.Server.Options = one.Server.Options with { EverybodyIsDeveloper = true };
+        var secrets = Enumerable.Range(0, 24).Select(_ => new Player(one)).Select(player =>
+        {
+            player.Save("CoreData", new { Match3Level = 72 });
+            return player.Secret;
+        });
+
+        // Each has a transport of its own, which would else make them take turns.
+        GameServer[] servers = [one.Server, other.Server];
+        var players = secrets.Select((secret, at) => new Player(new EmbeddedTransport(servers[at % 2], work => work()), secret));
+        var joins = players.ToList().Select(player => Task.Run(() => (string)player.Run("JoinCompetition")["coreData"]!["CMGroup"]!));
+        Assert.Equal([4, 20], (await Task.WhenAll(joins)).CountBy(group => group).Select(group => group.Value).Order());
+    }
+
+    [Fact]
+    public void A_newer_database_is_reported()
+    {
+        using (var database = place.Open()) database.InTransaction(sql => sql.Run("INSERT INTO migrations VALUES (999)"));
+        Assert.Contains("newer version", Assert.Throws<DatabaseException>(place.Open).Message);
+    }
+
+    [Theory]
+    [InlineData("newer", "newer version"), InlineData("foreign", "another program"), InlineData("text", "is damaged")]
+    [InlineData("cut", "is damaged"), InlineData("overwritten", "is damaged")]
+    public void A_file_that_cant_be_used_is_named_and_left_as_it_is(string harm, string words)
+    {
+        string path = place.FilePath;
+        using (var database = SqliteDatabase.Open(path))
+        {
+            if (harm == "newer") database.InTransaction(sql => sql.Run("INSERT INTO migrations VALUES (999)"));
+            if (harm == "foreign") database.InTransaction(sql => sql.Run("DROP TABLE migrations"));
+        }
+        byte[] bytes = File.ReadAllBytes(path);
+        if (harm == "text") bytes = "Dear diary, today I kept my notes in the wrong file."u8.ToArray();
+        if (harm == "cut") bytes = bytes[..(bytes.Length / 2)];
+        if (harm == "overwritten") Array.Fill(bytes, (byte)0xAB, 3 * 4096, 4096);
+        File.WriteAllBytes(path, bytes);
+
+        string message = Assert.Throws<DatabaseException>(() => SqliteDatabase.Open(path)).Message;
+        Assert.Contains(words, message);
+        Assert.Contains(path, message);
+        Assert.Equal(bytes, File.ReadAllBytes(path));
+    }
+}

@@ -1,0 +1,195 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Hosting;
+using static Backend.Tests.Player;
+
+namespace Backend.Tests;
+
+/// <summary>The server on the web, and the way to it.</summary>
+public sealed class HostedTests : ServerTest
+{
+    internal const string AnyPort = "http://127.0.0.1:0";
+
+    [Fact]
+    public async Task Two_players_become_friends_send_each_other_a_life_and_go_on_after_the_server_was_away()
+    {
+        Server.Options = new() { Clock = () => Now };
+        var host = await WebHost.StartAsync(Server, AnyPort);
+        string address = host.Address;
+        using HttpTransport one = new(address), other = new(address);
+        var (ada, bea) = (new Player(one), new Player(other));
+        ada.Befriend(bea);
+        ada.Run("GiftLife", new { friendId = bea.Id });
+
+        await host.DisposeAsync();
+        var error = (await bea.Call("GiftLife", new { friendId = ada.Id })).Error!;
+        Assert.Equal((400, "BadRequest", ApiErrorCode.ServiceUnavailable), (error.HttpCode, error.HttpStatus, error.Code));
+
+        await using var again = await WebHost.StartAsync(Server, address);
+        bea.Run("GiftLife", new { friendId = ada.Id });
+        Assert.Equal(bea.Id, (string?)Assert.Single(ada.Mail)["Data"]!["GifterId"]);
+        Assert.Empty(bea.Run("AcceptGift", new { friendId = ada.Id })["notificationData"]!["notifications"]!);
+    }
+
+    [Fact]
+    public async Task Files_errors_and_oversized_requests_cross_the_web_as_they_should()
+    {
+        await using var host = await WebHost.StartAsync(Server, AnyPort);
+        using var transport = new HttpTransport(host.Address);
+        var player = new Player(transport);
+        using var http = player.Api.Settings.CreateHttpClient();
+        await http.PutAsync(ResultOf(player.Data.StartUploadsAsync("a")).Files[0].Url, new StringContent("\"Zoë\""));
+        ResultOf(player.Data.FinishUploadsAsync("a"));
+        Assert.Equal("\"Zoë\"", await http.GetStringAsync(ResultOf(player.Data.ListFilesAsync()).Files[0].Url));
+
+        Assert.Equal(ApiErrorCode.NotLoggedIn, ErrorOf(new ClientAPI(player.Api.Settings).GetTimeAsync()));
+        Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Api.SetContactEmailAsync(new string('x', GameServer.LongestRequest))));
+    }
+
+    [Theory]
+    [InlineData("HTTP/1.1 502 Bad Gateway\r\nContent-Length: 6\r\n\r\n<html>", ApiErrorCode.ServiceUnavailable)]
+    [InlineData("HTTP/1.1 307 Elsewhere\r\nLocation: http://localhost:1/\r\nContent-Length: 0\r\n\r\n", ApiErrorCode.InvalidRequest)]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\n{\"result\"", null)]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n<html>", null)]
+    [InlineData(null, ApiErrorCode.GatewayTimeout)]
+    public async Task What_isnt_the_servers_answer_is_an_error_that_the_game_knows(string? sent, ApiErrorCode? error)
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var patience = TimeSpan.FromSeconds(sent == null ? 0.2 : 30);
+        using var transport = new HttpTransport($"http://{listener.LocalEndpoint}") { Patience = patience };
+        var call = new ClientAPI(new(transport, "1")).GetTimeAsync();
+        using var socket = sent == null ? null : await listener.AcceptSocketAsync();
+        socket?.Receive(new byte[4096]);
+        socket?.Send(Encoding.ASCII.GetBytes(sent!));
+        socket?.Shutdown(SocketShutdown.Send);
+
+        if (error != null) Assert.Equal(error, (await call).Error?.Code);
+        else Assert.Equal("Received no data in response", (await Assert.ThrowsAsync<HttpRequestException>(() => call)).Message);
+    }
+
+    [Theory]
+    [InlineData("http://example.org"), InlineData("ftp://localhost"), InlineData("example.org")]
+    public void No_login_crosses_a_network_in_the_clear(string address) =>
+        Assert.Throws<ArgumentException>(() => new HttpTransport(address));
+
+    [Theory]
+    [InlineData("Host=127.0.0.1;Port=1;Database=veyra;Password=swordfish"), InlineData("Nonsense=1;Password=swordfish")]
+    public void A_database_out_of_reach_is_reported_without_its_password(string connectionString) =>
+        Assert.DoesNotContain("swordfish", Assert.Throws<DatabaseException>(() => PostgresDatabase.Open(connectionString)).ToString());
+}
+
+/// <summary>The program itself, in a process of its own.</summary>
+public sealed class KilledServerTests : IDisposable
+{
+    const int Kills = 5, PackCredits = 25, StaplerPrice = 5, LastLevel = 71;
+
+    readonly TestDatabase place = new();
+    readonly LineToProgram line = new();
+
+    public void Dispose()
+    {
+        line.Kill();
+        place.Dispose();
+    }
+
+    [Fact]
+    public async Task A_server_that_is_killed_at_random_moments_leaves_a_database_that_opens_and_adds_up()
+    {
+        line.Start(place.Place);
+        using var stop = new CancellationTokenSource();
+        var players = Enumerable.Range(0, 4).Select(_ => new Player(line)).ToList();
+        var games = players.ConvertAll(player => Task.Run(() => PlayUntil(player, stop.Token)));
+        for (int kill = 0; kill < Kills; kill++)
+        {
+            await line.WaitForAnswers(Random.Shared.Next(1, 40));
+            line.Kill();
+            line.Start(place.Place);
+        }
+        await stop.CancelAsync();
+
+        foreach (var (player, rounds) in players.Zip(await Task.WhenAll(games)))
+        {
+            int won = Math.Min(rounds, LastLevel);
+            Assert.Equal((won + 1, won, 200 + 50 * won), ((int)player.Core["Match3Level"]!, player.Stars, player.Coins));
+            Assert.Equal((rounds, 20 + rounds * (PackCredits - StaplerPrice)), (player.CountOf("booster_stapler"), player.Credits));
+        }
+    }
+
+    /// <returns>The rounds that were played, each of a pack, a booster and a level.</returns>
+    static async Task<int> PlayUntil(Player player, CancellationToken stop)
+    {
+        int round = 0;
+        while (!stop.IsCancellationRequested)
+        {
+            round++;
+            await Insist(player, "RedeemReceipt", new { productId = "vx_coinpack_one", receipt = $"pretend:{player.Id}{round}" });
+            await Insist(player, "PurchaseItem", new { itemId = "booster_stapler", currencyCode = "GM", amount = 1 });
+            if (round <= LastLevel) await Insist(player, "CompleteMatch3Level", player.WinOf(round));
+        }
+        return round;
+    }
+
+    /// <summary>Tries again, as the game does, until there is a result.</summary>
+    static async Task Insist(Player player, string function, object args)
+    {
+        for (int attempt = 0; attempt < 5000; attempt++, await Task.Delay(20))
+        {
+            try
+            {
+                var answer = await player.Call(function, args);
+                if (answer.Error is { IsPassing: true }) continue;
+                Assert.Equal((null, null), (answer.Error, answer.Result?.Error));
+                return;
+            }
+            catch (HttpRequestException) { }
+        }
+        Assert.Fail($"{function} never got through.");
+    }
+
+    /// <summary>Leads to whichever process runs now; each listens at a port of its own.</summary>
+    sealed class LineToProgram : ITransport
+    {
+        Process? process;
+        HttpTransport? transport;
+        int answers;
+
+        public Uri Address => transport!.Address;
+        public HttpMessageHandler FileHandler => transport!.FileHandler;
+
+        public void Start(string database)
+        {
+            string program = Path.Combine(AppContext.BaseDirectory, "Server.dll"), content = ServerTest.ContentFolder;
+            string[] arguments =
+                [program, "--content", content, "--database", database, "--listen", HostedTests.AnyPort, "--pretend-purchases"];
+            var start = new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+            process = Process.Start(start)!;
+            string greeting = process.StandardOutput.ReadLine() ?? throw new InvalidOperationException(process.StandardError.ReadToEnd());
+            transport = new(greeting.Split(' ')[^1]);
+            answers = 0;
+        }
+
+        public void Kill()
+        {
+            process?.Kill();
+            process?.WaitForExit();
+            process?.Dispose();
+            process = null;
+        }
+
+        public async Task WaitForAnswers(int count)
+        {
+            for (int look = 0; look < 30_000 && Volatile.Read(ref answers) < count; look++) await Task.Delay(1);
+            Assert.True(answers >= count, "The server doesn't answer.");
+        }
+
+        public async Task<string> SendAsync(string operation, string? token, string body)
+        {
+            string answer = await transport!.SendAsync(operation, token, body);
+            if (answer.StartsWith("{\"result\"", StringComparison.Ordinal)) Interlocked.Increment(ref answers);
+            return answer;
+        }
+    }
+}
