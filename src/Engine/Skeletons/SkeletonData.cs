@@ -92,6 +92,20 @@ public sealed class SkeletonData : SettingsAsset
             foreach (string part in library.PartsOf(group).Where(part => !worn.Contains(part)))
                 AddSkin(prefix + part[(group.Length + 1)..], [part], new());
         foreach (var motion in motions?.Build(Rig, animationPrefix) ?? []) animationsByName[motion.Name] = motion;
+        CheckSwitches();
+    }
+
+    /// <summary>A variant that is missing shows as the plain picture, so a slip of the pen would never be noticed.</summary>
+    void CheckSwitches()
+    {
+        foreach (var (name, clip) in motions?.Clips ?? [])
+            foreach (var (key, values) in clip.Switches)
+            {
+                var switched = Skins.SelectMany(skin => skin.Attachments).Where(part => Rig.Slots[part.Slot].Switch == key);
+                var known = switched.SelectMany(part => part.Variants.Keys).Concat(Skins.SelectMany(skin => skin.Aliases.Keys));
+                if (values.Values.Except(["", SkeletonRig.Plain, SkeletonRig.Nothing]).FirstOrDefault(value => !known.Contains(value)) is { } value)
+                    throw new ContentException($"The clip {name} switches {key} to \"{value}\", but no picture of {Name} ends in @{value}.");
+            }
     }
 
     IEnumerable<(string Name, string Parts)> Expand(string name, string parts)

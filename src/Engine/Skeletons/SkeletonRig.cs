@@ -57,8 +57,8 @@ public sealed class SkeletonRig : SettingsAsset
         internal Color Mix(Color ink) => Partners.TryGetValue(ink, out var partner) ? partner : ink * new Color(Shade, Shade, Shade);
     }
 
-    /// <summary>The value of a switch that empties its slots.</summary>
-    public const string Nothing = "none";
+    /// <summary>The values of a switch that show its slots' plain pictures, and that empty them.</summary>
+    public const string Plain = "plain", Nothing = "none";
 
     /// <summary>Parents before their children.</summary>
     public List<Bone> Bones = [];

@@ -116,6 +116,21 @@ public sealed class BitmapPicture : Picture
         return large.Snapshot();
     }
 
+    /// <summary>A copy that fades towards its edges, so that nothing in it looks cut off. The caller owns it.</summary>
+    /// <param name="share">How much of its width the fade takes.</param>
+    public BitmapPicture WithSoftEdge(float share)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        float fade = pixels.Width * share;
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, fade / 4);
+        using var paint = new SKPaint { MaskFilter = blur };
+        surface.Canvas.Clear(SKColors.Transparent);
+        surface.Canvas.DrawRoundRect(SKRect.Inflate(SKRect.Create(pixels.Width, pixels.Height), -fade / 2, -fade / 2), 2 * fade, 2 * fade, paint);
+        (paint.MaskFilter, paint.BlendMode) = (null, SKBlendMode.SrcIn);
+        surface.Canvas.DrawImage(pixels, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint);
+        return new(surface.Snapshot(), Name);
+    }
+
     public byte[] ToPng()
     {
         using var data = pixels.Encode(SKEncodedImageFormat.Png, 90);

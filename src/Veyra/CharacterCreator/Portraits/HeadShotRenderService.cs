@@ -89,7 +89,8 @@ static class Portrait
     /// Shows the character for this picture alone, within the call, so that no other camera and no other picture ever catches it.
     /// </summary>
     /// <param name="pose">The only animation that it plays, and so it doesn't blink; empty leaves it at rest.</param>
-    public static Sprite Take(CharacterSkinHandler character, string pose, Camera camera, int pixels, string name)
+    /// <param name="softEdge">The share of its width in which it fades towards each edge.</param>
+    public static Sprite Take(CharacterSkinHandler character, string pose, Camera camera, int pixels, string name, float softEdge = 0)
     {
         try
         {
@@ -97,7 +98,10 @@ static class Portrait
             character.SetAnimations(string.IsNullOrWhiteSpace(pose) ? [] : [pose]);
             var picture = camera.RenderToPicture(pixels, pixels);
             picture.Name = name;
-            return new(picture);
+            if (softEdge == 0) return new(picture);
+            var softened = picture.WithSoftEdge(softEdge);
+            EngineObject.Destroy(picture);
+            return new(softened);
         }
         finally
         {

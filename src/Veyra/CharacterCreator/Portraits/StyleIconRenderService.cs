@@ -47,6 +47,9 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     /// <summary>The skirt that stands under the icons of women's tops.</summary>
     const string BottomPrefix = "F-bottom-", PlainBottom = BottomPrefix + "05";
 
+    /// <summary>An icon shows a part of a figure, which fades out in this share of its width.</summary>
+    const float SoftEdge = 0.08f;
+
     static readonly CustomisationSlotCategory[]
         NonMannequinCategories = [Face, Makeup, Blush, AccessoryBag, AccessoryBag_Shoulder, AccessoryHat, HatHair],
         DefaultFaceCategories = [Nose, Hair, Mouth, Makeup, Eyebrows, Eyes, Eyelashes, Face, Blush],
@@ -230,7 +233,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         if (placement?.cameraInfoPerRigs[model.CharacterRigTypeId] is { } view)
             (renderCamera!.Transform.LocalPosition, renderCamera.OrthographicSize) = (new(view.cameraPosition, 0), view.cameraZoom);
         string stance = model.AnimationPath(model.IsWearingSkin(AccessoryBag) ? holdingBagPose : pose);
-        return Portrait.Take(model, stance, renderCamera!, pixels, $"Style Icon - {category}");
+        return Portrait.Take(model, stance, renderCamera!, pixels, $"Style Icon - {category}", SoftEdge);
     }
 
     async Task<VeyraCharacterSkinHandler> Spawn(SceneObject template, string name, VeyraCharacterSkinHandler? old)

@@ -21,6 +21,8 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
     /// <summary>What events call these screens.</summary>
     public const string ScreenName = "style";
 
+    static readonly LocID NothingName = unchecked((int)0xEB20F3D4);
+
     /// <summary>Moved and scaled to frame the figure.</summary>
     [Authored] Transform characterContainer = null!;
     [Authored] CharacterSpot characterSpot = null!;
@@ -184,7 +186,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
     static StyleData Nothing(CustomisationSlotCategory[] tab) => new(null, new BackendStyle
     {
         customisationCategoryId = $"{tab[0]}",
-        displayNameLocId = new LocID("Style_Nothing"),
+        displayNameLocId = NothingName,
         showStyleInGame = true,
         styleSkinValues = tab.ToDictionary(slot => $"{slot}", _ => new SkinData()),
     });

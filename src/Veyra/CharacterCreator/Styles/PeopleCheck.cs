@@ -1,0 +1,91 @@
+using Larkspur.Localisation;
+using Newtonsoft.Json;
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>Finds styles and actors that can't be worn, sold or named as they are written.</summary>
+sealed class PeopleCheck : IContentCheck
+{
+    const string Config = "people/customisation", Characters = "people/CreatorCharacters", Styles = "people/CreatorStylesContents";
+
+    readonly List<ContentException> faults = [];
+    CharacterCustomisationConfig config = null!;
+
+    public IEnumerable<ContentException> Check()
+    {
+        if (!ContentCatalogue.Has<CharacterCustomisationConfig>(Config)) return [];
+        config = ContentCatalogue.Load<CharacterCustomisationConfig>(Config);
+        CheckCharacters(Read<CharactersSaveDataClass>(Characters).characters);
+        CheckStyles(Read<StylesSaveDataClassPerRig>(Styles));
+        return faults;
+    }
+
+    void CheckCharacters(List<Character> characters)
+    {
+        foreach (var character in characters)
+        {
+            void Report(string fault) => Add(Characters, $"\"{character.characterName}\"", $"{character.characterName} {fault}");
+            if (characters.Find(other => other.characterName == character.characterName) != character) Report("is there twice.");
+            CheckSkins(character.rigTypeId, character.appliedSkinsPerCustomisationCategory, Report);
+        }
+    }
+
+    void CheckStyles(StylesSaveDataClassPerRig file)
+    {
+        var tables = ContentCatalogue.FindLocationsAsync("Texts").GetAwaiter().GetResult();
+        var rows = tables.SelectMany(table => ContentCatalogue.Load<string>(table.PrimaryKey).Split('\n'));
+        var texts = rows.Select(row => LocID.HashOf(row.Split('\t')[0])).ToHashSet();
+        var known = new Dictionary<string, StyleCustomisationItemsContents>();
+        foreach (var (rigId, ofRig) in file.saveDataPerRig)
+            foreach (var (slot, styles) in ofRig.stylesContentsSaveData.stylesPerCustomisationCategory)
+                foreach (var style in styles)
+                {
+                    string id = style.GetStyleId();
+                    void Report(string fault) => Add(Styles, $"/{id.Split('_')[0]}\"", $"The style {id} {fault}");
+                    CheckSkins(rigId, style.styleSkinValues, Report);
+                    if (!style.styleSkinValues.ContainsKey(slot)) Report($"stands under {slot}, but has no skin for that slot.");
+                    if (style.showStyleInGame && !texts.Contains(style.displayNameLocId)) Report("has a displayNameLocId that no table has.");
+                    if (!known.TryAdd(id, style)) Report("is there twice.");
+                    var twin = known.GetValueOrDefault(CharacterCustomisationService.GetUnisexOptionVariant(id), style);
+                    if (PriceOf(twin) != PriceOf(style)) Report("has another price than its twin, though one purchase buys both.");
+                }
+    }
+
+    void CheckSkins(string rigId, Dictionary<string, SkinData> skins, Action<string> report)
+    {
+        if (config.GetRigDataInfo(rigId).skeletonDataAsset is not { } skeleton)
+        {
+            report($"has the rig \"{rigId}\": write {Female} or {Male}.");
+            return;
+        }
+        foreach (var (slot, skin) in skins.Where(entry => IsValidSkinName(entry.Value?.skinName)))
+        {
+            string folder = config.GetCustomisationData(slot).GetPathIdentifier(rigId);
+            if (folder.Length == 0) report($"has the slot \"{slot}\", which {Config}.json doesn't know.");
+            else if (skeleton.FindSkin(skin.skinName) is null) report($"wears {skin.skinName}, which is no skin of {skeleton.Address}.json.");
+            else if (!skin.skinName.StartsWith(folder, StringComparison.Ordinal)) report($"wears {skin.skinName} as {slot}, whose skins lie in {folder}.");
+        }
+    }
+
+    T Read<T>(string address) where T : new()
+    {
+        try { return CreatorFiles.Read<T>(ContentCatalogue.Load<string>(address)); }
+        catch (JsonException error)
+        {
+            faults.Add(new(error.Message, address + ".json", (error as JsonReaderException)?.LineNumber ?? 0));
+            return new();
+        }
+    }
+
+    /// <param name="landmark">What the first line at fault holds.</param>
+    void Add(string address, string landmark, string fault)
+    {
+        int line = Array.FindIndex(ContentCatalogue.Load<string>(address).Split('\n'), text => text.Contains(landmark));
+        faults.Add(new(fault, address + ".json", line + 1));
+    }
+
+    static string PriceOf(StyleCustomisationItemsContents style) =>
+        style.isBundleItem ? "a prize" : style.currencyCost == 0 ? "free" : $"{style.currencyCost} {style.currencyType}";
+}
