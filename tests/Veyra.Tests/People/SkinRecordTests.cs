@@ -50,7 +50,7 @@ public sealed class SkinRecordTests
             JObject.Parse(json).Properties().Select(member => member.Name));
         var read = CharacterSkinSaveData.FromJson(json);
         Assert.Equal(("Default", "M-body-01,,M-top-02b"), (read.ActorId, read.GetIdString()));
-        Assert.Equal(Color.Black, read.skinDetailsDict["Hair"].tintColour);
+        Assert.Equal(Color.Black, (Color)read.skinDetailsDict["Hair"].tintColour);
         Assert.False(read.HasInvalidSaveData());
         read.skinDetailsDict["Hair"].skinName = "Hair/M-hair-02";
         Assert.True(read.HasInvalidSaveData());

@@ -1,11 +1,10 @@
 using System.Numerics;
 using Larkspur.GameFramework;
-using Veyra.Core;
 
 namespace Veyra.CharacterCreator;
 
 /// <summary>A place on a screen for somebody from the pool, whose soles stand at the object's pivot.</summary>
-public sealed class CharacterSpot : Component
+public class CharacterSpot : Component
 {
     /// <summary>Counts the requests, so that one which was overtaken gives up.</summary>
     int latest;
@@ -21,7 +20,7 @@ public sealed class CharacterSpot : Component
         Clear();
         int request = latest;
         var pool = Service.Get<CharacterPoolService>();
-        var character = await pool.GetCharacter(Vector3.One, GameLayers.UI, Transform);
+        var character = await pool.GetCharacter(Vector3.One, Object.Layer, Transform);
         try
         {
             await character.LoadCharacterSkin(_creatorCharacterId);
@@ -36,7 +35,7 @@ public sealed class CharacterSpot : Component
     public void Clear()
     {
         latest++;
-        if (Character is { } character) Service.Get<CharacterPoolService>().ReleaseCharacter(character);
+        if (Character is { } character) Service.TryGet<CharacterPoolService>()?.ReleaseCharacter(character);
         Character = null;
     }
 }
