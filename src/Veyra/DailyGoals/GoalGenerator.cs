@@ -14,6 +14,8 @@ public abstract class GoalGenerator : SettingsAsset
     /// <summary>Ids are saved, in an object for which the server has little room.</summary>
     protected const int LongestId = 30;
 
+    [Authored] Sprite? icon;
+
     /// <summary>Those of its entry in the server's settings.</summary>
     [NotAuthored] public GoalGeneratorSettings Settings { get; set; } = new();
 
@@ -43,6 +45,8 @@ public abstract class GoalGenerator : SettingsAsset
         _goal.StopListening?.Invoke();
         _goal.StopListening = null;
     }
+
+    public virtual Sprite? GetIcon(Goal _goal) => icon;
 
     public virtual LocID GetGoalLocId(Goal _goal) => Settings.DescriptionLocId;
 

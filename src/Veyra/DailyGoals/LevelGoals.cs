@@ -34,6 +34,8 @@ public sealed class Match3CollectColour_GoalGenerator() : Prefixed_GoalGenerator
 {
     public TileColour ColourOf(Goal goal) => (TileColour?)NumberOf(goal) ?? TileColour.Red;
 
+    public override Sprite? GetIcon(Goal _goal) => Service.Get<UIIconService>().GemImageSettings.GetGemSprite(ColourOf(_goal));
+
     public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
         [AmountText, Service.Get<UIIconService>().GemImageSettings.GetGemDisplayName(ColourOf(_goal), true)];
 
@@ -88,7 +90,11 @@ public sealed class Match3ItemCleared_GoalGenerator() : Prefixed_GoalGenerator("
 /// <summary>Bombs that go off in the bonus after a win, or in a hint, don't count.</summary>
 public sealed class Match3TriggerBomb_GoalGenerator() : Prefixed_GoalGenerator("bomb_")
 {
+    [Authored] Dictionary<BombType, Sprite> bombIcons = [];
+
     public BombType BombOf(Goal goal) => (BombType?)NumberOf(goal) ?? BombType.Large;
+
+    public override Sprite? GetIcon(Goal _goal) => bombIcons.GetValueOrDefault(BombOf(_goal)) ?? base.GetIcon(_goal);
 
     public override LocSubstring[] GetLocSubStrings(Goal _goal) => [NameOf(BombOf(_goal)), AmountText];
 

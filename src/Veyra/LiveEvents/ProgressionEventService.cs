@@ -112,6 +112,8 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     /// <summary>Each kind has one look, which comes with its screens: there is nothing to wait for.</summary>
     public Task LoadCurrentEventStyles() => Task.CompletedTask;
 
+    public Task DebugStartProgressionEvent() => DebugStart(Progression);
+
     public Task DebugStartCascadeEvent() => DebugStart(Cascade);
 
     public Task DebugStartSeasonPass() => DebugStart(SeasonPass);

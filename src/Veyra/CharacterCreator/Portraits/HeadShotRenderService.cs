@@ -76,6 +76,16 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
         }
     }
 
+    /// <summary>A portrait of somebody of the cast, which is the caller's to keep.</summary>
+    public async Task<Sprite> RenderActor(string actorId)
+    {
+        using var turn = await updateHeadshopLock.Lock("Render Actor");
+        await character!.LoadCharacterSkin(actorId);
+        var (pose, offset) = rigDataInfos[character.CharacterRigTypeId].For(HeadshotType.Idle);
+        headshotCamera!.Transform.LocalPosition = defaultCameraPosition + new Vector3(offset, 0);
+        return Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Portrait of {actorId}");
+    }
+
     protected override void OnDestroy()
     {
         foreach (var sprite in headshotSprites.Values) Portrait.Destroy(sprite);

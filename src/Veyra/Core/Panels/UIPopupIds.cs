@@ -52,6 +52,8 @@ public static class UIPopupIds
     public static readonly PanelID ATTPrompt = "Popup/ATTPrompt";
     public static readonly PanelID AdConsentPrompt = "Popup/AdConsentPrompt";
     public static readonly PanelID RedeemPromoCode = "Popup/RedeemPromoCode";
+    public static readonly PanelID InviteFriend = "Popup/InviteFriend";
+    public static readonly PanelID DebugTools = "Popup/DebugTools";
     public static readonly PanelID ProgressionEvent = "Popup/ProgressionEvent";
     public static readonly PanelID ProgressionEventOver = "Popup/ProgressionEventOver";
     public static readonly PanelID UpdateCompensation = "Popup/UpdateCompensation";

@@ -1,3 +1,9 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.UI;
+
 namespace Veyra.Server;
 
 /// <summary>Serves where there is no social network: everybody counts as signed in, and friends find each other by their codes.</summary>
@@ -15,8 +21,16 @@ sealed class FriendCodeNetwork : ISocialNetwork
 
     public Task<(string? Name, string? Email)> GetProfile() => Task.FromResult<(string?, string?)>((null, null));
 
-    // PENDING(record): the neighbours' portraits, and the popup with the friend code
-    public Task<Sprite?> GetPicture(string _socialId) => Task.FromResult<Sprite?>(null);
+    /// <summary>Only neighbours from the story have a picture. Their id here is that of their actor.</summary>
+    public async Task<Sprite?> GetPicture(string _socialId) =>
+        Service.Get<CharacterCustomisationService>().GetCharacterWithCreatorId(_socialId) is null
+            ? null
+            : await Service.Get<HeadShotRenderService>().RenderActor(_socialId);
 
-    public void Invite(string _message) { }
+    public void Invite(string _message)
+    {
+        var popup = Service.Get<UIPanelService>().GetPanel<PNL_InviteFriend>(UIPopupIds.InviteFriend);
+        popup.Invitation = _message;
+        popup.ShowPopup(_clearQueue: true);
+    }
 }

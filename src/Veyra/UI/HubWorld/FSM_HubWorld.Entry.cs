@@ -127,7 +127,7 @@ public static partial class FSM_HubWorld
     {
         var (player, settings) = (ServerService.User, VeyraServerSettings.Settings.DailyRewardSettings);
         return player.CurrentMainStoryChapter >= settings.RewardsAvailableAtChapter && player.CurrentMatch3Level >= settings.RewardsAvailableAtLevel
-            && false; // PENDING(record): Service.Get<DailyRewardsService>().HasClaimableDailyReward()
+            && Service.Get<DailyRewardsService>().HasClaimableDailyReward();
     }
 
     static async Task ShowCompetitionEvent(Arrival arrival)

@@ -34,6 +34,12 @@ public static partial class FSM_HubWorld
     static EnvironmentService Rooms => Service.Get<EnvironmentService>();
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
 
+    /// <summary>Builds home anew for whoever is logged in now. Away from home there is nothing to rebuild.</summary>
+    internal static void SwitchUserAccount()
+    {
+        if (GameFSM.FSM.IsInState(FSM) && FSM.CurrentState?.Name is "MainMenu" or "Settings" or "Mailbox") FSM.ChangeState("SwitchUserAccount");
+    }
+
     [ProgramLoad]
     static void Init() => (fsm, shownProgEventRewards) = (new("HubWorld", (_, _) => State_HubWorld_OnEnter(), _ => State_HubWorld_OnUpdate()), false);
 
@@ -160,6 +166,7 @@ public static partial class FSM_HubWorld
 
     static void AfterVisit()
     {
+        Service.Get<VisitFriendsService>().RestoreOwnRooms().Forget();
         ShowPurses(lives: true);
         PNL_Currency.SetSettingsButtonVisibility(false);
     }

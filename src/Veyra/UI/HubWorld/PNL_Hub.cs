@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Larkspur.Widgets;
 using Veyra.Core;
+using Veyra.DailyGoals;
 using Veyra.Events;
 using Veyra.LiveEvents;
 using Veyra.Match3;
@@ -197,7 +198,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         Show(mailButtonInfo, hasMail && Says("MailboxUnlocked"), "SocialNotifierEnabled");
         Show(stylesButtonInfo, Says("StylesUnlocked"), "ClothingNotifierEnabled");
         Show(storeButton, Says("ShopUnlocked"), "StoreNotifierEnabled");
-        Show(goalsButtonInfo, FeatureToggles.GoalsEnabled && Says("GoalsEnabled"), "GoalsNotifierEnabled", "GoalsUnlocked");
+        Show(goalsButtonInfo, Service.Get<GoalService>().GoalsEnabled, "GoalsNotifierEnabled", "GoalsUnlocked");
         Show(decorationsButton, Says("DecorationEnabled"), "DecorationNotifierEnabled", "DecorationUnlocked");
 
         static void Show(HubWorldButton button, bool isShown, string notifierGate, string? lockGate = null)
@@ -214,7 +215,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     void UpdateDiagnostics()
     {
         if (diagnostics == null) return;
-        var levels = (LoadFailureLevels: Array.Empty<string>(), TotalLevels: 0); // PENDING(record): Service.Get<Match3LevelService>()
+        var levels = Service.Get<Match3LevelService>();
         var failures = levels.LoadFailureLevels.Select(level => $"\n<color=red>Failed to load level: {level}</color>").ToList();
         diagnostics.Text = failures is [] ? "" : $"Found {levels.TotalLevels} available levels{string.Concat(failures)}";
     }

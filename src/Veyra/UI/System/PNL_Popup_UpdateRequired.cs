@@ -9,5 +9,9 @@ public sealed class PNL_Popup_UpdateRequired : UIPanel_Popup
     /// <summary>The game's page in the store from which this release comes.</summary>
     [Authored] string storePage = "";
 
+    [Authored] SceneObject downloadButton = null!;
+
     public void UI_DownloadUpdateClicked() => Desktop.OpenLink(storePage);
+
+    protected override void OnTurnOn() => downloadButton.SetActive(storePage != "");
 }

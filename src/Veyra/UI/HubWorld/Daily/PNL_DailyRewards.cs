@@ -130,7 +130,7 @@ public sealed class PNL_DailyRewards : UIPanel
         claimButtonLabel.Set(claimingText);
         using var purses = new HeldPurses();
         var owned = ServerService.User.Inventory!.VirtualCurrency;
-        var claim = await AsyncCall.Try(Task.FromResult<Reward?>(null), _rethrowException: false); // PENDING(record): ClaimDailyReward
+        var claim = await AsyncCall.Try(Service.Get<DailyRewardsService>().ClaimDailyReward(isDoubled), _rethrowException: false);
         claimButtonLabel.Set(claim.Successful ? continueText : claimText);
         rewardClaimed = claim.Successful;
         if (claim.Result?.CloneThis() is not { } reward || nextRewardCard == null) return;

@@ -165,7 +165,7 @@ static class LivesRefill
             .OnFailureReFetchInventory().OnFailureReFetchUserData()
             .OnFailureCheckStillRequired(() => Task.FromResult(ServerService.User.CoreData.Lives.Recharging))
             .Execute();
-        // PENDING(record): Service.Get<Match3Service>().EnableEasyModeNextLevel();
+        Service.Get<Match3Service>().EnableEasyModeNextLevel();
     }
 
     public static void OpenStore()

@@ -48,6 +48,7 @@ public sealed class PNL_Popup_ReviewPrewarmer : UIPanel_Popup
 
     static void OfferSupport(string answer)
     {
-        // PENDING(record): if (answer == PopupResult_Confirm) Service.Get<SupportDeskService>().OpenSupportDesk(SupportDeskService.IssueType.vx_general_support);
+        if (answer != PopupResult_Confirm) return;
+        Service.Get<SupportDeskService>().OpenSupportDesk(SupportDeskService.IssueType.vx_general_support);
     }
 }

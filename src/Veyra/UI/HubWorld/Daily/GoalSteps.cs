@@ -1,0 +1,34 @@
+using Veyra.Core;
+using Veyra.UI;
+
+namespace Veyra.Tutorial;
+
+/// <summary>Waits until today's list is open and at rest.</summary>
+public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
+{
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        await Wait.Until(static () => FSM_HubWorld.IsOpen(UIPopupIds.PopupGoals) && !Panels.PanelsAnimating, _cancellationToken);
+        await Wait.NextFrame(_cancellationToken);
+    }
+}
+
+/// <summary>Waits until the first goal that is done has been taken. Where none is, it says nothing.</summary>
+public sealed class WaitClaimGoal_FTUEStep : WaitClickButton_FTUEStep
+{
+    static UI_GoalEntry? Claimable => Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentsInChildren<UI_GoalEntry>().FirstOrDefault(line => line.IsClaimable);
+
+    public override Task RunStep(CancellationToken _cancellationToken) => Claimable is null ? Task.CompletedTask : base.RunStep(_cancellationToken);
+
+    protected override Task<SceneObject?> GetDarkenatorTarget(string _darkenatorId) => Task.FromResult(Claimable?.ClaimButton);
+
+    /// <summary>The list stays at its top meanwhile, where that goal is.</summary>
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        var list = Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentInChildren<ScrollView>()!;
+        list.NormalizedPosition = new(0, 1);
+        list.Vertical = false;
+        try { await base.Run(_cancellationToken); }
+        finally { list.Vertical = true; }
+    }
+}

@@ -1,0 +1,232 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.DailyGoals;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Tutorial;
+using Goal = Veyra.Server.Goal;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// Today's list, and the bar of prizes that its points fill. Goals that are taken look paid at once; the server hears of them
+/// together, when a prize is reached or the list is put away.
+/// </summary>
+public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
+{
+    const float BarSeconds = 0.3f, SecondsBeforeNewBar = 1.5f;
+
+    static readonly LocID pointsText = "Lives_Count";
+
+    [Authored] UI_GoalEntry goalEntryTemplate = null!;
+    [Authored] SceneObject resetContainer = null!, refreshButton = null!, completedAllGoals = null!;
+    [Authored] UI_TimerDisplay resetTimer = null!;
+    [Authored] ProgressBar goalPointsBar = null!;
+    [Authored] UILocLabelBase pointsLabel = null!;
+    [Authored] UI_GoalRewardIcon[] rewardIcons = [];
+    [Authored] FlyoutParticles cashParticles = new(), premiumParticles = new(), goalCurrencyParticles = new();
+
+    readonly List<UI_GoalEntry> entries = [];
+    readonly List<Goal> taken = [];
+    readonly PressGuard guard = new();
+    HeldPurses? purses;
+    CancellationTokenSource? resetGoalsCancellationSource;
+
+    /// <summary>The record has changed since bar and purses were drawn.</summary>
+    bool isStale;
+
+    /// <summary>The bar stays full until its prizes have been looked at, though the server has begun the next.</summary>
+    bool IsBarComplete => resetGoalsCancellationSource is { IsCancellationRequested: false };
+
+    static GoalService Goals => Service.Get<GoalService>();
+    static GoalSettings Settings => VeyraServerSettings.Settings.GoalSettings;
+    static GoalData Data => ServerService.User.Goals;
+
+    int Points => Data.Points + Unpaid(goal => goal.RewardGoalPoints);
+    int Coins => ServerService.User.Currency.Coins + Unpaid(goal => goal.RewardCash);
+    int Credits => ServerService.User.Currency.CoinTokens + Unpaid(goal => goal.RewardCredits);
+
+    public void UI_CloseClicked() => guard.Run(async () =>
+    {
+        try { await SettleUp(); }
+        finally { UI_ClosePopup_Cancel(); }
+    });
+
+    public void UI_ShowRefreshButton() => ShowRefreshButton(true);
+
+    public void UI_RefreshGoals() => guard.Run(async () =>
+    {
+        await AsyncCall.TrySaveProgress(Goals.ClaimPendingGoals);
+        await BeginDay();
+    });
+
+    public void UI_DebugRefreshGoals()
+    {
+        if (!DebugTools.AreAllowed) return;
+        Data.GoalDate = default;
+        UI_RefreshGoals();
+    }
+
+    internal void Claim(UI_GoalEntry entry) => guard.Run(() => OnClaimGoalButtonClicked(entry));
+
+    internal void GoTo(Goal goal) => guard.Run(async () =>
+    {
+        await SettleUp();
+        goal.GoalGenerator!.GoToGoal(goal);
+    });
+
+    protected override void OnInit_Validated() => EventManager.Listen<UserDataUpdatedEvent>(() => isStale = true, this);
+
+    protected override void OnTurnOn()
+    {
+        purses = new();
+        BindPrizes();
+        goalPointsBar.Show(Points, Settings.MaxGoalPoints);
+        DrawTotals();
+        guard.Run(BeginDay);
+        Teach();
+    }
+
+    protected override void OnTurnOff()
+    {
+        resetGoalsCancellationSource?.Cancel();
+        purses?.Dispose();
+        purses = null;
+    }
+
+    protected override void Update()
+    {
+        if (isStale && purses != null && !guard.IsBusy && !Goals.ClaimingGoals) DrawTotals();
+    }
+
+    /// <summary>The lesson begins at the home screen's button. Whoever is here already has no need of that step.</summary>
+    static void Teach()
+    {
+        var tutorial = Service.Get<FTUEService>();
+        if (!tutorial.FTUEActive) tutorial.RunFTUE(FTUESectionId.Goals, false, true).Forget();
+        if (tutorial.ActiveFTUE == FTUESectionId.Goals && tutorial.ActiveFTUESection?.ActiveStep is WaitClickButton_FTUEStep step) step.SkipStep();
+    }
+
+    int Unpaid(Func<GoalGeneratorSettings, int> reward) => taken.Where(Goals.IsGoalPending).Sum(goal => reward(goal.GoalGenerator!.Settings));
+
+    async Task BeginDay()
+    {
+        ShowRefreshButton(false);
+        resetTimer.SetEndTime(Goals.DailyGoalResetTime);
+        await Goals.WaitClaimGoalsAsync();
+        taken.RemoveAll(goal => !Goals.IsGoalPending(goal));
+        Goals.GenerateUserGoals();
+        Goals.ClearInvalidGoals();
+        Goals.SaveIfDirtyAsync(_ensureSaveSuccessful: false).Forget();
+        RebindGoals();
+    }
+
+    void ShowRefreshButton(bool isShown)
+    {
+        refreshButton.SetActive(isShown);
+        resetContainer.SetActive(!isShown);
+    }
+
+    /// <summary>What can be taken stands first.</summary>
+    void RebindGoals()
+    {
+        var open = Data.Goals.Where(goal => goal.GoalGenerator != null && !Goals.IsGoalPending(goal))
+            .OrderByDescending(goal => goal.GoalGenerator!.GoalIsClaimable(goal)).ToList();
+        entries.Fill(open.Count, goalEntryTemplate.Object, goalEntryTemplate.Transform.Parent!.Object);
+        foreach (var (entry, goal) in entries.Zip(open)) entry.BindGoal(goal, this);
+        completedAllGoals.SetActive(open is []);
+    }
+
+    void BindPrizes()
+    {
+        var ids = Data.GetGoalRewards();
+        for (int i = 0; i < rewardIcons.Length; i++)
+        {
+            rewardIcons[i].Object.SetActive(i < ids.Count);
+            if (i < ids.Count) rewardIcons[i].BindReward(ids[i], Data.PrizeUnlocked(i), Threshold(i), Settings.MaxGoalPoints);
+        }
+    }
+
+    static int Threshold(int prize) => prize == Settings.Prizes.Count - 1 ? Settings.MaxGoalPoints : Settings.Prizes[prize].PointsToWin;
+
+    void DrawTotals()
+    {
+        isStale = false;
+        int full = Settings.MaxGoalPoints, points = IsBarComplete ? full : Math.Min(Points, full);
+        goalPointsBar.GrowTo(points, BarSeconds);
+        pointsLabel.Set(pointsText, [$"{points}", $"{full}"]);
+        if (purses is null) return;
+        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Coins);
+        PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, Credits);
+    }
+
+    async Task OnClaimGoalButtonClicked(UI_GoalEntry entry)
+    {
+        var (goal, pays) = (entry.Goal, entry.Goal.GoalGenerator!.Settings);
+        var (points, coins, credits) = (Points, Coins, Credits);
+        Goals.SetPendingClaim(goal);
+        taken.Add(goal);
+        var flights = Task.WhenAll(
+            purses!.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, coins, pays.RewardCash),
+            purses.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, credits, pays.RewardCredits),
+            From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints));
+        EventManager.Fire(entry, new EORCashTickEvent());
+        await flights;
+        await entry.ShrinkAway();
+        try { await Reach(points, points + pays.RewardGoalPoints); }
+        finally
+        {
+            Goals.GenerateUserGoals();
+            RebindGoals();
+            DrawTotals();
+        }
+
+        static FlyoutParticles From(FlyoutParticles flyout, Transform start)
+        {
+            flyout.StartTarget = start;
+            return flyout;
+        }
+    }
+
+    /// <summary>A prize that is reached is paid by the server before its chest may be opened.</summary>
+    async Task Reach(int before, int after)
+    {
+        var reached = Enumerable.Range(0, Settings.Prizes.Count).Where(i => before < Threshold(i) && Threshold(i) <= after).ToList();
+        if (reached is []) return;
+        if (IsBarComplete) await OpenReadyPrizes();
+        await Wait.While(() => IsBarComplete);
+        await AsyncCall.TrySaveProgress(Goals.ClaimPendingGoals);
+        EventManager.Fire(this, new GoalRewardUnlockedEvent { RewardIndex = reached[0] });
+        foreach (int prize in reached) rewardIcons.ElementAtOrDefault(prize)?.AllowRevealReward();
+        if (after >= Settings.MaxGoalPoints) BeginNewBar(resetGoalsCancellationSource = new()).Forget();
+    }
+
+    async Task BeginNewBar(CancellationTokenSource source)
+    {
+        await Wait.Until(() => !Array.Exists(rewardIcons, icon => icon.ReadyToClaim), source.Token);
+        await Wait.Seconds(SecondsBeforeNewBar, source.Token);
+        resetGoalsCancellationSource = null;
+        BindPrizes();
+        isStale = true;
+    }
+
+    /// <summary>Nobody leaves with goals unpaid, or without having seen what a chest held.</summary>
+    async Task SettleUp()
+    {
+        await AsyncCall.TrySaveProgress(Goals.ClaimPendingGoals);
+        await OpenReadyPrizes();
+    }
+
+    async Task OpenReadyPrizes()
+    {
+        foreach (var icon in Array.FindAll(rewardIcons, icon => icon.ReadyToClaim))
+        {
+            icon.UI_RewardIconClicked();
+            await Wait.NextFrame();
+            await Wait.While(static () => FSM_HubWorld.IsOpen(UIPopupIds.PopupPurchaseSuccessful));
+        }
+    }
+}

@@ -1,0 +1,128 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>A friend's pigeonhole: send a heart, ask for one or take the one that waits, or go and visit.</summary>
+public sealed class UI_FriendGiftListItem : Component
+{
+    const float NoticeSeconds = 2.5f;
+
+    static readonly LocID sentOne = "Friend_SentOne", needsOne = "Friend_NeedsOne", heartsFull = "Friend_HeartsFull", heartsEndless = "Friend_HeartsEndless";
+
+    [Authored] Label friendName = null!;
+    [Authored] UILocLabelBase news = null!, unableToClaimLabel = null!;
+    [Authored] UI_SocialProfilePicture socialProfilePicture = null!;
+    [Authored] SceneObject sendGiftButton = null!, giftSentOverlay = null!, giftRequestedContainer = null!;
+    [Authored] SceneObject requestGiftButton = null!, giftAskedOverlay = null!, giftAcceptableOverlay = null!, unableToClaimContainer = null!;
+
+    IFriend friend = null!;
+    PNL_MailBox mailbox = null!;
+    double noticeUntil;
+
+    static User Player => ServerService.User;
+
+    public void Bind(IFriend _friend, PNL_MailBox _mailbox)
+    {
+        (friend, mailbox, friendName.Text) = (_friend, _mailbox, _friend.Name ?? "");
+        socialProfilePicture.SetProfilePicture(_friend);
+        unableToClaimContainer.SetActive(false);
+    }
+
+    public void UI_SendGift() => Act(async () =>
+    {
+        if (await Call(() => Player.GiftFriendLife(friend))) EventManager.Fire(this, new GiftedLifeSentEvent());
+    });
+
+    /// <summary>Takes the heart that waits; else asks for one.</summary>
+    public void UI_AcceptGift() => Act(async () =>
+    {
+        if (Player.GiftedLives.HasReceivedGift(friend)) await Accept();
+        else if (await Call(() => Player.RequestGift(friend))) EventManager.Fire(this, new GiftedLifeRequestedEvent());
+    });
+
+    public void UI_Visit() => mailbox.Guard.Run(() => Service.Get<VisitFriendsService>().VisitFriend(friend));
+
+    internal void Redraw()
+    {
+        var gifts = Player.GiftedLives;
+        bool hasSent = gifts.HasRecentlyGiftedLife(friend), hasAsked = gifts.HasRecentlyRequestedGift(friend);
+        bool giftWaits = gifts.HasReceivedGift(friend), isAskedFor = gifts.HasReceivedGiftRequest(friend);
+        sendGiftButton.SetActive(!hasSent);
+        giftSentOverlay.SetActive(hasSent);
+        giftRequestedContainer.SetActive(isAskedFor);
+        giftAcceptableOverlay.SetActive(giftWaits);
+        requestGiftButton.SetActive(!giftWaits && !hasAsked);
+        giftAskedOverlay.SetActive(!giftWaits && hasAsked);
+        news.Object.SetActive(giftWaits || isAskedFor);
+        news.Set(giftWaits ? sentOne : needsOne);
+    }
+
+    protected override void Update()
+    {
+        if (unableToClaimContainer.ActiveSelf && Clock.UnscaledTime > noticeUntil) unableToClaimContainer.SetActive(false);
+    }
+
+    /// <summary>A heart that would be wasted stays where it is.</summary>
+    async Task Accept()
+    {
+        var lives = Player.CoreData.Lives;
+        bool isTaken = false;
+        if (lives.CanRechargeLife() && !lives.HasInfiniteLives && !await Call(async () => isTaken = await Player.AcceptGift(friend))) return;
+        if (isTaken)
+        {
+            EventManager.Fire(this, new GiftedLifeAcceptedEvent());
+            return;
+        }
+        unableToClaimContainer.SetActive(true);
+        unableToClaimLabel.Set(lives.HasInfiniteLives ? heartsEndless : heartsFull, [$"{UserLives.MaxRechargeableLives}"]);
+        noticeUntil = Clock.UnscaledTime + NoticeSeconds;
+    }
+
+    void Act(Func<Task> action) => mailbox.Guard.Run(async () =>
+    {
+        await action();
+        mailbox.RedrawFriends();
+    });
+
+    /// <returns>Whether it got through; the player may give up.</returns>
+    static async Task<bool> Call(Func<Task> call) => (await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
+        _allowCancel: true, _rethrowException: false)).Successful;
+}
+
+/// <summary>A friend's picture, or while there is none the friend's first letter.</summary>
+public sealed class UI_SocialProfilePicture : Component
+{
+    [Authored] Image profilePicture = null!;
+    [Authored] Label defaultPicture = null!;
+
+    IFriend? shown;
+
+    public void SetProfilePicture(IFriend _friend)
+    {
+        ResetProfilePicture();
+        shown = _friend;
+        defaultPicture.Text = _friend.Name?.EnumerateRunes().Select(letter => letter.ToString().ToUpperInvariant()).FirstOrDefault() ?? "?";
+        Load(_friend).Forget();
+    }
+
+    public void ResetProfilePicture()
+    {
+        shown = null;
+        profilePicture.Object.SetActive(false);
+        defaultPicture.Object.SetActive(true);
+    }
+
+    async Task Load(IFriend friend)
+    {
+        var picture = await Service.Get<SocialLoginService>().GetFriendProfilePicture(friend.SocialId);
+        if (picture is null || IsDestroyed || shown != friend) return;
+        profilePicture.Sprite = picture;
+        profilePicture.Object.SetActive(true);
+        defaultPicture.Object.SetActive(false);
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>A letter in its pigeonhole. What it brings is its stamp; a plain message wears the seal.</summary>
+public sealed class UI_Notification : Component
+{
+    const float SlideSeconds = 0.25f;
+
+    static readonly LocID takeText = -739041414, readText = -1861434886;
+
+    /// <summary>They know no markup: what they show may come from outside the game.</summary>
+    [Authored] Label notificationText = null!, bodyText = null!;
+
+    /// <summary>Only the first letter's button is green.</summary>
+    [Authored] UILocLabelBase firstButtonLabel = null!, claimButtonLabel = null!;
+
+    [Authored] RectTransform letter = null!;
+    [Authored] SceneObject seal = null!, stamp = null!;
+    [Authored] Image rewardIcon = null!;
+    [Authored] UILocLabelBase rewardAmount = null!;
+    [Authored] Sprite defaultIcon = null!;
+
+    Notification? notification;
+    PNL_MailBox mailbox = null!;
+    double openScreenTime;
+
+    string RewardId => (string?)notification!.Data["Id"] ?? "";
+    int RewardAmount => (int?)notification!.Data["Amount"] ?? 0;
+
+    public void BindNotification(Notification _notification, PNL_MailBox _mailbox, bool isFirst)
+    {
+        (notification, mailbox, letter.AnchoredPosition) = (_notification, _mailbox, Vector2.Zero);
+        notificationText.Text = TextOf(_notification.CustomTitle, _notification.LocId);
+        bodyText.Text = TextOf(_notification.CustomMessage, _notification.Message);
+        bool bringsReward = _notification.Type == NotificationType.Reward;
+        firstButtonLabel.Transform.Parent!.Object.SetActive(isFirst);
+        claimButtonLabel.Transform.Parent!.Object.SetActive(!isFirst);
+        (isFirst ? firstButtonLabel : claimButtonLabel).Set(bringsReward ? takeText : readText);
+        seal.SetActive(!bringsReward);
+        stamp.SetActive(bringsReward);
+        if (bringsReward) ShowReward().Forget();
+    }
+
+    public void UI_ClaimNotification() => mailbox.Guard.Run(async () =>
+    {
+        var claimed = notification ?? throw new InvalidOperationException("No notification set on UI_Notification");
+        var report = new MailboxItemClaimedEvent
+        {
+            ScreenTime = (float)(Clock.UnscaledTime - openScreenTime),
+            NotificationGUID = claimed.GUID,
+            RewardId = RewardId,
+            RewardAmount = RewardAmount,
+        };
+        var claim = await AsyncCall.Try(ServerService.User.Notifications.ClearNotification(claimed), _rethrowException: false);
+        if (!claim.Successful) return;
+        await letter.TweenAnchoredPosition(new(letter.Size.X, 0), SlideSeconds).WithEase(Ease.InQuad);
+        mailbox.RefreshMailboxNotifications();
+        EventManager.Fire(this, report);
+    });
+
+    protected override void OnEnable() => openScreenTime = Clock.UnscaledTime;
+
+    /// <summary>Its own words in the player's language; else those of the tables; else its own in any language.</summary>
+    static string TextOf(Notification.CustomLocText[] own, string id)
+    {
+        var written = Array.FindAll(own, text => !string.IsNullOrWhiteSpace(text.Text));
+        string language = LocManager.CurrentLanguage.ToString();
+        return Array.Find(written, text => language.Equals(text.Language, StringComparison.OrdinalIgnoreCase)).Text
+            ?? (string.IsNullOrEmpty(id) ? written.FirstOrDefault().Text ?? "" : LocManager.GetTextViaLocHashID(new LocStruct(id)));
+    }
+
+    async Task ShowReward()
+    {
+        var (shown, item) = (notification, ServerService.GetCatalogItem(RewardId));
+        bool isMoney = notification!.Data["Type"]?.ToObject<RewardType>() is null or RewardType.Currency && item is null;
+        var look = isMoney ? RewardLook.OfCurrency(RewardId, RewardAmount) : RewardLook.OfItem(RewardId, RewardAmount);
+        rewardIcon.Sprite = look?.Sprite ?? RewardImageSettings.Current.GetFirstRewardSprite(item) ?? defaultIcon;
+        if (look != null) rewardAmount.Set(look.Value.Text);
+        else rewardAmount.SetTextDirectly("");
+        if (item?.ItemClass != "style-item") return;
+        var garment = await Service.Get<UIIconService>().GetStyleIcon(RewardId, (int)rewardIcon.Object.Rect!.Size.X);
+        if (garment != null && notification == shown && !IsDestroyed) rewardIcon.Sprite = garment;
+    }
+}
