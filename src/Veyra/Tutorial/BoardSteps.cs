@@ -187,10 +187,8 @@ public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
 /// <summary>Says its line about a kind of piece, wherever one lies, and waits for a press anywhere.</summary>
 public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 {
-    /// <summary>The names of the archetypes, of tiles or of cells, that count.</summary>
-    [Authored] string[] pieces = [];
-
-    internal IEnumerable<string> Pieces => pieces;
+    /// <summary>Any piece that follows the same rules as this one will do.</summary>
+    [Authored] BaseFactory piece = null!;
 
     protected override Task Run(CancellationToken _cancellationToken)
     {
@@ -206,12 +204,12 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
     Rectangle? FindPiece()
     {
         if (Service.Get<Match3Service>().BoardController?.BoardState is not { } board) return null;
-        var tiles = board.AllTiles.Where(tile => pieces.Contains(tile.TileArchetype.Name)).Select(tile => (At: tile.Position, tile.Size));
-        var cells = board.AllCells.Where(cell => pieces.Contains(cell.CellArchetype.Name))
+        var tiles = board.AllTiles.Where(tile => tile.TileArchetype == piece.Archetype).Select(tile => (At: tile.Position, tile.Size));
+        var cells = board.AllCells.Where(cell => cell.CellArchetype == piece.Archetype)
             .Select(cell => (At: new Int2(cell.Position.X, cell.Position.Y), cell.Size));
         var middle = Camera.Main!.WorldBounds.Center;
         return tiles.Concat(cells)
-            .Select(piece => (Rectangle?)Board_FTUEStep.AreaOf(piece.At, piece.Size.X, piece.Size.Y))
+            .Select(found => (Rectangle?)Board_FTUEStep.AreaOf(found.At, found.Size.X, found.Size.Y))
             .MinBy(area => Vector2.DistanceSquared(area!.Value.Center, middle));
     }
 }
