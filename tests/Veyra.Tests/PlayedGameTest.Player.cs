@@ -221,12 +221,9 @@ public abstract partial class PlayedGameTest
 
     static JObject SecondaryDataOf(Player player) => JObject.FromObject(new UserSecondaryData
     {
-        completedFTUE = player.LessonsLeft is { } left ? [.. AllLessons.Except(left)] : [],
+        completedFTUE = player.LessonsLeft is { } left ? [.. Enum.GetValues<FTUESectionId>().Except(left)] : [],
         DailyReward = { LastRewardClaimedUTC = player.AwaitsDailyReward ? default : Now },
     });
-
-    /// <summary>Lessons of levels that have no name go by 5000 and their level.</summary>
-    static IEnumerable<FTUESectionId> AllLessons => Enum.GetValues<FTUESectionId>().Union(Enumerable.Range(5001, 99).Cast<FTUESectionId>());
 
     static JObject NarrativeOf(Player player)
     {

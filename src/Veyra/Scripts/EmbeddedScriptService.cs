@@ -142,5 +142,5 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     }
 
     [GeneratedRegex("_variant_(.+)")]
-    private static partial Regex VariantRegex { get; }
+    internal static partial Regex VariantRegex { get; }
 }

@@ -74,4 +74,16 @@ public enum FTUESectionId
     SeasonPass_3 = 4200,
     SeasonPass_4 = 4300,
     NarrativeChoice_YourHonor = 4301,
+
+    // 5000 and the level that first taught them.
+    Match3_Ice = 5009,
+    Match3_Carpet = 5011,
+    Match3_Chains = 5015,
+    Match3_Jelly = 5024,
+    Match3_Wildcards = 5026,
+    Match3_ColouredBoxes = 5030,
+    Match3_Lanterns = 5034,
+    Match3_MixingPots = 5036,
+    Match3_Fog = 5046,
+    Match3_RolledCarpet = 5048,
 }

@@ -40,8 +40,6 @@ public abstract class FTUEStep
     /// <summary>Whether its section has to be saved as soon as it is over.</summary>
     public virtual bool GrantsServerItems => false;
 
-    internal LocID Dialogue => dialogue;
-
     /// <summary>The tags that it looks for.</summary>
     internal virtual IEnumerable<string> Targets => darkenatorTarget.Length > 0 ? [darkenatorTarget] : [];
 

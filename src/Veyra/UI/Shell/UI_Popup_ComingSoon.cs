@@ -1,0 +1,19 @@
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.UI;
+
+/// <summary>Says that the season is over. The task list, with all that lies beside the season, is still open.</summary>
+public sealed class UI_Popup_ComingSoon : UIPanel_Popup_Validated
+{
+    public void UI_OpenTasks()
+    {
+        Service.Get<ITaskSystemService>().DisableOutOfTasksScreen = true;
+        ServerService.User.Narrative.NarrativeDialogueMode = Narrative.DefaultNarrativeMode;
+        UI_ClosePopup_Confirm();
+        GameFSM.FSM.ChangeStateAsync("TasksMenu").Forget();
+    }
+
+    protected override void OnTurnOff() => UIStateTracker.SetLockedUIState("Hub", false);
+}

@@ -1,0 +1,74 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Server;
+using Veyra.Tutorial;
+
+namespace Veyra.UI;
+
+/// <summary>After its tap code, lists every remote value. It changes none.</summary>
+public sealed class RemoteConfigDebugMenu : Component
+{
+    [Authored] bool[] shareDebugLogInputPattern = [];
+    [Authored] SceneObject menu = null!;
+    [Authored] Label entries = null!;
+
+    readonly TapCode code = new();
+
+    public void UI_Close() => menu.SetActive(false);
+
+    protected override void Update()
+    {
+        if (!TapCode.AreToolsAllowed) Destroy(this);
+        else if (code.WasEntered(shareDebugLogInputPattern)) Open();
+    }
+
+    void Open()
+    {
+        var lines = Service.Get<IRemoteConfigService>().ConfigValues.Select(entry => $"{entry.Key} : {entry.Value}");
+        entries.Text = string.Join('\n', lines.Prepend("###### Remote Config ######"));
+        menu.SetActive(true);
+    }
+}
+
+/// <summary>After its tap code, one more press chooses the tutorial: held on the left half the other one, on the right half the usual.</summary>
+public sealed class AltFTUEDebugToggler : Component
+{
+    const int FlashMilliseconds = 1000;
+
+    [Authored] bool[] shareDebugLogInputPattern = [];
+
+    readonly TapCode code = new();
+
+    protected override void Update()
+    {
+        if (!code.WasEntered(shareDebugLogInputPattern, endsAnywhere: true)) return;
+        Service.Get<FTUEService>().ToggleForceAltFTUE(TapCode.IsPointerOnLeftHalf);
+        FlashScreen(TapCode.IsPointerOnLeftHalf).Forget();
+    }
+
+    async Task FlashScreen(bool _altFTUEEnabled)
+    {
+        var flash = new SceneObject("flash", Object, isInterface: true);
+        flash.Rect!.Fill();
+        flash.AddComponent<Image>().Color = _altFTUEEnabled ? Color.White : Color.Black;
+        await Wait.Milliseconds(FlashMilliseconds, Lifetime);
+        Destroy(flash);
+    }
+}
+
+/// <summary>Lies unseen over the whole game, for as long as the settings allow debug tools, and carries those that listen for a tap code.</summary>
+public sealed class PNL_TesterTools : UIPanel
+{
+    protected override void OnInit()
+    {
+        if (!TapCode.AreToolsAllowed) return;
+        UIPanelService.Show(PanelId).Locked = true;     // modes hide all panels as they change
+    }
+}
+
+/// <summary>Mark controls of debug panels, which players never get.</summary>
+public sealed class UI_ABGroupDebugDropdown : HideInProduction;
+
+/// <inheritdoc cref="UI_ABGroupDebugDropdown"/>
+public sealed class UI_TaskDebugDropdown : HideInProduction;
