@@ -34,7 +34,7 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces =>
         [new UserDataEmbeddedScriptInterface(), new FSMEmbeddedScriptInterface(), new SocialEmbeddedScriptInterface(), new UtilitiesEmbeddedScriptInterface()];
 
-    ScriptRuntime Runtime => script ??= Build();
+    internal ScriptRuntime Runtime => script ??= Build();
 
     public static EmbeddedScriptResponse TriggerSignpost(EmbeddedScriptSignpost _signpost) =>
         Service.Get<EmbeddedScriptService>().ExecuteScript(_signpost.ToString());

@@ -1,6 +1,6 @@
 using Larkspur.GameFramework;
-using Veyra.Core;
 using Veyra.Server;
+using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
@@ -9,7 +9,7 @@ public sealed class UI_Popup_ComingSoon : UIPanel_Popup_Validated
 {
     public void UI_OpenTasks()
     {
-        Service.Get<ITaskSystemService>().DisableOutOfTasksScreen = true;
+        Service.Get<TaskSystemService>().DisableOutOfTasksScreen = true;
         ServerService.User.Narrative.NarrativeDialogueMode = Narrative.DefaultNarrativeMode;
         UI_ClosePopup_Confirm();
         GameFSM.FSM.ChangeStateAsync("TasksMenu").Forget();

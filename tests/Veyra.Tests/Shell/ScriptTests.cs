@@ -1,0 +1,93 @@
+using Larkspur.GameFramework;
+using Veyra.Scripts;
+
+namespace Veyra.Tests.Shell;
+
+public sealed class ScriptCheckTests : GameTest
+{
+    [Theory]
+    [InlineData("if level() > 3 then", "expected")]
+    [InlineData("while true do end", "loop without an end")]
+    [InlineData("local function again() return again() end again()", "loop without an end")]
+    [InlineData("string.gsub('a', 'a', function() while true do end end)", "no function")]
+    [InlineData("io.open('save')", "nil value")]
+    [InlineData("require('os')", "nil value")]
+    [InlineData("api.userData.GetType()", "api.userData has no GetType")]
+    [InlineData("api.userData.Match3Level = 99", "can only be read")]
+    [InlineData("api.ftue.HasCompletedFTUE('Goals')", "FTUESectionId is needed")]
+    [InlineData("if level() > 20 then return api.userData.Starz end", "Did you mean Stars?")]
+    public void A_fault_is_named_with_its_file_and_line(string code, string expected)
+    {
+        string[] own = ["scripts/lua_Story", "scripts/lua_Gates", "scripts/lua_Signposts"];
+        var scripts = own.ToDictionary(key => key, ContentCatalogue.Load<string>);
+        scripts["scripts/lua_Faulty"] = $"-- Takes a gate's place.\nfunction ShopUnlocked() {code} end";
+
+        var fault = Assert.Single(ScriptCheck.Faults(scripts));
+        Assert.Equal(("scripts/lua_Faulty.lua", 2), (fault.File, fault.Line));
+        Assert.Contains(expected, fault.Fault);
+    }
+
+    [Theory]
+    [InlineData("", "lua_Hub")]
+    [InlineData("b", "lua_Hub_variant_b")]
+    [InlineData("a, b", "lua_Hub")]
+    [InlineData("c,b", "lua_Hub_variant_b lua_Extra_variant_c")]
+    public void An_active_variant_takes_its_scripts_place(string active, string expected) => Assert.Equal(expected.Split(' '),
+        EmbeddedScriptService.PickVariants(["lua_Hub", "lua_Hub_variant_b", "lua_Extra_variant_c"], active.Split(',')));
+}
+
+public sealed class ScriptTests : PlayedGameTest
+{
+    static EmbeddedScriptService Scripts => Service.Get<EmbeddedScriptService>();
+
+    static T? Ask<T>(string code)
+    {
+        Scripts.Runtime.Run("lua_Test", $"function Test() {code} end");
+        return Scripts.ExecuteScript<T>("Test");
+    }
+
+    [Fact]
+    public void Answers_are_converted_and_a_failure_is_a_no_after_which_all_goes_on()
+    {
+        StartGame(new Player { Level = 7, Coins = 123 });
+        Assert.Equal(130, Ask<int>("return api.userData.Coins + api.userData.Match3Level"));
+        Assert.False(Ask<bool>(""));
+        Assert.Equal(EmbeddedScriptResponse.None, Scripts.ExecuteScript("Test"));
+        Ask<int>("return EmbeddedScriptResponse.PreventFurtherExecution");
+        Assert.Equal(EmbeddedScriptResponse.PreventFurtherExecution, Scripts.ExecuteScript("Test"));
+        Assert.Equal(("2", 2), EmbeddedScriptService.ExecuteCustom<string, int>("GoalsLockedInfo"));
+        Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
+
+        Assert.False(Ask<bool>("while true do end"));
+        Assert.Contains(Log, line => line.Message.StartsWith("Interpreter error in embedded script 'Test': lua_Test:(1,", StringComparison.Ordinal));
+        Assert.Equal(EmbeddedScriptResponse.Failure, Scripts.ExecuteScript("Missing"));
+        Assert.True(Ask<bool>("return api.fsm.ChangeState('HubWorld').Exception == nil"));      // a handle, and not the task
+    }
+
+    [Fact]
+    public void A_cool_down_outlasts_a_restart_and_follows_the_servers_clock()
+    {
+        const string Check = "return api.utilities.CheckCooldown('nag', 3600)";
+        StartGame(new Player());
+        Assert.Equal((true, false), (Ask<bool>(Check), Ask<bool>(Check)));
+        RestartGame();
+        Now += TimeSpan.FromMinutes(59);
+        Assert.False(Ask<bool>(Check));
+        Now += TimeSpan.FromMinutes(1);
+        Assert.True(Ask<bool>(Check));
+    }
+
+    [Theory]
+    [InlineData(0, 2, 4, "")]
+    [InlineData(0, 3, 4, "DecorationUnlocked")]
+    [InlineData(1, 1, 7, "DecorationUnlocked StylesUnlocked GoalsEnabled")]
+    [InlineData(1, 3, 11, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked")]
+    [InlineData(2, 0, 20, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked GoalsUnlocked ShopUnlocked")]
+    [InlineData(2, 0, 21, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked GoalsUnlocked ShopUnlocked PromoPopupsEnabled")]
+    public void The_game_opens_up_with_the_story(int chapter, int tasksDone, int level, string open)
+    {
+        string[] gates = ["DecorationUnlocked", "StylesUnlocked", "GoalsEnabled", "MailboxUnlocked", "GoalsUnlocked", "ShopUnlocked", "PromoPopupsEnabled"];
+        StartGame(new Player { Chapter = chapter, TasksDone = tasksDone, Level = level });
+        Assert.Equal(open, string.Join(' ', gates.Where(EmbeddedScriptService.ExecuteCustom<bool>)));
+    }
+}
