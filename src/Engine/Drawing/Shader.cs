@@ -74,7 +74,7 @@ sealed partial class Shader
         return effect.ToShader(uniforms, children);
     }
 
-    static SKShader Stretch(Sprite? sprite, SKRect place)
+    public static SKShader Stretch(Sprite? sprite, SKRect place)
     {
         if (sprite == null || sprite.Picture.IsDestroyed) return SKShader.CreateColor(SKColors.White);
         var raster = sprite.Picture.Rasters.Find(sprite.Picture.Size.X, sprite.Picture.Size.Y, mustFit: true, out _);

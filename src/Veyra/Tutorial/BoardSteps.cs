@@ -187,29 +187,34 @@ public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
 /// <summary>Says its line about a kind of piece, wherever one lies, and waits for a press anywhere.</summary>
 public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 {
+    /// <summary>In squares: what lies below a gem shows at its edges.</summary>
+    const float Margin = 0.14f;
+
     /// <summary>Any piece that follows the same rules as this one will do.</summary>
     [Authored] BaseFactory piece = null!;
 
+    /// <summary>Whether all of them stay bright, or only the one that the hand points at.</summary>
+    [Authored] bool showsAll;
+
     protected override Task Run(CancellationToken _cancellationToken)
     {
-        if (FindPiece() is { } area)
+        // What a move has made may be gone again.
+        if (FindPieces() is { Count: > 0 } areas)
         {
-            Darkenator.FocusWorldRects(area, area);
-            Darkenator.HandFTUE.ShowOnTarget(area, FTUEHand.Gesture.Point);
+            var nearest = areas.MinBy(area => Vector2.DistanceSquared(area.Center, Camera.Main!.WorldBounds.Center));
+            var bright = (showsAll ? areas.Aggregate((all, area) => all.Union(area)) : nearest).Inflate(Margin);
+            Darkenator.FocusWorldRects(bright, bright);
+            Darkenator.HandFTUE.ShowOnTarget(nearest, FTUEHand.Gesture.Point);
         }
         return base.Run(_cancellationToken);
     }
 
-    /// <summary>The one nearest to the middle of the screen; none where it is gone already.</summary>
-    Rectangle? FindPiece()
+    List<Rectangle> FindPieces()
     {
-        if (Service.Get<Match3Service>().BoardController?.BoardState is not { } board) return null;
+        if (Service.Get<Match3Service>().BoardController?.BoardState is not { } board) return [];
         var tiles = board.AllTiles.Where(tile => tile.TileArchetype == piece.Archetype).Select(tile => (At: tile.Position, tile.Size));
         var cells = board.AllCells.Where(cell => cell.CellArchetype == piece.Archetype)
             .Select(cell => (At: new Int2(cell.Position.X, cell.Position.Y), cell.Size));
-        var middle = Camera.Main!.WorldBounds.Center;
-        return tiles.Concat(cells)
-            .Select(found => (Rectangle?)Board_FTUEStep.AreaOf(found.At, found.Size.X, found.Size.Y))
-            .MinBy(area => Vector2.DistanceSquared(area!.Value.Center, middle));
+        return [.. tiles.Concat(cells).Select(found => Board_FTUEStep.AreaOf(found.At, found.Size.X, found.Size.Y))];
     }
 }

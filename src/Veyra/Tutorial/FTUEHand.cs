@@ -31,7 +31,8 @@ public sealed class FTUEHand : Component
     RectTransform? target;
     Rectangle area;
     Vector2 offset;
-    Gesture gesture;
+
+    [NotAuthored] public Gesture CurrentGesture { get; private set; }
 
     public bool IsShown => animator.Object.ActiveInHierarchy;
 
@@ -67,9 +68,9 @@ public sealed class FTUEHand : Component
 
     public void PlayAnimation(Gesture _handGesture)
     {
-        gesture = _handGesture;
+        CurrentGesture = _handGesture;
         animator.Object.SetActive(false);       // it begins anew, at rest
-        animator.Object.SetActive(gesture != Gesture.None);
+        animator.Object.SetActive(CurrentGesture != Gesture.None);
         TogglePlayingCurrentAnimation(true);
         Place();
     }
@@ -90,19 +91,19 @@ public sealed class FTUEHand : Component
     void Place()
     {
         if (!IsShown || Camera.Main is not { } camera) return;
-        animator.SetInteger(HandAnimIndexPropId, (int)gesture);
+        animator.SetInteger(HandAnimIndexPropId, (int)CurrentGesture);
         if (target is { Object.IsDestroyed: false }) area = PNL_Darkenator.WorldArea(target);
         var onScreen = camera.WorldToViewport(new(area.Center.X, area.Bottom, 0));
         var side = new Vector2(onScreen.X > 1 - RoomAtRight ? -1 : 1, onScreen.Y < RoomBelow ? 1 : -1);
-        float reach = gesture switch
+        float reach = CurrentGesture switch
         {
             Gesture.Point or Gesture.HandSide => PointingReach,
             Gesture.Tap or Gesture.DoubleTap => TappingReach,
             _ => 0,
         };
         // Unturned, the finger points up. A swipe along a column comes from the side, so that the hand covers neither square.
-        bool isFromSide = gesture is Gesture.SwipeUp or Gesture.SwipeDown or Gesture.HandSide;
-        float turn = gesture == Gesture.SwipeDown ? 115 : isFromSide ? 65 : side.Y > 0 ? 135 : 35;
+        bool isFromSide = CurrentGesture is Gesture.SwipeUp or Gesture.SwipeDown or Gesture.HandSide;
+        float turn = CurrentGesture == Gesture.SwipeDown ? 115 : isFromSide ? 65 : side.Y > 0 ? 135 : 35;
         wrist.LocalRotation = side.X * turn;
         wrist.LocalScale = new(side.X, 1, 1);
         Transform.Position = new(area.Center + offset + side * reach * area.Size / 2, Transform.Position.Z);

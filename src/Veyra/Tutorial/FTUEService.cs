@@ -143,7 +143,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
     async Task OnMatch3StateEntered(BaseState state)
     {
         await Wait.NextFrame();
-        int level = Service.Get<Match3Service>().CurrentLevelIndex;
+        int level = Service.Get<Match3LevelService>().CurrentLevelIndex;
         if (state.Name == "PlayLevel") StartLevelFTUE(level);
         else if (state.Name == "PreGame") StartPreGameLevelFTUE(level);
     }

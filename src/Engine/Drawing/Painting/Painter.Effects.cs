@@ -77,6 +77,7 @@ public sealed partial class Painter
     {
         var canvas = Canvas;
         var place = Down(at);
+        if (material.Shader == WipedPixels.Shader && !flipX && !flipY && Wipe(raster, from, place, tint, material)) return;
         canvas.Save();
         if (flipX || flipY) canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, place.MidX, place.MidY);
         shaded.Color = SKColors.White.WithAlpha(tint.ToSkia().Alpha);
@@ -158,6 +159,16 @@ public sealed partial class Painter
         var toPixels = toSpace * new Matrix3x2(space.ScaleX, space.SkewY, space.SkewX, space.ScaleY, space.TransX, space.TransY);
         AddedLight.Add(SurfacePixels, within, light, from, toPixels, tint);
         return true;
+    }
+
+    /// <summary>Wipes a plain colour, or a picture of its own size, over the pixels themselves.</summary>
+    /// <returns>False where the drawing library has to do it.</returns>
+    bool Wipe(Raster raster, SKRect from, SKRect place, Color tint, Material material)
+    {
+        if (IsOnGpu || layers > 0 || Surface is null || !target.IsClipRect || tint.a < 1 || space.SkewX != 0 || space.SkewY != 0) return false;
+        SurfacePixels ??= Surface.PeekPixels();
+        target.GetDeviceClipBounds(out var within);
+        return SurfacePixels != null && WipedPixels.Draw(SurfacePixels, within, raster.Pixels, from, place, space, tint, material);
     }
 
     /// <summary>From the pixels of a part of a picture to the rectangle that it fills, with y downwards.</summary>

@@ -2,6 +2,7 @@ using Larkspur.GameFramework;
 using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
+using Veyra.Match3;
 using Veyra.Server;
 
 namespace Veyra.UI;
@@ -43,6 +44,10 @@ public sealed class UIIconService : Component, IService
         if (currencyPackIcons.Count != packIds.Length) throw new InvalidOperationException("Invalid number of currency pack icons");
         return currencyPackIcons.ElementAtOrDefault(Array.IndexOf(packIds, ServerService.SanitizeABFromItemId(_packId ?? "")));
     }
+
+    public Sprite GetBoosterIcon(BoosterType _type) => Service.Get<Match3BoosterService>().GetBoosterIcon(_type);
+
+    public Sprite GetBoosterIcon(string _boosterID) => GetBoosterIcon(Match3BoosterService.GetBoosterItemType(_boosterID));
 
     public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory _category) => furnitureCategorySprites.GetValueOrDefault(_category);
 

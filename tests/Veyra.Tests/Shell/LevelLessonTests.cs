@@ -1,0 +1,109 @@
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Match3;
+using Veyra.Tutorial;
+using static Veyra.Core.FTUESectionId;
+
+namespace Veyra.Tests.Shell;
+
+public sealed class LevelLessonTests : LessonTest
+{
+    static void OpenAndBegin(int level, FTUESectionId lesson)
+    {
+        Open(new Player { Level = level, LessonsLeft = [lesson] });
+        ClickObject("Play");
+    }
+
+    [Fact]
+    public void The_first_lesson_leads_from_the_case_file_to_the_first_match()
+    {
+        Open(new Player { LessonsLeft = [Match3Introduction] });
+        var steps = Collect<StartedFTUEStepEvent>();
+        Assert.Equal(3, Follow(Match3Introduction).Count);
+        Assert.Equal(Rules.Level.TurnCount - 1, Rules.TurnsRemaining);
+        Assert.Equal(6, steps[^1].FTUEStepIndex);
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void Every_lesson_of_a_level_can_be_followed_and_shows_its_thing()
+    {
+        Open(new Player { Level = 12, IsDeveloper = true, LessonsLeft = [Match3_Boosters] });
+        Follow(Match3_Boosters);
+        foreach (int level in Tutorial.TutorialLevels)
+        {
+            var lesson = Tutorial.GetLevelFTUESectionId(level)!.Value;
+            Tutorial.MarkFTUELocallyNotComplete(lesson);
+            User.CoreData.Match3Level = level;
+            User.CoreData.Lives.ResetLives();
+            Chance.Seed(level);     // what was just made stays on the board
+            FSM_Match3.GoHome();
+            ReachHome();
+            DismissGreetings();
+            Open(level: null);
+            ClickObject("Play");
+            StepUntil(() => Tutorial.ActiveFTUE == lesson, seconds: LongFrame);
+            AwaitLine(lesson);
+            Assert.True(Panels.GetPanel<PNL_Darkenator>().HandFTUE.IsShown, $"{lesson} points at nothing.");
+            Follow(lesson);
+        }
+        Assert.All((BoosterType[])[BoosterType.Stapler, BoosterType.SpiralBomb, BoosterType.Wildcard],
+            tool => Assert.Equal(1, Boosters.GetTotalOwnedBooster(tool)));
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void Escape_only_asks_whether_to_quit_and_after_quitting_the_lesson_begins_anew()
+    {
+        OpenAndBegin(3, Match3_Blockers);
+        StepUntil(() => Tutorial.FTUEActive, seconds: LongFrame);
+        string? line = AwaitLine(Match3_Blockers);
+        Press(Key.Escape);
+        Rest();
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp) && FSM_Match3.IsIn("PlayLevel"));
+        Click("Stay");      // no answer to Ines
+        Rest();
+        Assert.Equal(line, AwaitLine(Match3_Blockers));
+
+        RestartGame();
+        Open(level: null);
+        ClickObject("Play");
+        Assert.Equal([line!], Follow(Match3_Blockers));
+    }
+
+    [Fact]
+    public void A_guided_swap_allows_no_other_move_until_it_is_cancelled()
+    {
+        OpenAndBegin(8, Match3_Combo);
+        StepUntil(() => ActiveStep is SwapTiles_FTUEStep, seconds: LongFrame);
+        var ended = Collect<CompletedFTUEEvent>();
+        Panels.Hide(UIPanelIds.Darkenator);     // the board itself refuses
+        int moves = Rules.TurnsRemaining;
+        Swipe(6, 3, 7, 3);
+        Pass(1);
+        Assert.Equal(moves, Rules.TurnsRemaining);
+
+        Tutorial.CancelFTUE(_markAsComplete: false, _forceClearActiveFTUE: false);
+        Pass(0.2f);
+        Assert.Equal(nameof(Match3_Combo), Assert.Single(ended).FTUESectionId);
+        Assert.True(Tutorial.HasCompletedFTUE(Match3_Combo) && !Tutorial.FTUEActive && !Panels.PanelIsActive(UIPanelIds.FTUEDialogue));
+        Swipe(6, 3, 7, 3);
+        Pass(1);
+        Assert.Equal(moves - 1, Rules.TurnsRemaining);
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_lesson_whose_present_is_refused_counts_as_had_and_leaves_the_level_playable()
+    {
+        Open(new Player { Level = 10, LessonsLeft = [Match3_StaplerBooster] });
+        Network.Fail("GrantFTUEInGameBooster", Backend.Client.ApiErrorCode.InvalidRequest, times: 5);
+        ClickObject("Play");
+        StepUntil(() => Texts("Got it").Any(), seconds: LongFrame);
+        Rest();
+        Click("Got it");
+        StepUntil(() => Tutorial.HasCompletedFTUE(Match3_StaplerBooster), seconds: LongFrame);
+        Assert.True(Find("Stapler slot").GetComponent<Button>()!.Interactable);
+        Assert.False(Tutorial.FTUEActive || Panels.PanelIsActive(UIPanelIds.Darkenator));
+    }
+}
