@@ -99,9 +99,6 @@ public sealed class LevelLessonTests : LessonTest
         Open(new Player { Level = 10, LessonsLeft = [Match3_StaplerBooster] });
         Network.Fail("GrantFTUEInGameBooster", Backend.Client.ApiErrorCode.InvalidRequest, times: 5);
         ClickObject("Play");
-        StepUntil(() => Texts("Got it").Any(), seconds: LongFrame);
-        Rest();
-        Click("Got it");
         StepUntil(() => Tutorial.HasCompletedFTUE(Match3_StaplerBooster), seconds: LongFrame);
         Assert.True(Find("Stapler slot").GetComponent<Button>()!.Interactable);
         Assert.False(Tutorial.FTUEActive || Panels.PanelIsActive(UIPanelIds.Darkenator));
