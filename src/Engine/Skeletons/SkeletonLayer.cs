@@ -101,6 +101,12 @@ public sealed partial class Painter
         }
         var pixels = layer.Size * (PixelsPerUnit * scale * LimbSharpness);
         var raster = layer.Rasters.Find(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y), mustFit: false, out _);
-        target.DrawImage(Dip(raster, tint, SKBlendMode.SrcOver), layer.Bounds, linear, paint);
+        if (CanWritePixels(raster, out var within))
+        {
+            var toCanvas = Matrix3x2.CreateScale(layer.Size / new Vector2(raster.Pixels.Width, raster.Pixels.Height))
+                * Matrix3x2.CreateTranslation(layer.Bounds.Left, layer.Bounds.Top);
+            SmoothRows.Draw(SurfacePixels!, within, raster.Map!, ToPixels(toCanvas * place), tint);
+        }
+        else target.DrawImage(Dip(raster, tint, SKBlendMode.SrcOver), layer.Bounds, linear, paint);
     }
 }

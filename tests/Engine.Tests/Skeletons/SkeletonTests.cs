@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Engine.Tests;
 
@@ -142,6 +143,31 @@ public sealed class SkeletonTests : ContentTest
         figure.Skeleton.SetSkin(figure.SkeletonData!.FindSkin("Uniform"));
         figure.GetComponent<SkeletonRenderer>()!.Brightness = 0.5f;
         Assert.Equal(("#000080", 0), (Seen(0, 20).ToString(), Seen(15, 20).a));
+    }
+
+    [Fact]
+    public void A_frame_on_the_processor_shows_what_a_photo_shows_also_turned_mirrored_dimmed_and_cut_off()
+    {
+        const int width = 320, height = 240;
+        Screen.Resize(width, height);
+        var camera = new SceneObject("Camera").AddComponent<Camera>();
+        (camera.OrthographicSize, camera.BackgroundColor, camera.Transform.Position) = (30, Color.White, new(-25, 55, 0));
+        var figure = Stand("Body", "Coats/long");
+        (figure.Skeleton!.ScaleX, figure.Transform.Rotation, figure.Skeleton.Slots[2].Ink) = (-1, 12, red);
+        figure.State!.SetAnimation(0, "Out", loop: true);
+        figure.GetComponent<SkeletonRenderer>()!.Brightness = 0.6f;
+        using var frame = new SKBitmap(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(frame.Info, frame.GetPixels(), frame.RowBytes);
+        Display.Target = new(surface.Canvas, IsOnGpu: false, surface, frame.PeekPixels());
+        try { Step(); }
+        finally { Display.Target = null; }
+
+        using var photo = SKBitmap.FromImage(Display.RenderToPicture().Pixels);
+        int Apart(SKColor one, SKColor other) => Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Alpha - other.Alpha);
+        var differences = frame.Pixels.Zip(photo.Pixels, Apart).ToList();
+        Assert.InRange(photo.Pixels.Count(pixel => pixel != SKColors.White), 8000, 30000);
+        Assert.InRange(differences.Max(), 0, 200);
+        Assert.InRange(differences.Count(difference => difference > 4), 0, 2500);       // along the edges only
     }
 
     [Fact]

@@ -152,12 +152,8 @@ public sealed partial class Painter
     /// <returns>False where the drawing library has to do it: on the graphics card, in layers and within round clips.</returns>
     bool AddLight(Raster raster, SKRect from, in Matrix3x2 toSpace, Color tint)
     {
-        if (IsOnGpu || layers > 0 || Surface is null || !target.IsClipRect || raster.Map is not { } light) return false;
-        SurfacePixels ??= Surface.PeekPixels();
-        if (SurfacePixels is null || SurfacePixels.ColorType != light.ColorType) return false;
-        target.GetDeviceClipBounds(out var within);
-        var toPixels = toSpace * new Matrix3x2(space.ScaleX, space.SkewY, space.SkewX, space.ScaleY, space.TransX, space.TransY);
-        AddedLight.Add(SurfacePixels, within, light, from, toPixels, tint);
+        if (!CanWritePixels(raster, out var within)) return false;
+        AddedLight.Add(SurfacePixels!, within, raster.Map!, from, ToPixels(toSpace), tint);
         return true;
     }
 
@@ -170,6 +166,18 @@ public sealed partial class Painter
         target.GetDeviceClipBounds(out var within);
         return SurfacePixels != null && WipedPixels.Draw(SurfacePixels, within, raster.Pixels, from, place, space, tint, material);
     }
+
+    /// <summary>Whether a picture may be drawn straight into <see cref="SurfacePixels"/>, and into which part of them.</summary>
+    bool CanWritePixels(Raster raster, out SKRectI within)
+    {
+        within = default;
+        if (IsOnGpu || layers > 0 || Surface is null || !target.IsClipRect || raster.Map is not { } picture) return false;
+        SurfacePixels ??= Surface.PeekPixels();
+        return SurfacePixels?.ColorType == picture.ColorType && target.GetDeviceClipBounds(out within);
+    }
+
+    Matrix3x2 ToPixels(in Matrix3x2 toSpace) =>
+        toSpace * new Matrix3x2(space.ScaleX, space.SkewY, space.SkewX, space.ScaleY, space.TransX, space.TransY);
 
     /// <summary>From the pixels of a part of a picture to the rectangle that it fills, with y downwards.</summary>
     static Matrix3x2 Stretch(SKRect from, Rectangle at, bool flipX, bool flipY)
