@@ -51,7 +51,7 @@ sealed partial class ScriptCheck : IContentCheck
             if (function.Type != DataType.Function) faults.Add(new($"The game calls {name}, and no script has it. Write: function {name}() … end", "scripts"));
             else Try(() => { for (int player = 0; player < Players; player++) runtime.Call(function); });
         }
-        return faults.FindAll(fault => fault.Fault != "api has no tasks.");     // PENDING(story)
+        return faults;
 
         void Try(Action run)
         {

@@ -88,7 +88,6 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
                 taskDescription = TextOf("@about"),
                 currencyCost = cost.WholeNumber(cost.Subject),
                 taskCharacterDisplay = giver.scriptName,
-                taskIcon = giver.phoneIcon,
                 hubEnvironmentId = room.Subject == StoryNames.Home ? "" : names.Place(room, room.Subject).environmentId,
                 showAsOrSplit = Find("@either") != null,
                 taskType = bonus is null ? TaskNode.TaskType.StandardTask : TaskNode.TaskType.BonusTask,

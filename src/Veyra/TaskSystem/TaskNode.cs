@@ -20,7 +20,10 @@ public sealed class TaskNode : NodeBase
 
     public string uniqueTaskId = "";
     public TaskType taskType;
+
+    /// <summary>In place of the face of whoever gives the task.</summary>
     public Sprite? taskIcon;
+
     public LocID taskDisplayName = 0x36072305, taskDescription = 0;
 
     /// <summary>Stars; for a decoration task, the rank that it needs.</summary>

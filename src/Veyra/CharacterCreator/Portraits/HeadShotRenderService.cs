@@ -36,6 +36,7 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
 
     readonly MainThreadLock updateHeadshopLock = new();
     readonly Dictionary<HeadshotType, Sprite> headshotSprites = [];
+    readonly Dictionary<string, Sprite> actorHeadshots = [];
     Vector3 defaultCameraPosition;
 
     /// <summary>In pixels.</summary>
@@ -76,19 +77,20 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
         }
     }
 
-    /// <summary>A portrait of somebody of the cast, which is the caller's to keep.</summary>
-    public async Task<Sprite> RenderActor(string actorId)
+    /// <summary>Somebody of the cast, smiling. The picture is taken once, and stays this service's.</summary>
+    public async Task<Sprite> GetActorHeadshot(string _characterId)
     {
-        using var turn = await updateHeadshopLock.Lock("Render Actor");
-        await character!.LoadCharacterSkin(actorId);
+        using var turn = await updateHeadshopLock.Lock("Render Actor Headshot");
+        if (actorHeadshots.TryGetValue(_characterId, out var known)) return known;
+        await character!.LoadCharacterSkin(_characterId);
         var (pose, offset) = rigDataInfos[character.CharacterRigTypeId].For(HeadshotType.Idle);
         headshotCamera!.Transform.LocalPosition = defaultCameraPosition + new Vector3(offset, 0);
-        return Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Portrait of {actorId}");
+        return actorHeadshots[_characterId] = Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Headshot - {_characterId}");
     }
 
     protected override void OnDestroy()
     {
-        foreach (var sprite in headshotSprites.Values) Portrait.Destroy(sprite);
+        foreach (var sprite in headshotSprites.Values.Concat(actorHeadshots.Values)) Portrait.Destroy(sprite);
     }
 }
 

@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Veyra.CharacterCreator;
+using Veyra.Core;
 using static Veyra.StoryScenes.NarrativeTrackingService;
 
 namespace Veyra.StoryScenes;
@@ -10,6 +11,10 @@ static class PlayerFigure
     public const string Female = "Female", Male = "Male";
 
     public static string Rig => VeyraCharacterSkinHandler.PlayerCharacterRigTypeId;
+
+    /// <summary>Rewards hold a style for each figure.</summary>
+    public static bool CanWear(Reward style) =>
+        Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(style.Id, out var rig, out _, out _) && rig.ToString() == Rig;
 
     public static StyleData? FindStyle(string styleId) =>
         Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(styleId, out _, out _, out var style) ? style : null;

@@ -25,7 +25,7 @@ sealed class FriendCodeNetwork : ISocialNetwork
     public async Task<Sprite?> GetPicture(string _socialId) =>
         Service.Get<CharacterCustomisationService>().GetCharacterWithCreatorId(_socialId) is null
             ? null
-            : await Service.Get<HeadShotRenderService>().RenderActor(_socialId);
+            : await Service.Get<HeadShotRenderService>().GetActorHeadshot(_socialId);
 
     public void Invite(string _message)
     {

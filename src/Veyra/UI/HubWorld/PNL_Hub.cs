@@ -99,8 +99,6 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
     });
 
-    public void UI_Story() => Leave(null, () => GameFSM.FSM.ChangeStateAsync("TasksMenu")); // PENDING(story)
-
     public void UI_GoalsButtonClicked() => Leave("home_goals", () => FSM_HubWorld.FSM.ChangeStateAsync("Goals"));
 
     public void UI_PiggyBankClicked() => Leave("home_piggyBank", () => FSM_HubWorld.FSM.ChangeStateAsync("PiggyBank"));

@@ -19,6 +19,9 @@ public sealed class CardFan : Component
 
     [Authored] int mostInFan = 5;
 
+    /// <summary>A fan of more cards grows no wider: they overlap.</summary>
+    [Authored] int mostApart = 5;
+
     /// <summary>Cards in rows are smaller, and where there are very many, smaller still.</summary>
     [Authored] float rowScale = 0.8f;
 
@@ -52,7 +55,7 @@ public sealed class CardFan : Component
 
     (Vector2 Place, float Tilt, float Scale) PlaceInFan(int index, int count)
     {
-        float step = index - (count - 1) / 2f;
+        float step = (index - (count - 1) / 2f) * Math.Min(1, (mostApart - 1f) / Math.Max(count - 1, 1));
         return (new(step * spacing, -droop * step * step), -step * angle, 1);
     }
 

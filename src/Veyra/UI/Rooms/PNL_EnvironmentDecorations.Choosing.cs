@@ -100,7 +100,7 @@ public sealed partial class PNL_EnvironmentDecorations
             await UIPanelService.GetPanel<PNL_Popup_RoomComplete>().Show(pinnedRoom!);
             if (following is null || !HasSettings) return;
             if (Lessons.HasCompletedFTUE(FTUESectionId.ApartmentMenu3)) OpenTasksList();
-            // PENDING(story): UIPanelService.GetPanel<ICustomisationTaskSelectionPanel>().RunRoomCompleteAnimation(_task);
+            UIPanelService.GetPanel<ICustomisationTaskSelectionPanel>().RunRoomCompleteAnimation(_task);
         }
         finally
         {

@@ -118,7 +118,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         if (_startTask && DecorationTasks.Open is { } task)
         {
             UIStateTracker.SetLockedUIState(StartingTaskState, true);
-            // PENDING(story): Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
+            Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
             Track("nextTaskSilhouette");
         }
         else if (_isUnlocked) OpenPlace(_node);

@@ -40,7 +40,7 @@ public static class FSM_TaskMenu
     [FSMContructor]
     static void ConstructNarrativeFSM(StateMachineConstructor root)
     {
-        fsm = new StateMachine(StateName, (_, _) => ChooseFirstState(), _ => GoHomeOnEscape())
+        fsm = new StateMachine(StateName, (_, _) => ChooseFirstState())
             .AddState(new State(TasksList, (_, _) => ShowTasksList(), onExit: _ => Panels.Hide(UIPanelIds.TaskSelection)))
             .AddState(new State(ChapterComplete, (_, _) => ShowChapterComplete(), onExit: _ => Panels.Hide(UIPanelIds.ChapterComplete)))
             .AddState(new State(RewardsScreen, (_, _) => ShowRewards(UIPanelIds.TaskCompletedRewards),
@@ -58,14 +58,12 @@ public static class FSM_TaskMenu
             .AddTransition(StateName, FSM_Narrative.StateName, name: "Transition To Narrative Scene From Tasks Menu");
     }
 
-    // A script that closes the menu does so from the list.
-    static void ChooseFirstState() =>
-        FSM.SetStartState(Tasks.ChapterStatus == StatusOfChapter.InProgress || ShouldAutoExit ? TasksList : ChapterComplete);
-
-    /// <summary>Rewards have to be taken, and stars that are on their way have to arrive.</summary>
-    static void GoHomeOnEscape()
+    /// <summary>Rewards that are still owed count too: the game may have been closed between a chapter's end and its drawer.</summary>
+    static void ChooseFirstState()
     {
-        if (FSM.IsInState(TasksList) && BackKey.Take()) GoHome().Forget();
+        bool isOwed = PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.LastStoryChapter < PlayerStory.Branch.StoryChapter;
+        bool hasChapterEnded = isOwed || Tasks.ChapterStatus != StatusOfChapter.InProgress;
+        FSM.SetStartState(hasChapterEnded && !ShouldAutoExit ? ChapterComplete : TasksList);
     }
 
     static void ShowTasksList()
@@ -77,6 +75,8 @@ public static class FSM_TaskMenu
         }
         Panels.ShowOnly(UIPanelIds.TaskSelection);
         Panels.Show(UIPanelIds.Currency);
+        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: false, _stars: true, _lives: false, _medals: false, _plusIconsShowing: true);
+        PNL_Currency.SetSettingsButtonVisibility(true);
         if (PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.StoryChapter == 0 && Tasks.GetCompletedTasksThisChapter(true, true) == 1)
             EventManager.Fire(FSM, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_TaskListOpened));
     }

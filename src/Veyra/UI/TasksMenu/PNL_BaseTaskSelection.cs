@@ -1,0 +1,143 @@
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.TaskSystem;
+using Veyra.Tutorial;
+
+namespace Veyra.UI;
+
+/// <summary>The ring binder: on its left page what the tasks are about and how many are done, on its right their cards.</summary>
+public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionPanel
+{
+    /// <summary>New cards slide in once the binder is open, one after another.</summary>
+    const float FirstSlideSeconds = 0.25f, SecondsBetweenSlides = 0.08f;
+
+    [Authored] SceneObject closeButton = null!;
+    [Authored] UI_TaskButton taskButtonTemplate = null!;
+    [Authored] Transform taskButtonsParent = null!;
+    [Authored] ScrollView tasksScrollRect = null!;
+    [Authored] Image photo = null!;
+    [Authored] protected UILocLabelBase title = null!;
+    [Authored] UILocLabelBase completedTasksLabel = null!;
+    [Authored] ProgressBar progress = null!;
+
+    readonly List<UI_TaskButton> existingTaskButtons = [];
+    CancellationTokenSource? refreshing;
+    int slidingCards;
+
+    [NotAuthored] public bool ToggleScrollRectEnabled { get => tasksScrollRect.Enabled; set => tasksScrollRect.Enabled = value; }
+
+    /// <summary>1 is the top.</summary>
+    [NotAuthored]
+    public float ScrollRectPosition { get => tasksScrollRect.VerticalNormalizedPosition; set => tasksScrollRect.VerticalNormalizedPosition = value; }
+
+    protected static TaskSystemService Tasks => Service.Get<TaskSystemService>();
+
+    public void ToggleCloseButtonEnabled(bool enabled) => closeButton.SetActive(enabled);
+
+    /// <summary>Shows everything anew. A refresh that is still under way ends.</summary>
+    public void Refresh()
+    {
+        EndRefresh();
+        refreshing = new();
+        Run(refreshing.Token).Forget();
+
+        async Task Run(CancellationToken cancel)
+        {
+            try { await Redraw(cancel); }
+            catch (OperationCanceledException) when (cancel.IsCancellationRequested) { }
+        }
+    }
+
+    /// <returns>Whether the task is being opened.</returns>
+    public abstract bool OnValidTaskButtonClicked(UI_TaskButton taskButton);
+
+    /// <summary>Seconds that the next new card waits.</summary>
+    internal float TakeTurnToSlideIn() => FirstSlideSeconds + SecondsBetweenSlides * slidingCards++;
+
+    protected abstract Task Redraw(CancellationToken cancel);
+
+    protected override void OnTurnOn()
+    {
+        Tasks.ProcessAutocompleteTasks();
+        SetInteractable(true);
+        ToggleCloseButtonEnabled(true);
+        (ToggleScrollRectEnabled, ScrollRectPosition) = (true, 1);
+    }
+
+    protected override void OnHidden() => EndRefresh();
+
+    protected virtual void HideAllInstantiatedPoolObjects()
+    {
+        foreach (var button in existingTaskButtons) button.Hide();
+    }
+
+    /// <summary>A hidden card, below all that are shown.</summary>
+    protected UI_TaskButton GetOrAddTaskButton()
+    {
+        var button = existingTaskButtons.Find(known => !known.Object.ActiveSelf);
+        if (button is null)
+        {
+            button = taskButtonTemplate.Object.Instantiate(taskButtonsParent.Object, inactive: true).GetComponent<UI_TaskButton>()!;
+            existingTaskButtons.Add(button);
+        }
+        button.Transform.SetAsLastSibling();
+        return button;
+    }
+
+    /// <summary>Fills the photo with the middle of a picture.</summary>
+    protected void ShowPhoto(Sprite? picture)
+    {
+        photo.Sprite = picture;
+        if (picture != null) photo.GetComponent<AspectRatioFitter>()!.Ratio = picture.Size.X / picture.Size.Y;
+    }
+
+    protected void ShowProgress(int completed, int total)
+    {
+        completedTasksLabel.Set(unchecked((int)0xAD40A189), [$"{completed}", $"{total}"]);
+        progress.Show(completed, Math.Max(total, 1));
+    }
+
+    /// <summary>Cards are laid out when they can be seen to come.</summary>
+    protected static async Task WaitUntilUncovered(CancellationToken cancel) =>
+        await Wait.While(() => Service.Get<ILoadingTransitionService>().IsCovering, cancel);
+
+    void EndRefresh()
+    {
+        refreshing?.Cancel();
+        slidingCards = 0;
+        HideAllInstantiatedPoolObjects();
+    }
+}
+
+/// <summary>Points at the first card that can be opened, and waits for the click on it.</summary>
+public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
+{
+    [Authored] bool bonusTaskOnly = false, customisationTaskList = false;
+
+    PNL_BaseTaskSelection List =>
+        Panels.GetPanel<PNL_BaseTaskSelection>(customisationTaskList ? UIPanelIds.CustomisationTaskSelection : UIPanelIds.TaskSelection);
+
+    protected override async Task<SceneObject?> GetDarkenatorTarget(string darkenatorId)
+    {
+        var list = List;
+        await Wait.Until(() => list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
+        await Wait.NextFrame();
+        return list.Object.GetComponentsInChildren<UI_TaskButton>().FirstOrDefault(CanBeOpened)?.Object
+            ?? throw new InvalidOperationException($"{nameof(WaitTapFirstTaskButton_FTUEStep)} failed because either no active UI_TaskButtons "
+                + "could be located, or it is not possible to view any of these tasks currently.");
+    }
+
+    protected override async Task Run(CancellationToken cancellationToken)
+    {
+        var list = List;
+        (list.ToggleScrollRectEnabled, list.ScrollRectPosition) = (false, 1);
+        try { await base.Run(cancellationToken); }
+        finally { list.ToggleScrollRectEnabled = true; }
+    }
+
+    bool CanBeOpened(UI_TaskButton card) =>
+        card.TaskViewableStatus is PNL_TaskSelection.TaskViewStatus.CanViewButMustPurchase or PNL_TaskSelection.TaskViewStatus.CanViewPurchaseNotNeeded
+        && (!bonusTaskOnly || card.Task!.taskType == TaskNode.TaskType.BonusTask);
+}

@@ -1,0 +1,196 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Progression;
+using Veyra.Server;
+using Veyra.StoryScenes;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// The filing drawer out of which rewards come: first money and boosters, then clothes. Shown by the task menu, it claims what
+/// progress has earned. The one called "TaskCompletedRewards" also shows whatever it is handed, and then claims nothing.
+/// </summary>
+public sealed class PNL_ChapterComplete : UIPanel_Validated
+{
+    const int PrologueTitle = unchecked((int)0xE4CF5986), ChapterTitle = 0x48DA4BC8;
+
+    /// <summary>Until the player is past this level, rewards lead home, where the next level waits.</summary>
+    const int LastLevelThatLeadsHome = 6;
+
+    const float SecondsAfterFlight = 0.3f, SecondsWithoutRewards = 1.8f;
+
+    [Authored] CardFan rewardContainer = null!;
+    [Authored] SceneObject currencyRewardTemplate = null!, boosterRewardTemplate = null!, styleRewardTemplate = null!;
+    [Authored] Button claimButton = null!, continueButton = null!;
+    [Authored] UILocLabelBase chapterCompleteText = null!, chapterNumber = null!, chapterName = null!;
+
+    readonly Dictionary<string, FlyoutParticles> flights = [];
+    CancellationTokenSource showing = new();
+
+    /// <summary>What it was handed to show; null when it is to claim.</summary>
+    List<Reward>? givenRewards;
+
+    static ProgressionSystemService Progression => Service.Get<ProgressionSystemService>();
+
+    /// <summary>Escape, which presses whichever button is there.</summary>
+    public void UI_GoOn()
+    {
+        if (claimButton.IsInteractable) claimButton.Click();
+        else if (continueButton.IsInteractable) continueButton.Click();
+    }
+
+    protected override void OnInit_Validated()
+    {
+        if (PanelId == UIPanelIds.TaskCompletedRewards) EventManager.Listen<ShowRewards>(ShowMatch3ProgressionRewards, this);
+    }
+
+    protected override void OnTurnOn()
+    {
+        showing = new();
+        RunChapterCompleteSequence(givenRewards, showing.Token).Forget();
+        givenRewards = null;
+    }
+
+    protected override void OnTurnOff() => showing.Cancel();
+
+    void ShowMatch3ProgressionRewards(object sender, ShowRewards shown)
+    {
+        givenRewards = [.. shown.rewards];
+        UIPanelService.Show(PanelId);
+    }
+
+    async Task RunChapterCompleteSequence(List<Reward>? given, CancellationToken cancel)
+    {
+        var (purses, hadPurses) = (PNL_Currency.Settings, UIPanelService.PanelIsActive(UIPanelIds.Currency));
+        ClearRewardsContainer();
+        claimButton.Object.SetActive(false);
+        continueButton.Object.SetActive(false);
+        ShowTitle();
+        try
+        {
+            var rewards = given ?? await Claim();
+            await Wait.While(() => IsAnimating || Service.Get<ILoadingTransitionService>().IsCovering, cancel);
+            bool hasGifts = await ShowCurrencyRewards(rewards, cancel), hasStyles = await ShowItemRewards(rewards, cancel);
+            if (!hasGifts && !hasStyles) await Wait.Seconds(SecondsWithoutRewards, cancel);
+        }
+        catch (OperationCanceledException) when (cancel.IsCancellationRequested) { }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+
+        if (cancel.IsCancellationRequested) return;
+        PNL_Currency.ToggleVisibleCurrencies(purses);
+        if (hadPurses) PNL_Currency.Refresh();
+        else UIPanelService.Hide(UIPanelIds.Currency);
+        UI_ClosePopup_Cancel();
+        await GoOn();
+    }
+
+    /// <summary>Only a chapter has its name on the drawer.</summary>
+    void ShowTitle()
+    {
+        bool isChapter = PanelId == UIPanelIds.ChapterComplete, isEarly = PlayerStory.MainChapter < 2;
+        int finished = PlayerStory.Branch.StoryChapter - 1;
+        var chapter = isChapter ? Service.Get<TaskSystemService>().GetChapterNode(finished) : null;
+        chapterCompleteText.Set(!isChapter ? LocID.HashOf("Tasks_Rewards") : isEarly ? PrologueTitle : ChapterTitle);
+        chapterNumber.Set(chapter is null ? 0 : PNL_TaskSelection.NameOfChapter(finished));
+        chapterName.Set(chapter?.chapterTitleTextLocId ?? new LocID());
+        if (isEarly) EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_PrologueRewardsShown));
+    }
+
+    /// <returns>What was paid, and the styles that have gone on sale.</returns>
+    static async Task<List<Reward>> Claim()
+    {
+        Progression.GetNewlyAcquiredRewardsAndUnlocks(out var rewards, out var unlocks);
+        Service.Get<ITaskSystemService>().ChapterStatus = StatusOfChapter.InProgress;
+        await Progression.ClaimRewards();
+        return [.. rewards, .. unlocks];
+    }
+
+    /// <returns>Whether there was anything to show.</returns>
+    async Task<bool> ShowCurrencyRewards(List<Reward> all, CancellationToken cancel)
+    {
+        var rewards = all.Where(reward => reward.Type != RewardType.CharacterStyle && !Progression.IsRewardHidden(reward))
+            .Combined().Where(reward => reward.Amount > 0).OrderBy(reward => reward.Type).ToList();
+        if (rewards.Count == 0) return false;
+        UIPanelService.Show(UIPanelIds.Currency);
+        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false, _plusIconsShowing: true);
+        PNL_Currency.Refresh();
+        using var purses = new HeldPurses();
+        var money = rewards.FindAll(reward => reward.Id is Currency.CoinsCode or Currency.CoinTokensCode);
+        foreach (var reward in money) PNL_Currency.SetCurrencyAmount(reward.Id, BalanceBefore(reward));
+
+        var cards = rewards.ToDictionary(reward => reward,
+            reward => CreateRewardEntry(reward.Type == RewardType.Currency ? currencyRewardTemplate : boosterRewardTemplate, reward));
+        await DealAndWaitFor(claimButton, cancel);
+        foreach (var card in cards.Values) card.Transform.TweenScale(0, 0.25f).WithDelay(0.45f).WithEase(Ease.InBack);
+        await Task.WhenAll(money.Select(reward => ShowCurrencyFlyoutParticles(purses, reward, cards[reward].Transform, cancel))
+            .Append(Wait.Seconds(0.7f, cancel).AsTask()));
+        await Wait.Seconds(SecondsAfterFlight, cancel);
+        ClearRewardsContainer();
+        return true;
+    }
+
+    /// <inheritdoc cref="ShowCurrencyRewards"/>
+    async Task<bool> ShowItemRewards(List<Reward> all, CancellationToken cancel)
+    {
+        var styles = all.FindAll(reward => reward.Type == RewardType.CharacterStyle && PlayerFigure.CanWear(reward));
+        if (styles.Count == 0) return false;
+        chapterCompleteText.Set(new LocID("Tasks_NewClothes"));
+        foreach (var style in styles) CreateRewardEntry(styleRewardTemplate, style);
+        await DealAndWaitFor(continueButton, cancel);
+        return true;
+    }
+
+    RewardCard_Base CreateRewardEntry(SceneObject template, Reward reward)
+    {
+        var card = template.Instantiate(rewardContainer.Object).GetComponent<RewardCard_Base>()!;
+        card.Initialise();
+        card.SetData(reward);
+        return card;
+    }
+
+    void ClearRewardsContainer()
+    {
+        foreach (var card in rewardContainer.Transform.Children.ToArray()) Destroy(card.Object);
+    }
+
+    async Task DealAndWaitFor(Button button, CancellationToken cancel)
+    {
+        await rewardContainer.Deal(cancel);
+        button.Object.SetActive(true);
+        button.Transform.LocalScale = new(0.6f);
+        button.Transform.TweenScale(1, 0.25f).WithEase(Ease.OutBack);
+        await button.WaitClick(cancel);
+        cancel.ThrowIfCancellationRequested();
+        button.Object.SetActive(false);
+    }
+
+    Task ShowCurrencyFlyoutParticles(HeldPurses purses, Reward money, Transform card, CancellationToken cancel)
+    {
+        if (!flights.TryGetValue(money.Id, out var flight))
+            flights[money.Id] = flight = new() { Size = 0.8f, FlyTime = 0.8f, EmitRate = 1, EmitCooldown = 0.02f, RandomRotation = 25 };
+        flight.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(money.Id));
+        (flight.Parent, flight.StartTarget) = (Transform, card);
+        var flying = purses.Fly(flight, money.Id, BalanceBefore(money), money.Amount, cancel);
+        flight.OnParticlesDestroyed += (_, _) => EventManager.Fire("CurrencyFlyOut", this);
+        return flying;
+    }
+
+    /// <summary>What the cards show is in the player's balance already, or on its way there.</summary>
+    static int BalanceBefore(Reward money) => Math.Max(0, PlayerStory.User.Currency.GetCurrencyAmount(money.Id) - money.Amount);
+
+    static Task GoOn()
+    {
+        var game = GameFSM.FSM;
+        bool isTaughtToDecorate = PlayerStory.IsSwitchedOn("decoration_ftue_order") && PlayerStory.Narrative.CompletedTasksThisChapter == "1";
+        bool leadsHome = !isTaughtToDecorate && PlayerStory.User.CoreData.Match3Level <= LastLevelThatLeadsHome;
+        if (game.IsInState(FSM_Narrative.StateName) || game.IsInState("HubWorld")) return Task.CompletedTask;
+        if (leadsHome) return game.ChangeStateAsync("HubWorld");
+        bool showsRewards = game.IsInState(FSM_TaskMenu.StateName) && !FSM_TaskMenu.FSM.IsInState(FSM_TaskMenu.TasksList);
+        return showsRewards ? FSM_TaskMenu.FSM.ChangeStateAsync(FSM_TaskMenu.TasksList) : Task.CompletedTask;
+    }
+}

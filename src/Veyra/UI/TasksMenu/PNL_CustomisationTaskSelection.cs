@@ -1,0 +1,129 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.TaskSystem;
+using static Veyra.Server.Narrative;
+
+namespace Veyra.UI;
+
+public interface ICustomisationTaskSelectionPanel
+{
+    /// <summary>Ticks off the room whose last task this was, and turns to the next.</summary>
+    void RunRoomCompleteAnimation(TaskNode node);
+}
+
+/// <summary>The places that are left to furnish, room by room. They are furnished in their order, each once the player has its rank.</summary>
+public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICustomisationTaskSelectionPanel
+{
+    const int OpensAtRank = 0x34DDFC30, ReputationToGo = unchecked((int)0xE4EFE094), CompleteTasksFirst = 0x23D55E0A;
+    const float SecondsOnFinishedRoom = 1.4f;
+
+    [Authored] SceneObject lockedParent = null!, lockedApartmentIconParent = null!, finished = null!, nothingLeft = null!;
+    [Authored] UILocLabelBase lockedLabel = null!, lockedSubheadingLabel = null!;
+    [Authored] SceneObject apartmentButtonTemplate = null!, apartmentButtonParent = null!;
+
+    /// <summary>By room id.</summary>
+    [Authored] Sprite[] apartmentSprites = [];
+
+    readonly List<UI_RoomButton> instantiatedApartmentButtons = [];
+    readonly PressGuard leaving = new();
+    int selectedRoomID;
+
+    public override bool OnValidTaskButtonClicked(UI_TaskButton taskButton)
+    {
+        if (taskButton.Task is not { } task || task.CheckIfHasBeenCompleted()) return false;
+        bool isNext = taskButton.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal;
+        TellOfClick(isNext ? "nextTask" : "lockedTaskButton");
+        if (!isNext || !taskButton.IsAffordable) return true;
+        SetInteractable(false);
+        Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
+        return true;
+    }
+
+    /// <summary>Goes back to the decoration screen, in the room that is shown if the player may enter it.</summary>
+    public void UI_ExitButtonClicked() => leaving.Run(async () =>
+    {
+        TellOfClick("closeButton");
+        UI_ClosePopup_Cancel();
+        if (TaskThatLocks(selectedRoomID) is null) TaskNavigationService.MoveToRoom(selectedRoomID).Forget();
+        await Service.Get<EnvironmentService>().ShowHomeEnvironmentAsync(showLoading: true);
+        var decorating = UIPanelService.GetPanel<PNL_EnvironmentDecorations>();
+        decorating.CreateDefaultSettings();
+        decorating.SetupUI(true);
+    });
+
+    public void RunRoomCompleteAnimation(TaskNode node)
+    {
+        if (Object.ActiveInHierarchy) TurnToNextRoom(node.roomID).Forget();
+    }
+
+    protected override void OnTurnOn()
+    {
+        base.OnTurnOn();
+        PNL_Currency.SetSettingsButtonVisibility(true);
+        Select(PlayerStory.User.CoreData.CurrentRoom);
+    }
+
+    protected override void OnTurnOff() => PlayerStory.Narrative.NarrativeDialogueMode = NarrativeMode.MarenNarrative;
+
+    protected override async Task Redraw(CancellationToken cancel)
+    {
+        var inRoom = DecorationTasks.All.FindAll(task => task.roomID == selectedRoomID);
+        var open = inRoom.FindAll(task => !task.CheckIfHasBeenCompleted());
+        UpdateRoomButtons();
+        ShowProgress(inRoom.Count - open.Count, inRoom.Count);
+        title.Set(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[selectedRoomID].Name);
+        ShowPhoto(apartmentSprites.ElementAtOrDefault(selectedRoomID));
+        ShowLock(TaskThatLocks(selectedRoomID));
+        finished.SetActive(open.Count == 0);
+        nothingLeft.SetActive(open.Count == 0);
+        ScrollRectPosition = 1;
+
+        await WaitUntilUncovered(cancel);
+        var next = DecorationTasks.Open;
+        foreach (var task in open) GetOrAddTaskButton().ShowCustomisation(this, new(task), available: task == next);
+    }
+
+    /// <summary>The last task of the room before, while that is still to do.</summary>
+    static TaskNode? TaskThatLocks(int roomId) =>
+        Tasks.GetLastRoomCustomisationTask(roomId - 1) is { } last && !last.CheckIfHasBeenCompleted() ? last : null;
+
+    void Select(int roomId)
+    {
+        selectedRoomID = roomId;
+        Refresh();
+    }
+
+    void UpdateRoomButtons()
+    {
+        instantiatedApartmentButtons.Fill(DecorationTasks.All[^1].roomID + 1, apartmentButtonTemplate, apartmentButtonParent);
+        foreach (var (room, button) in instantiatedApartmentButtons.Index())
+            button.Show(apartmentSprites.ElementAtOrDefault(room), room == selectedRoomID, TaskThatLocks(room) is null, () => Select(room));
+    }
+
+    void ShowLock(TaskNode? locking)
+    {
+        lockedParent.SetActive(locking != null);
+        lockedApartmentIconParent.SetActive(locking != null);
+        if (locking is null) return;
+        int missing = DecorationTasks.Ranks.GetReputationFromRank(locking.CurrencyCost) - PlayerStory.User.CoreData.Reputation;
+        lockedLabel.Set(OpensAtRank, [$"{locking.CurrencyCost + 1}"]);
+        lockedSubheadingLabel.Set(missing > 0 ? ReputationToGo : CompleteTasksFirst, [$"{missing}"]);
+    }
+
+    async Task TurnToNextRoom(int finishedRoom)
+    {
+        Select(finishedRoom);
+        finished.Transform.LocalScale = Vector3.Zero;
+        finished.Transform.TweenScale(1, 0.3f).WithDelay(0.4f).WithEase(Ease.OutBack);
+        await Wait.Seconds(SecondsOnFinishedRoom, Lifetime);
+        if (!Object.ActiveInHierarchy || selectedRoomID != finishedRoom) return;
+        Audio.Play("NewChapterReveal");
+        Select(finishedRoom + 1);
+    }
+
+    void TellOfClick(string button) => EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "decorationTaskList", ButtonId = button });
+}

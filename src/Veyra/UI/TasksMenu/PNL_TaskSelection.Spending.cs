@@ -1,0 +1,209 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Scripts;
+using Veyra.Server;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+// What takes a while and allows nothing beside it: paying for a task or a gate, and leaving a chapter that is finished.
+public sealed partial class PNL_TaskSelection
+{
+    public enum TasksMenuState
+    {
+        Idle = 0, ChapterCompleteChecklist = 1, ChapterCompleted = 2, FillInStars = 3, FillInGateStars = 4, UnlockChapterGate = 5, GoToSelectedTask = 6,
+    }
+
+    /// <summary>It has a gate, which is never shown and costs nothing.</summary>
+    const int FirstChapter = 1;
+
+    const int OtherTaskTitle = 0x1312E066, OtherTaskBody = unchecked((int)0xC824CEEF), NotOpenedBody = unchecked((int)0x9A797EEB);
+    const int LastChanceTitle = 0x2749C3CB, LastChanceBody = unchecked((int)0xE1B2B97C), GateText = unchecked((int)0xD19E4A8A);
+
+    static readonly Color bonusTaskColour = Color.Parse("#B53C97");
+
+    [Authored] ChapterGate gate = null!;
+
+    readonly FlyoutParticles stars = new() { Size = 0.9f, FlyTime = 0.62f, FlyEasing = 2.5f, EmitRate = 1, EmitCooldown = 0.09f, RandomRotation = 25 };
+
+    /// <summary>Ends when the binder is closed, and with it whatever was going on in it.</summary>
+    CancellationTokenSource visit = new();
+
+    bool hasTriedFreeUnlock;
+
+    public TasksMenuState CurrentMenuState { get; private set; }
+
+    static bool IsGated => PlayerStory.Narrative.CheckIsChapterLocked(_ignoreFeatureToggle: true);
+
+    static bool IsGateShown => IsGated && PlayerStory.Branch.StoryChapter != FirstChapter;
+
+    static int UnlockCost => VeyraServerSettings.Settings.NarrativeSettings.Chapters[PlayerStory.Branch.StoryChapter].UnlockCost;
+
+    public override bool OnValidTaskButtonClicked(UI_TaskButton taskButton)
+    {
+        if (CurrentMenuState != TasksMenuState.Idle)
+        {
+            EngineLog.Warning($"Not accepting task button click as not in idle state, in state: {CurrentMenuState}");
+            return false;
+        }
+        if (taskButton.Task is not { } task || taskButton.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.CompletedTask) return false;
+        bool mayBegin = taskButton.TaskViewableStatus is TaskViewStatus.CanViewButMustPurchase or TaskViewStatus.CanViewPurchaseNotNeeded;
+        if (!mayBegin || !task.WillCompletingTaskExpireBonusTask(out var bonusTask))
+        {
+            TryGoToSelectedTask(taskButton);
+            return true;
+        }
+        var warning = new LocStruct(LastChanceBody, [bonusTask!.taskDisplayName], [bonusTaskColour]);
+        UIPanelService.GetPopup(UIPopupIds.PopupYesNo).ShowPopup(LastChanceTitle, warning, answer =>
+        {
+            if (answer == PopupResult_Confirm && Object.ActiveSelf) TryGoToSelectedTask(taskButton);
+        });
+        return false;
+    }
+
+    public void UI_UnlockStarGate()
+    {
+        if (CurrentMenuState != TasksMenuState.Idle) return;
+        if (!IsGated) throw new InvalidOperationException("Chapter is not locked!");
+        if (Narrative.StarGateFeatureEnabled && PlayerStory.Stars < UnlockCost) GoToMatch3();
+        else if (!IsGateShown) UnlockChapter().Forget();
+        else RunUntilIdle(OpenGate).Forget();
+    }
+
+    void BeginVisit() => (visit, CurrentMenuState, hasTriedFreeUnlock) = (new(), TasksMenuState.Idle, false);
+
+    void EndVisit() => visit.Cancel();
+
+    void GoToMatch3() => UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughStars).ShowPopup();
+
+    void RefreshStarGate()
+    {
+        gate.Object.SetActive(IsGateShown);
+        if (IsGateShown) gate.Show(new(GateText, [$"{currentActiveChapter}"]), UnlockCost, hasButton: Narrative.StarGateFeatureEnabled);
+    }
+
+    /// <summary>While gates are switched off. A refusal isn't asked for again until the binder is next opened.</summary>
+    void OpenGateForFree()
+    {
+        if (hasTriedFreeUnlock) return;
+        hasTriedFreeUnlock = true;
+        UI_UnlockStarGate();
+    }
+
+    void TryGoToSelectedTask(UI_TaskButton card)
+    {
+        switch (card.TaskViewableStatus)
+        {
+            case TaskViewStatus.CanViewButMustPurchase when card.IsAffordable:
+            case TaskViewStatus.CanViewPurchaseNotNeeded:
+                RunUntilIdle(cancel => GoToSelectedTask(card, cancel)).Forget();
+                break;
+            case TaskViewStatus.CanViewButMustPurchase or TaskViewStatus.NotEnoughCurrency:
+                GoToMatch3();
+                break;
+            case TaskViewStatus.AnotherTaskIsActive:
+                UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(OtherTaskTitle, OtherTaskBody);
+                break;
+        }
+    }
+
+    /// <summary>Whatever becomes of the work, the binder can be used again afterwards, and the purse is right.</summary>
+    async Task RunUntilIdle(Func<CancellationToken, Task> work)
+    {
+        var cancel = visit.Token;
+        try { await work(cancel); }
+        catch (OperationCanceledException) when (cancel.IsCancellationRequested) { }
+        finally
+        {
+            PNL_Currency.ToggleAutoRefreshEnabled(true);
+            PNL_Currency.Refresh();
+            if (!cancel.IsCancellationRequested) CurrentMenuState = TasksMenuState.Idle;
+        }
+    }
+
+    async Task GoToSelectedTask(UI_TaskButton card, CancellationToken cancel)
+    {
+        var (task, cost) = (card.Task!, card.CostForEntry);
+        bool mustPay = card.TaskViewableStatus == TaskViewStatus.CanViewButMustPurchase;
+        CurrentMenuState = TasksMenuState.FillInStars;
+        if (mustPay && !task.customisationTask) await FlyStars(cost, card.StarsCurrencyTextTransform, cancel);
+
+        CurrentMenuState = TasksMenuState.GoToSelectedTask;
+        var transitions = Service.Get<ILoadingTransitionService>();
+        try
+        {
+            await transitions.StartTransition(LoadingTransitionId.EnterNarrativeTask);
+            await Service.Get<TaskNavigationService>().OpenNarrativeTask(task, mustPay, showLoadingScreen: false, cost);
+        }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+
+        // A scene that opens closes the binder while the screen is covered.
+        await WaitUntilUncovered(cancel);
+        cancel.ThrowIfCancellationRequested();
+        Refresh();
+        UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, NotOpenedBody);
+    }
+
+    async Task OpenGate(CancellationToken cancel)
+    {
+        CurrentMenuState = TasksMenuState.FillInGateStars;
+        var flight = FlyStars(Narrative.StarGateFeatureEnabled ? UnlockCost : 0, gate.Seal, cancel);
+        await Task.WhenAll(flight, AsyncCall.Try(UnlockChapter(), _loadingScreenType: AsyncCall.LoadingScreenType.None, _rethrowException: false));
+        if (IsGated) return;
+
+        CurrentMenuState = TasksMenuState.UnlockChapterGate;
+        EventManager.Fire("NewChapterReveal", this);
+        await gate.Burst(cancel);
+        Refresh();
+        EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterTaskMenu);
+    }
+
+    async Task UnlockChapter()
+    {
+        Dictionary<string, object?> arguments = new()
+        {
+            ["ChapterID"] = PlayerStory.Branch.StoryChapter,
+            ["ReduceCostEnabled"] = Tasks.ApplyNarrativeCostReduction,
+        };
+        if (!Narrative.StarGateFeatureEnabled) arguments["ForceFree"] = true;
+        await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunInventoryUpdateServerScript("Entity-UnlockChapter", new(arguments)));
+        EventManager.Fire(this, new ChapterGateUnlockedEvent());
+    }
+
+    /// <summary>Only shows the stars leaving. The purse counts them out by hand until the work that they pay for is over.</summary>
+    async Task FlyStars(int count, Transform target, CancellationToken cancel)
+    {
+        if (count < 1) return;
+        int before = PlayerStory.Stars;
+        var purse = PNL_Currency.Instance.StarsContainer.Transform;
+        PNL_Currency.ToggleAutoRefreshEnabled(false);
+        stars.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(Currency.StarsCode));
+        (stars.Parent, stars.StartTarget, stars.EndTarget, stars.MaxParticles) = (Transform, purse, target, count);
+        stars.OnParticlesDestroyed = (_, _) => target.PunchScale(new(0.12f), 0.09f, vibrato: 1);
+        EventManager.Fire(this, new StarSpendFlyoutEvent { StarPFXCount = count });
+        await stars.SpawnFlyoutParticles(count, gone => PNL_Currency.SetCurrencyAmount(Currency.StarsCode, before - gone), cancel);
+        cancel.ThrowIfCancellationRequested();
+    }
+
+    async Task CompleteChapter()
+    {
+        CurrentMenuState = TasksMenuState.ChapterCompleteChecklist;
+        await Wait.NextFrame(visit.Token);
+        CurrentMenuState = TasksMenuState.Idle;
+        Tasks.ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
+        EventManager.Fire(this, new TasksMenuChapterCompletedEvent());
+        FSM_TaskMenu.FSM.ChangeState(FSM_TaskMenu.ChapterComplete);
+    }
+
+    /// <summary>The menu's machine is still showing this panel, and can't change before the next frame.</summary>
+    async Task HandOver(string state)
+    {
+        var cancel = visit.Token;
+        await Wait.NextFrame();
+        if (!cancel.IsCancellationRequested) FSM_TaskMenu.FSM.ChangeState(state);
+    }
+}

@@ -1,0 +1,239 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Scripts;
+using Veyra.Progression;
+using Veyra.TaskSystem;
+using static Veyra.Server.Narrative;
+
+namespace Veyra.UI;
+
+/// <summary>The tasks of the chapter that the player is in, on the season or in the nights.</summary>
+public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
+{
+    public enum TaskViewStatus
+    {
+        CanViewButMustPurchase = 0, CanViewPurchaseNotNeeded = 1, NotEnoughCurrency = 2, AnotherTaskIsActive = 3, CanNotBeViewed = 4, Undefined = 5,
+    }
+
+    /// <param name="isDebugTask">Listed whether or not the player has come to it.</param>
+    /// <param name="controlledStarCost">In place of the task's own.</param>
+    public sealed record TaskButtonInfo(TaskNode taskNode, bool isDebugTask = false, int? controlledStarCost = null);
+
+    [Authored] UILocLabelBase caption = null!, question = null!;
+    [Authored] Image clue = null!;
+    [Authored] SceneObject progressGroup = null!, completedTasksObjRef = null!, nothingLeft = null!;
+    [Authored] UI_SplitTaskButton splitTask = null!;
+    [Authored] ChapterRewardsBubble rewards = null!;
+
+    [Authored] SceneObject lamp = null!, lampLight = null!;
+    [Authored] UILocLabelBase lampLabel = null!;
+
+    /// <summary>The task after which the lamp is there.</summary>
+    [Authored] string nightsOpenAfter = "";
+
+    /// <summary>For writers: lists every task of the chapter, and opens it.</summary>
+    [Authored] bool showAllTasksDebug = false;
+
+    int currentActiveChapter;
+
+    public static bool ShouldFirstTaskBeFreeAfterGateUnlock => StarGateFeatureEnabled && PlayerStory.IsSwitchedOn("first_task_free_after_nar_gate");
+
+    static NarrativeMode Mode => PlayerStory.Narrative.NarrativeDialogueMode;
+
+    static bool AreNightsLeft =>
+        Tasks.GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative), NarrativeMode.OdileNarrative) != null;
+
+    /// <summary>"Prologue", "Chapter 3", "Night 1".</summary>
+    internal static LocStruct NameOfChapter(int chapter) =>
+        Mode == NarrativeMode.OdileNarrative ? new("Tasks_Night", [$"{chapter + 1}"])
+        : chapter == 0 ? new("Tasks_Prologue")
+        : new("Tasks_Chapter", [$"{chapter}"]);
+
+    public ChapterMasterNode? GetCurrentChapterNode() => Tasks.GetChapterNode(currentActiveChapter);
+
+    public void UI_ExitButtonClicked()
+    {
+        if (CurrentMenuState is TasksMenuState.FillInStars or TasksMenuState.GoToSelectedTask) return;
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "taskList", ButtonId = "closeButton" });
+        GoBack().Forget();
+    }
+
+    /// <summary>The lamp: from the season to the nights, and back.</summary>
+    public void UI_SwitchBranch()
+    {
+        if (CurrentMenuState != TasksMenuState.Idle) return;
+        ShowBranch(PlayerStory.Narrative.OnDefaultBranch ? NarrativeMode.OdileNarrative : NarrativeMode.MarenNarrative);
+        caption.Transform.Parent!.PunchScale(new(0.04f), 0.3f, vibrato: 2);
+    }
+
+    protected override void OnTurnOn()
+    {
+        if (Mode == NarrativeMode.OdileNarrative && !AreNightsLeft) PlayerStory.Narrative.ChangeNarrativeBranch(NarrativeMode.MarenNarrative);
+        base.OnTurnOn();
+        EventManager.Listen<ChapterChangedEvent>(OnChapterChanged);
+        PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_TaskSelection));
+        BeginVisit();
+        currentActiveChapter = PlayerStory.Branch.StoryChapter;
+        Refresh();
+        if (CurrentMenuState != TasksMenuState.ChapterCompleteChecklist) EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterTaskMenu);
+        if (Mode == NarrativeMode.CustomisationNarrative && Service.Get<IProgressionSystemService>().HasRewardsOrUnlocksToGive)
+            HandOver(FSM_TaskMenu.RewardsScreen).Forget();
+    }
+
+    protected override void OnTurnOff()
+    {
+        EventManager.RemoveListener<ChapterChangedEvent>(OnChapterChanged);
+        PNL_PlayerInfoCard.DecrementalHide(nameof(PNL_TaskSelection));
+        EndVisit();
+    }
+
+    protected override void HideAllInstantiatedPoolObjects()
+    {
+        base.HideAllInstantiatedPoolObjects();
+        splitTask.Hide();
+        completedTasksObjRef.SetActive(false);
+        nothingLeft.SetActive(false);
+    }
+
+    protected override async Task Redraw(CancellationToken cancel)
+    {
+        if (PlayerStory.Narrative.OnDefaultBranch && FSM_TaskMenu.IsOutOfTasks)
+        {
+            await Wait.While(() => UIPanelService.PanelsAnimating || UIPanelService.PanelIsActive(UIPanelIds.ChapterComplete), cancel);
+            await FSM_TaskMenu.GoHome();
+            return;
+        }
+        RefreshChapterIconAndDescription();
+        RefreshTaskProgression();
+        RefreshStarGate();
+        RefreshLamp();
+        if (HasRunOutOfTasks())
+        {
+            PlayerStory.Narrative.ProgressToNextStoryChapter();
+            Tasks.ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
+        }
+        if (Tasks.ChapterStatus != StatusOfChapter.InProgress) await CompleteChapter();
+        else await ListTasks(cancel);
+    }
+
+    /// <summary>A menu that was opened from the decoration screen leads back there.</summary>
+    static async Task GoBack()
+    {
+        const string Decorating = "EnvironmentCustomisation";
+        bool wasDecorating = FSM_HubWorld.FSM.IsInState(Decorating);
+        await FSM_TaskMenu.GoHome();
+        if (wasDecorating) await FSM_HubWorld.FSM.ChangeStateAsync(Decorating);
+    }
+
+    void OnChapterChanged(object sender, ChapterChangedEvent changed)
+    {
+        (currentActiveChapter, Tasks.ChapterStatus) = (PlayerStory.Branch.StoryChapter, StatusOfChapter.InProgress);
+        Refresh();
+    }
+
+    void ShowBranch(NarrativeMode branch)
+    {
+        PlayerStory.Narrative.ChangeNarrativeBranch(branch);
+        Tasks.ProcessAutocompleteTasks();
+        currentActiveChapter = PlayerStory.Branch.StoryChapter;
+        Refresh();
+    }
+
+    /// <summary>Whether the chapter's last task was completed in a way that didn't end the chapter.</summary>
+    bool HasRunOutOfTasks() => PlayerStory.Narrative.OnDefaultBranch && Tasks.ChapterStatus == StatusOfChapter.InProgress
+        && !showAllTasksDebug && !Tasks.DisableOutOfTasksScreen && !Tasks.HasTasksRemainingForNarrativeChapter(currentActiveChapter);
+
+    /// <summary>Beyond the last chapter, the page keeps that one's photo and says that more is coming.</summary>
+    void RefreshChapterIconAndDescription()
+    {
+        var chapter = GetCurrentChapterNode();
+        caption.Set(NameOfChapter(currentActiveChapter));
+        title.Set(chapter?.chapterTitleTextLocId ?? "ComingSoon");
+        question.Set(chapter?.chapterDescriptionHeaderTextLocId ?? "Tasks_MoreIsComing");
+        ShowPhoto((chapter ?? Tasks.GetChapterNode(currentActiveChapter - 1))?.chapterBackgroundIcon);
+        clue.Sprite = chapter?.chapterClueIcon;
+        clue.Object.SetActive(clue.Sprite != null);
+        progressGroup.SetActive(chapter != null);
+        rewards.Offer(PlayerStory.Narrative.OnDefaultBranch);
+    }
+
+    void RefreshTaskProgression()
+    {
+        var chapter = GetCurrentChapterNode();
+        var tasks = chapter?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask) ?? [];
+        ShowProgress(tasks.Count(task => task.CheckIfHasBeenCompleted()), chapter?.tasksInChapter > 0 ? chapter.tasksInChapter : tasks.Count);
+    }
+
+    void RefreshLamp()
+    {
+        bool isNight = Mode == NarrativeMode.OdileNarrative;
+        lamp.SetActive(AreNightsLeft && Tasks.HasCompletedTask(nightsOpenAfter));
+        lampLight.SetActive(isNight);
+        lampLabel.Set(new LocID(isNight ? "Tasks_ToSeason" : "Tasks_ToNights"));
+    }
+
+    async Task ListTasks(CancellationToken cancel)
+    {
+        await WaitUntilUncovered(cancel);
+        try { await ShowAvailableTaskItems(cancel); }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            await AsyncCall.Try(Task.FromException(error), _loadingScreenType: AsyncCall.LoadingScreenType.None);
+        }
+    }
+
+    async Task ShowAvailableTaskItems(CancellationToken cancel)
+    {
+        var tasks = Tasks.GetAllTasksForChapter(currentActiveChapter);
+        var viewable = tasks.FindAll(task => task.IsViewable() && !task.updateLocked && (!task.customisationTask || DecorationTasks.IsWithinRank(task)));
+        var completed = tasks.FindAll(task => task.CheckIfHasBeenCompleted());
+        if (viewable.Count == 0 && Mode != NarrativeMode.CustomisationNarrative && !showAllTasksDebug && !Tasks.DisableOutOfTasksScreen)
+        {
+            await SayThatMoreIsComing(cancel);
+            return;
+        }
+        nothingLeft.SetActive(tasks.Count == 0);
+        if (IsGated && !StarGateFeatureEnabled) OpenGateForFree();
+        if (IsGateShown) return;
+
+        var active = viewable.Find(task => task.TaskId == PlayerStory.Branch.ActiveTask)
+            ?? viewable.Find(task => PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId));
+        if (viewable is [{ showAsOrSplit: true } first, { showAsOrSplit: true } second] && !showAllTasksDebug
+            && viewable.TrueForAll(task => task.taskType == TaskNode.TaskType.StandardTask))
+        {
+            splitTask.Transform.SetAsLastSibling();
+            await splitTask.Show(this, first, second, viewable, active);
+        }
+        else await AddCards(viewable.Select(task => new TaskButtonInfo(task, controlledStarCost: IsFree(task) ? 0 : null)));
+
+        if (showAllTasksDebug) await AddCards(tasks.Except(viewable).Except(completed).Select(task => new TaskButtonInfo(task, isDebugTask: true)));
+        completedTasksObjRef.SetActive(completed.Count > 0);
+        completedTasksObjRef.Transform.SetAsLastSibling();
+        await AddCards(completed.Select(task => new TaskButtonInfo(task, showAllTasksDebug)));
+
+        bool IsFree(TaskNode task) => task == tasks[0] && ShouldFirstTaskBeFreeAfterGateUnlock;
+
+        // A scene that has to be fetched is waited for before a card is taken: a newer refresh may have taken them all meanwhile.
+        async Task AddCards(IEnumerable<TaskButtonInfo> entries)
+        {
+            foreach (var entry in entries)
+            {
+                if (viewable.Contains(entry.taskNode) && !entry.taskNode.customisationTask) await entry.taskNode.LoadDialogueScene();
+                cancel.ThrowIfCancellationRequested();
+                await GetOrAddTaskButton().Show(this, entry, viewable, active);
+            }
+        }
+    }
+
+    async Task SayThatMoreIsComing(CancellationToken cancel)
+    {
+        await Wait.While(() => UIPanelService.PanelsAnimating, cancel);
+        await FSM_TaskMenu.GoHome();
+        await Wait.Until(() => FSM_HubWorld.CompletelyInMainMenu, Lifetime);
+        PNL_Hub.IsChangingState = false;
+        UIPanelService.GetPopup(UIPopupIds.PopupComingSoon).ShowPopup();
+    }
+}
