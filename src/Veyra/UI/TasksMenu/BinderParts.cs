@@ -1,3 +1,4 @@
+using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.Progression;
@@ -36,18 +37,17 @@ public sealed class ChapterGate : Component
     }
 
     /// <summary>The seal swells and bursts, the tapes snap back, and the photo is clipped in.</summary>
-    public async Task Burst(CancellationToken cancel)
+    public Task Burst(CancellationToken cancel)
     {
-        notice.TweenScale(0, SwellSeconds).WithEase(Ease.InBack);
-        seal.TweenScale(1.3f, SwellSeconds).WithEase(Ease.InQuad);
-        await Wait.Seconds(SwellSeconds, cancel);
-        seal.TweenScale(0, 0.06f);
-        splinters.Play();
-        foreach (var tape in tapes) tape.TweenScale(new Vector3(0, 1, 1), SnapSeconds).WithEase(Ease.OutCubic);
-        Tween.To(() => blankCards.Alpha, alpha => blankCards.Alpha = alpha, 0f, SnapSeconds + ClipSeconds).WithOwner(this);
-        await Wait.Seconds(SnapSeconds, cancel);
-        photo.PunchScale(new(0.12f), ClipSeconds, vibrato: 2);
-        await Wait.Seconds(ClipSeconds, cancel);
+        var burst = new TweenSequence()
+            .Insert(0, notice.TweenScale(0, SwellSeconds).WithEase(Ease.InBack))
+            .Insert(0, seal.TweenScale(1.3f, SwellSeconds).WithEase(Ease.InQuad))
+            .InsertCallback(SwellSeconds, () => splinters.Play())
+            .Insert(SwellSeconds, seal.TweenScale(0, 0.06f))
+            .Insert(SwellSeconds, Tween.To(() => blankCards.Alpha, alpha => blankCards.Alpha = alpha, 0f, SnapSeconds + ClipSeconds))
+            .Insert(SwellSeconds + SnapSeconds, photo.PunchScale(new(0.12f), ClipSeconds, vibrato: 2));
+        foreach (var tape in tapes) burst.Insert(SwellSeconds, tape.TweenScale(new Vector3(0, 1, 1), SnapSeconds).WithEase(Ease.OutCubic));
+        return Wait.Seconds(SwellSeconds + SnapSeconds + ClipSeconds, cancel).AsTask();
     }
 }
 

@@ -7,6 +7,12 @@ using Veyra.Tutorial;
 
 namespace Veyra.UI;
 
+/// <summary>A list of tasks, as lessons see it.</summary>
+public interface ITaskSelectionPanel
+{
+    void ToggleCloseButtonEnabled(bool enabled);
+}
+
 /// <summary>The ring binder: on its left page what the tasks are about and how many are done, on its right their cards.</summary>
 public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionPanel
 {
@@ -140,4 +146,14 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
     bool CanBeOpened(UI_TaskButton card) =>
         card.TaskViewableStatus is PNL_TaskSelection.TaskViewStatus.CanViewButMustPurchase or PNL_TaskSelection.TaskViewStatus.CanViewPurchaseNotNeeded
         && (!bonusTaskOnly || card.Task!.taskType == TaskNode.TaskType.BonusTask);
+}
+
+/// <summary>Keeps the player in the list of tasks, until that is next opened.</summary>
+public sealed class DisableTaskMenuCloseButton_FTUEStep : FTUEStep
+{
+    protected override Task Run(CancellationToken cancellationToken)
+    {
+        Panels.GetPanel<ITaskSelectionPanel>(UIPanelIds.TaskSelection).ToggleCloseButtonEnabled(false);
+        return Task.CompletedTask;
+    }
 }

@@ -126,7 +126,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         var cards = rewards.ToDictionary(reward => reward,
             reward => CreateRewardEntry(reward.Type == RewardType.Currency ? currencyRewardTemplate : boosterRewardTemplate, reward));
         await DealAndWaitFor(claimButton, cancel);
-        foreach (var card in cards.Values) card.Transform.TweenScale(0, 0.25f).WithDelay(0.45f).WithEase(Ease.InBack);
+        foreach (var card in cards.Values) _ = card.Transform.TweenScale(0, 0.25f).WithDelay(0.45f).WithEase(Ease.InBack);
         await Task.WhenAll(money.Select(reward => ShowCurrencyFlyoutParticles(purses, reward, cards[reward].Transform, cancel))
             .Append(Wait.Seconds(0.7f, cancel).AsTask()));
         await Wait.Seconds(SecondsAfterFlight, cancel);
@@ -163,7 +163,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         await rewardContainer.Deal(cancel);
         button.Object.SetActive(true);
         button.Transform.LocalScale = new(0.6f);
-        button.Transform.TweenScale(1, 0.25f).WithEase(Ease.OutBack);
+        _ = button.Transform.TweenScale(1, 0.25f).WithEase(Ease.OutBack);
         await button.WaitClick(cancel);
         cancel.ThrowIfCancellationRequested();
         button.Object.SetActive(false);

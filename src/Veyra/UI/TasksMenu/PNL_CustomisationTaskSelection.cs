@@ -1,3 +1,4 @@
+using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
@@ -118,7 +119,7 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
     {
         Select(finishedRoom);
         finished.Transform.LocalScale = Vector3.Zero;
-        finished.Transform.TweenScale(1, 0.3f).WithDelay(0.4f).WithEase(Ease.OutBack);
+        _ = finished.Transform.TweenScale(1, 0.3f).WithDelay(0.4f).WithEase(Ease.OutBack);
         await Wait.Seconds(SecondsOnFinishedRoom, Lifetime);
         if (!Object.ActiveInHierarchy || selectedRoomID != finishedRoom) return;
         Audio.Play("NewChapterReveal");

@@ -1,0 +1,88 @@
+using Larkspur.Localisation;
+using Veyra.StoryScenes;
+using static Veyra.Tests.Story.StoryTest;
+
+namespace Veyra.Tests.Story;
+
+public sealed class ScreenplayTests : GameTest
+{
+    [Theory]
+    [InlineData("Marne: Hello.", 1, "Did you mean Maren?")]
+    [InlineData("Maren (Hapy): Hello.", 1, "Did you mean Happy?")]
+    [InlineData("Maren: Hello.\n@plaec Court", 2, "Did you mean @place?")]
+    [InlineData("@place Cuort", 1, "Did you mean Court?")]
+    [InlineData("@show tiket_7", 1, "Did you mean ticket_7?")]
+    [InlineData("@wear portre", 1, "Did you mean porter?")]
+    [InlineData("@reward coin 5", 1, "Did you mean coins?")]
+    [InlineData("@goto ends\n== end\nMaren: Hello.", 3, "No way leads here")]
+    [InlineData("== top\nMaren: Hello.\n@goto top", 3, "a label further down")]
+    [InlineData("Maren: Hello.\n   Kit: Hi.", 2, "Indent")]
+    [InlineData("@else\n  Kit: Hi.", 1, "follows the block of an @if")]
+    [InlineData("@trust Maren +5", 1, "stands below a line")]
+    [InlineData("Lou: Hi.", 1, "only heard")]
+    [InlineData("Kit (to Maren): Hi.", 1, "@centre")]
+    [InlineData("@choice You: Well?\n  * Yes\n    You: Yes.\n  * No", 4, "leads to nothing")]
+    [InlineData("@choice You: Well?\n  * (5) Yes\n  * (if c0_ace) No\nYou: So.", 1, "free and without a condition")]
+    [InlineData("@ask You: Who?\n  * A\n    @end\n  * B\n    You: B.", 3, "played to its end")]
+    [InlineData("@dream\n  @choice You: Well?\n    * Yes\n    * (5) No\n  You: So.", 4, "nothing may cost credits")]
+    [InlineData("@quiz You: Who?\n  * A\n  * B", 1, "exactly one answer")]
+    public void A_fault_names_its_line_and_its_cure(string screenplay, int line, string words)
+    {
+        var fault = Assert.Throws<ContentException>(() => SceneOf(screenplay));
+        Assert.Contains(fault.Others.Prepend(fault), found => found is { File: "stories/trial.scene" } && found.Line == line && found.Fault.Contains(words));
+    }
+
+    [Theory]
+    [InlineData("Maren: Hello. #1", "before any @place")]
+    [InlineData("@place Court\n@if c0_ase\n  Maren: Hello. #1", "Did you mean c0_ace?")]
+    [InlineData("@place Court\n@if guest = inez\n  Maren: Hello. #1", "Did you mean guest = ines?")]
+    [InlineData("@place Court\n@if done 9-9\n  Maren: Hello. #1", "not a task")]
+    [InlineData("@place Court\nMaren: Hello. #1", "#1 is missing")]
+    public void The_check_sees_what_no_single_statement_shows(string screenplay, string words)
+    {
+        var plays = Screenplay.LoadAll();
+        var known = new StoryCheck.Known([.. plays.SelectMany(play => SceneBuilder.Build(play).Nodes)], plays);
+        var play = new Screenplay("stories/trial", screenplay);
+        Assert.Contains(StoryCheck.FaultsOf(play, SceneBuilder.Build(play), known), fault => fault.Fault.Contains(words));
+    }
+
+    [Fact]
+    public void The_stage_is_read_off_the_page()
+    {
+        var scene = SceneOf("""
+            Ines (Happy): One.
+            You (Sad, to Kit Shy): Two.
+            @centre Odile
+            Odile (Smug, to You Shocked): Three.
+            @if c0_ace
+              Maren: Four.
+            You (alone): Five.
+            Narrator: Six.
+            Kit: Seven.
+            """);
+        static string StageOf(DialogueNode line) => string.Join(" ", line.actorsToAddOrModify.Select(actor => $"{actor.actorId}:{actor.moodID}"));
+        Assert.Equal(
+            [
+                "player:Idle ines:Happy", "player:Sad kit:Shy", "player:Shocked odile:Smug kit:Shy", "player:Shocked odile:Smug maren:Idle",
+                "player:Idle odile:Smug", "", "player:Idle kit:Idle",
+            ],
+            scene.Nodes.OfType<DialogueNode>().Select(StageOf));
+        Assert.Equal(["ines", "kit", "maren"], ((DialogueNode)scene.GetNodeWithNodeId("5")!).actorsToRemove.Select(actor => actor.actorId));
+    }
+
+    [Fact]
+    public void Saved_progress_can_name_every_node_of_every_scene()
+    {
+        foreach (var play in Screenplay.LoadAll())
+            Assert.Distinct(SceneBuilder.Build(play).NarrativeNodes.Select(node => node.nodeId));
+    }
+
+    [Fact]
+    public void A_text_is_shown_in_the_language_asked_for()
+    {
+        var play = ContentCatalogue.Load<Screenplay>("stories/chapter-0/0-1");
+        var title = play.HandlerOf(play.Texts[1]);
+        Assert.Equal("Ist der Kaffee Anwalt?", title.GetStringToDisplay(LocLanguages.German));
+        Assert.Equal("Is the Coffee a Lawyer?", title.GetStringToDisplay(LocLanguages.English));
+    }
+}

@@ -1,0 +1,106 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.StoryScenes;
+using Veyra.TaskSystem;
+using Veyra.UI;
+using static Veyra.StoryScenes.MultipleChoiceBase;
+
+namespace Veyra.Tests.Story;
+
+/// <summary>Takes the place of all screens of a scene: reads a batch a frame, and answers as it is told.</summary>
+public sealed class Reader : NarrativeScreenHandlerBase
+{
+    /// <summary>The English of every line and question that was shown.</summary>
+    public List<string> Read { get; } = [];
+
+    /// <summary>The answers to give, counted from 1. When they are used up, the first that is on offer.</summary>
+    public Queue<int> Answers { get; } = [];
+
+    public bool PrefersLastAnswers { get; set; }
+
+    /// <summary>It goes no further than these words.</summary>
+    public string? StopsAt { get; set; }
+
+    public override int Order => int.MinValue;
+
+    public override Type[] NodeTypesToHandle => [typeof(NarrativeNodeBase)];
+
+    public override bool IsReadyToMoveOn => StopsAt is null || Read.LastOrDefault() != StopsAt;
+
+    public override void StartHandler()
+    {
+        if (GetNodeOfType<DialogueNode>(NodesToResolve) is { } line) Read.Add(line.dialogueLocHandler.selfDefinedStringValue);
+        if (GetNodeOfType<PhoneNode>(NodesToResolve) is { PremiumChoiceCost: > 0 } reply) reply.SetPremiumChoiceSelected(PrefersLastAnswers);
+        if (GetNodeOfType<MultipleChoiceBase>(NodesToResolve) is not { } question) return;
+        var offered = AllChoices.Where(question.CanSelectChoice).ToList();
+        if (question is EventClothingCorrectChoiceOnlySelectionNode outfits) offered.RemoveAll(outfits.HasChoiceBeenSelectedPreviously);
+        if (offered.Count == 0) return;
+        Read.Add(question.questionDialogueLocHandler.selfDefinedStringValue);
+        question.OnChoiceSelected(Answers.TryDequeue(out int answer) ? AllChoices[answer - 1] : PrefersLastAnswers ? offered[^1] : offered[0]);
+    }
+}
+
+/// <summary>The game with a <see cref="Reader"/> in its scenes.</summary>
+public abstract class StoryTest : PlayedGameTest
+{
+    protected Reader Reader { get; private set; } = null!;
+
+    protected List<NarrativeEvents.NarrativeSceneExited> Exits { get; } = [];
+
+    protected static NarrativeController Controller => NarrativeController.Instance;
+
+    protected static TaskSystemService Tasks => Service.Get<TaskSystemService>();
+
+    protected static bool IsCovered => Service.Get<ILoadingTransitionService>().IsCovering;
+
+    protected static TaskNode TaskNamed(string name) => Tasks.TaskSystemOverviewNode.GetTaskNodeWithId(TaskNode.IdOf(name))!;
+
+    /// <summary>A scene whose texts are numbered for it.</summary>
+    internal static NarrativeGraph SceneOf(string screenplay)
+    {
+        int number = 0;
+        var lines = screenplay.Split('\n').Select(line => line.Contains(": ") || line.TrimStart().StartsWith('*') ? $"{line} #{++number}" : line);
+        return SceneBuilder.Build(new("stories/trial", string.Join('\n', lines)));
+    }
+
+    /// <param name="player">Null starts the game again for whoever played it last.</param>
+    protected void Begin(Player? player)
+    {
+        if (player is null) RestartGame();
+        else StartGame(player);
+        DismissGreetings();
+        Reader = new SceneObject("Reader", Controller.Object).AddComponent<Reader>();
+        Controller.Initialise(Controller.ActorDatabase, Controller.EnvironmentsDatabase, Controller.NarrativeItemsDatabase, Controller.NarrativeEventsDatabase);
+        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>((_, exit) => Exits.Add(exit));
+    }
+
+    protected static void Until(Func<bool> condition) => StepUntil(condition, frames: 1200, seconds: 0.1f);
+
+    protected static void UntilIn(string statePath)
+    {
+        Until(() => GameFSM.FSM.CurrentStatePath == statePath && !IsCovered && !Panels.PanelsAnimating);
+        Step(8, 0.1f);
+    }
+
+    /// <summary>Gives a scene to the controller alone, and reads until it ends or the reader stops.</summary>
+    protected void Play(NarrativeGraph scene, string progress = "")
+    {
+        int exits = Exits.Count;
+        Reader.Read.Clear();
+        Panels.Show(UIPanelIds.Narrative);
+        Controller.SetDialogueScene(scene, new object(), default, progress);
+        Until(() => Exits.Count > exits || !Reader.IsReadyToMoveOn || TakeRewards());
+    }
+
+    /// <summary>Presses the button of the drawer, if that is open.</summary>
+    /// <returns>Always false, so that it can stand in a condition.</returns>
+    protected static bool TakeRewards()
+    {
+        foreach (var drawer in Panels.GetPanels<PNL_ChapterComplete>()) drawer.UI_GoOn();
+        return false;
+    }
+
+    protected void AssertNoErrors() => Assert.Equal("", Troubles);
+}

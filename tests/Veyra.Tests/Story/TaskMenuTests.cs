@@ -1,0 +1,277 @@
+using Backend.Client;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Progression;
+using Veyra.Server;
+using Veyra.UI;
+using static Veyra.Server.Narrative;
+
+namespace Veyra.Tests.Story;
+
+public sealed class TaskMenuTests : StoryTest
+{
+    const string Home = "HubWorld.MainMenu", List = "TasksMenu.TasksList", Drawer = "TasksMenu.ChapterComplete";
+
+    static IEnumerable<UI_TaskButton> Cards => Scenes.FindAll<UI_TaskButton>().Where(card => card.IsActiveAndEnabled);
+
+    static void OpenList()
+    {
+        Click("Story");
+        UntilIn(List);
+    }
+
+    static void ClickCard(string task) => Click(Cards.Single(card => card.Task == TaskNamed(task)).Object.GetComponentInChildren<Label>()!.Text);
+
+    static void ClickWhenThere(string words)
+    {
+        Until(() => Texts(words).Any() && !Panels.PanelsAnimating);
+        Step(6, 0.1f);
+        Click(words);
+    }
+
+    static void UntilOpen(Larkspur.UIPanels.PanelID popup) => Until(() => Panels.PanelIsActive(popup) && !Panels.PanelsAnimating);
+
+    void PlayTask(string task)
+    {
+        int exits = Exits.Count;
+        ClickCard(task);
+        Until(() => Exits.Count > exits || TakeRewards());
+    }
+
+    [Fact]
+    public void A_task_is_paid_once_begins_again_for_nothing_after_the_window_was_closed_and_pays_when_it_is_done()
+    {
+        Begin(new() { Level = 3, Stars = 2, LessonsLeft = [FTUESectionId.TasksMenuTask01Introduction] });
+        Snap("home");
+        OpenList();
+        Snap("first-task");
+        Network.LoseAnswer("Entity-StartTask");
+        Reader.StopsAt = Await(TaskNamed("0-2").LoadDialogueScene())!.FindNode<StoryScenes.DialogueNode>()!.dialogueLocHandler.selfDefinedStringValue;
+        ClickCard("0-2");
+        Step(5, 0.08f);
+        Snap("stars");
+        Until(() => !Reader.IsReadyToMoveOn);
+        Assert.Equal(1, User.Currency.Stars);
+
+        Begin(null);
+        OpenList();
+        Assert.Single(Texts("Continue"));
+        Network.LoseAnswer("Entity-CompleteTask");
+        PlayTask("0-2");
+        UntilIn(Home);
+
+        Begin(null);
+        Assert.Equal((1, 220, 5), (User.Currency.Stars, User.Currency.Coins, User.Currency.Reputation));
+        Assert.Equal(("Task_0-3", ""), (Tasks.NextTask!.TaskId, User.Narrative.CurrentNarBranch.ActiveTask));
+        OpenList();
+        ClickCard("0-3");
+        UntilOpen(UIPopupIds.PopupNotEnoughStars);
+        Assert.Equal(1, User.Currency.Stars);
+    }
+
+    [Fact]
+    public void A_chapter_ends_with_its_rewards_and_the_next_opens_at_its_gate()
+    {
+        Begin(new() { Level = 14, Chapter = 1, TasksDone = 3, Stars = 4, LessonsLeft = [FTUESectionId.UnlockChapter] });
+        var progression = Service.Get<IProgressionSystemService>();
+        OpenList();
+        Assert.True(progression.IsLockedStyle("F-top-11"));
+        Panels.GetPanel<PNL_TaskSelection>().Object.GetComponentInChildren<ChapterRewardsBubble>()!.UI_SetupChapterRewardsTooltip();
+        Step(5, 0.1f);
+        Snap("gift");
+        PlayTask("1-4");
+        UntilIn(Drawer);
+        Until(() => Texts("Take it all").Any());
+        Step(8, 0.1f);
+        Snap("drawer");
+        Click("Take it all");
+        Step(5, 0.1f);
+        Snap("drawer-flight");
+        Until(() => Texts("Continue").Any());
+        Step(8, 0.1f);
+        Snap("drawer-clothes");
+        Assert.Equal(3, Scenes.FindAll<RewardCard_Style>().Count(card => card.IsActiveAndEnabled));
+        Click("Continue");
+        UntilIn(List);
+        Assert.Equal((200 + 60 + 200, 25), (User.Currency.Coins, User.Currency.CoinTokens));
+        Assert.True(User.OwnsItem("booster_rockets"));
+        Assert.False(progression.IsLockedStyle("F-top-11"));
+
+        Snap("gate-lesson");
+        Assert.Empty(Cards);
+        Click("Chapter 2 is sealed.");
+        Until(() => !Service.Get<IFTUEService>().FTUEActive && !Panels.PanelsAnimating);
+        Snap("gate");
+        Click("Open");
+        Click("Open");
+        for (int i = 0; i < 6; i++)
+        {
+            Step(5, 0.05f);
+            Snap($"burst-{i}");
+        }
+        Until(() => Cards.Any());
+        Assert.Equal(0, User.Currency.Stars);
+        Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
+
+        Begin(null);
+        OpenList();
+        Assert.Equal(TaskNamed("2-1"), Assert.Single(Cards).Task);
+        Assert.Equal(460, User.Currency.Coins);
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void A_gate_stays_shut_without_the_stars_and_when_the_server_refuses()
+    {
+        Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 3 } });
+        OpenList();
+        Click("Open");
+        UntilOpen(UIPopupIds.PopupNotEnoughStars);
+        Press(Key.Escape);
+        Settle();
+        Give("ST");
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("ST", 0));
+        Click("Open");
+        Until(() => ModalPanel.Top?.GetComponent<PNL_TaskSelection>() is null && !Panels.PanelsAnimating);
+        Press(Key.Escape);
+        Until(() => Panels.GetPanel<PNL_TaskSelection>().CurrentMenuState == PNL_TaskSelection.TasksMenuState.Idle);
+        Assert.Single(Network.Calls, "Entity-UnlockChapter");
+        Assert.Single(Texts("Chapter 4 is sealed."));
+        Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
+    }
+
+    [Fact]
+    public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_the_story_then_says_that_more_is_coming()
+    {
+        Begin(new() { Level = 70, Chapter = 5, TasksDone = 4, Story = story => story.SetStoryChapter(6) });
+        Click("Story");
+        UntilOpen(UIPopupIds.PopupComingSoon);
+        Snap("coming-soon");
+        Click("To the tasks");
+        Until(() => Texts("Take it all").Any());
+        Step(8, 0.1f);
+        Snap("drawer-finale");
+        Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
+        UntilIn(List);
+        Snap("season-over");
+        Assert.Equal(700, User.Currency.Coins);
+        Click("Odile's nights");
+        Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void Of_two_tasks_one_is_played_and_a_bonus_task_runs_out_or_is_warned_of()
+    {
+        Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 8 });
+        OpenList();
+        Snap("either");
+        Assert.Single(Texts("or"));
+        PlayTask("3-3");
+        UntilIn(Home);
+        DismissGreetings();
+        OpenList();
+        Snap("bonus");
+        Assert.Equal(["3-4", "3-5", "3-1", "3-3"], Cards.OrderBy(card => card.Transform.SiblingIndex).Select(card => card.Task!.uniqueTaskId));
+        Assert.Single(Texts("2 of 3 done"));
+
+        ClickCard("3-5");
+        UntilOpen(UIPopupIds.PopupYesNo);
+        Snap("last-chance");
+        Press(Key.Escape);
+        Settle();
+        Assert.Equal(5, User.Currency.Stars);
+
+        Now += TimeSpan.FromHours(47.9);
+        Step(10);
+        Assert.Contains(Cards, card => card.Task == TaskNamed("3-4"));
+        Now += TimeSpan.FromHours(0.1);
+        Until(() => Cards.All(card => card.Task != TaskNamed("3-4")));
+        PlayTask("3-5");
+        UntilIn(Drawer);
+        Assert.Equal(4, User.CurrentMainStoryChapter);
+    }
+
+    [Fact]
+    public void The_lamp_leads_through_the_nights_and_goes_with_the_last()
+    {
+        Begin(new()
+        {
+            Level = 30, Chapter = 3, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 2 }, IsDeveloper = true,
+            Story = story => story.SetStoryChapter(2, NarrativeMode.OdileNarrative),
+        });
+        OpenList();
+        Click("Odile's nights");
+        UntilIn(List);
+        Snap("nights");
+        for (int task = 1; task <= 4; task++)
+        {
+            PlayTask($"n2-{task}");
+            UntilIn(List);
+        }
+        Assert.Equal((0, 200 + 4 * 40), (User.Currency.Stars, User.Currency.Coins));
+        Assert.True(User.Narrative.OnDefaultBranch);
+        Assert.Empty(Texts("Odile's nights"));
+        Assert.Single(Texts("Chapter 3 is sealed."));
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void A_task_that_cant_be_opened_leaves_the_list_usable_and_stays_paid()
+    {
+        Begin(new() { Level = 3, Stars = 1 });
+        OpenList();
+        Network.Fail("SetPlayerData", ApiErrorCode.InvalidRequest);
+        ClickCard("0-2");
+        Until(() => !IsCovered && Panels.PanelIsActive(UIPopupIds.PopupDefault) && !Panels.PanelsAnimating);
+        while (ModalPanel.Top!.GetComponent<PNL_TaskSelection>() is null)
+        {
+            Press(Key.Escape);
+            Step(10, 0.1f);
+        }
+        PlayTask("0-2");
+        UntilIn(Home);
+        Assert.Equal((0, true), (User.Currency.Stars, Tasks.HasCompletedTask("Task_0-2")));
+    }
+
+    [Fact]
+    public void Rooms_are_furnished_in_order_from_their_own_list()
+    {
+        Begin(new() { Level = 8, Chapter = 1, TasksDone = 0, Reputation = 40 });
+        Click("Decorate");
+        UntilIn("HubWorld.EnvironmentCustomisation");
+        var decorating = Panels.GetPanel<PNL_EnvironmentDecorations>();
+        decorating.OpenTasksList();
+        UntilOpen(UIPanelIds.CustomisationTaskSelection);
+        var cards = Cards.OrderBy(card => card.Transform.SiblingIndex).ToList();
+        Assert.Equal(cards[0], Assert.Single(cards, card => card.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal));
+        cards[3].UI_TaskButtonClicked();
+        Step(5, 0.1f);
+        Snap("rooms");
+
+        Scenes.FindAll<UI_RoomButton>().Single(room => room.IsActiveAndEnabled && room.Transform.SiblingIndex == 1).UI_Choose();
+        Step(2);
+        Snap("rooms-locked");
+        Assert.Single(Texts("Opens at rank 9"));
+        Press(Key.Escape);
+        Settle();
+        Assert.Equal((0, true), (User.CoreData.CurrentRoom, User.Narrative.OnDefaultBranch));
+
+        decorating.OpenTasksList();
+        UntilOpen(UIPanelIds.CustomisationTaskSelection);
+        var first = DecorationTasks.Open!;
+        Cards.Single(card => card.Task == first).UI_TaskButtonClicked();
+        Until(() => decorating.GetClickableEnvironmentItemButtons().Count > 0 && Panels.GetPanel(UIPanelIds.CustomisationTaskSelection).IsPanelClosed);
+        Step(10, 0.1f);
+        decorating.GetClickableEnvironmentItemButtons()[0].Click();
+        Step(10, 0.1f);
+        decorating.UI_ConfirmItem();
+        Until(() => Exits.Count > 0 && !decorating.SavingEnvironmentChanges);
+
+        Begin(null);
+        Assert.True(Tasks.HasCompletedTask(first.TaskId));
+        Assert.True(User.Narrative.OnDefaultBranch);
+        AssertNoErrors();
+    }
+}
