@@ -105,9 +105,9 @@ public sealed class ControllerTests : StoryTest
         Reader.StopsAt = "Three.";
         Play(SceneOf("Kit: One.\nMaren: Two.\nKit: Three."));
         Controller.GoBackToPreviousNodesBatch(0);
-        Until(() => Reader.Read.Count == 5);
+        Step(20, 0.1f);
         Controller.DebugRestartNarrative();
-        Until(() => Reader.Read.Count == 8);
+        Step(20, 0.1f);
         Assert.Equal("One. Two. Three. Two. Three. One. Two. Three.", WhatWasRead);
         Assert.Equal(3, Controller.NumberOfNodeSequencesCompleted);
     }

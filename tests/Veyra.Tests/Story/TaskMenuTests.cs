@@ -133,7 +133,7 @@ public sealed class TaskMenuTests : StoryTest
         Give("ST");
         OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("ST", 0));
         Click("Open");
-        Until(() => ModalPanel.Top?.GetComponent<PNL_TaskSelection>() is null && !Panels.PanelsAnimating);
+        UntilOpen(UIPopupIds.PopupDefault);
         Press(Key.Escape);
         Until(() => Panels.GetPanel<PNL_TaskSelection>().CurrentMenuState == PNL_TaskSelection.TasksMenuState.Idle);
         Assert.Single(Network.Calls, "Entity-UnlockChapter");
@@ -148,7 +148,7 @@ public sealed class TaskMenuTests : StoryTest
         Click("Story");
         UntilOpen(UIPopupIds.PopupComingSoon);
         Snap("coming-soon");
-        Click("To the tasks");
+        Click("Show me");
         Until(() => Texts("Take it all").Any());
         Step(8, 0.1f);
         Snap("drawer-finale");
@@ -240,6 +240,8 @@ public sealed class TaskMenuTests : StoryTest
     {
         Begin(new() { Level = 8, Chapter = 1, TasksDone = 0, Reputation = 40 });
         Click("Decorate");
+        Step(30, 0.1f);
+        Snap("dbg");
         UntilIn("HubWorld.EnvironmentCustomisation");
         var decorating = Panels.GetPanel<PNL_EnvironmentDecorations>();
         decorating.OpenTasksList();

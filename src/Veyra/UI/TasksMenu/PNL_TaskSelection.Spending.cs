@@ -152,8 +152,13 @@ public sealed partial class PNL_TaskSelection
     {
         CurrentMenuState = TasksMenuState.FillInGateStars;
         var flight = FlyStars(Narrative.StarGateFeatureEnabled ? UnlockCost : 0, gate.Seal, cancel);
-        await Task.WhenAll(flight, AsyncCall.Try(UnlockChapter(), _loadingScreenType: AsyncCall.LoadingScreenType.None, _rethrowException: false));
-        if (IsGated) return;
+        await Task.WhenAll(flight, AsyncCall.Try(UnlockChapter(), _showErrorPopupOnFail: false, _rethrowException: false));
+        cancel.ThrowIfCancellationRequested();
+        if (IsGated)
+        {
+            UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, NotOpenedBody);
+            return;
+        }
 
         CurrentMenuState = TasksMenuState.UnlockChapterGate;
         EventManager.Fire("NewChapterReveal", this);
