@@ -150,12 +150,13 @@ public static class FSM_Match3
         await LevelFlow.WaitMatch3ResultsSaved();
         await LevelStart.Apply();
         bool isPastStory = StoryLevel > VeyraServerSettings.Settings.MaxMatch3Level;
-        if (isPastStory && !Endless.EndlessModeFeatureEnabled)
+        if (isPastStory && (!Endless.EndlessModeFeatureEnabled || !IsEndless && !Endless.IsInCompetition))
         {
             await GiveUpLoading();
             return;
         }
         if (IsEndless && !Endless.IsInCompetition) throw new InvalidOperationException("Can't play endless mode when not in competition!");
+        Endless.StartedEndlessMode = isPastStory;       // whichever button has led here
         await Effects.LoadPlayerCharacter();
         var rooms = Service.Get<IEnvironmentService>();
         rooms.DeactivateAllEnvironments();

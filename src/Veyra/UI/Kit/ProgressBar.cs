@@ -30,7 +30,7 @@ public sealed class ProgressBar : Component
     void Draw(float value)
     {
         shown = value;
-        float share = total > 0 ? Math.Clamp(value / total, 0, 1) : 1;
+        float share = total > 0 ? Math.Clamp(value / total, 0, 1) : Math.Sign(value);
         fill.Object.SetActive(share > 0);
         fill.AnchorMax = new(share, 1);
         // Never narrower than high, or its round ends would be squeezed.

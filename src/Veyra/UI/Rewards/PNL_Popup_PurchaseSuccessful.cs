@@ -141,9 +141,11 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
 
     void AddCard(GenericItem template, RewardLook look) => TakeCard(template).Show(look.Sprite, look.Text);
 
+    /// <summary>A prize holds a garment for each body, and the player sees their own.</summary>
     void AddStyleCard(string styleId)
     {
-        if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(styleId, out _, out _)) return;
+        if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(styleId, out var rig, out _, out _)) return;
+        if (rig != VeyraCharacterSkinHandler.PlayerCharacterRigType) return;
         AddCard(styleItemCardTemplate!, Service.Get<UIIconService>().GetStyleIcon(styleId, RewardCard_Style.IconSize)).Forget();
     }
 

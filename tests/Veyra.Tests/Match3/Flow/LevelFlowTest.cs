@@ -1,9 +1,12 @@
+using Backend.Server;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
+using Veyra.Server;
 using Veyra.UI;
 
 namespace Veyra.Tests.Match3;
@@ -20,11 +23,11 @@ public abstract class LevelFlowTest : LevelOnScreen
 
     protected IEnumerable<string> Faults => Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception).Select(line => line.Message);
 
-    /// <summary>Two moves match three red gems each: <see cref="FirstMove"/> and <see cref="SecondMove"/>. Nothing falls in.</summary>
-    protected static Match3Level SmallLevel(int moves, int reds, Match3Level.Match3LevelDifficulty difficulty = default) => Draw(new DrawnLevel
+    /// <summary>Two moves match three blue gems each: <see cref="FirstMove"/> and <see cref="SecondMove"/>. Nothing falls in.</summary>
+    protected static Match3Level SmallLevel(int moves, int blues, Match3Level.Match3LevelDifficulty difficulty = default) => Draw(new DrawnLevel
     {
-        board = ["rgrrbyrgrr", "ybybygbyby", "bybgbybgyb", "gbgybgybgy", "bgbbgybbyg"],
-        refills = false, TurnCount = moves, Difficulty = difficulty, goals = new() { ["r"] = $"{reds}" },
+        board = ["bgbbrybgbb", "yryrygryry", "ryrgryrgyr", "grgyrgyrgy", "rgrrgyrryg"],
+        refills = false, TurnCount = moves, Difficulty = difficulty, goals = new() { ["b"] = $"{blues}" },
     });
 
     protected static void FirstMove() => Swipe(0, 0, 1, 0);
@@ -100,6 +103,13 @@ public abstract class LevelFlowTest : LevelOnScreen
         Frames(1);
         InputFeed.ReleasePointer(button);
         Frames(2);
+    }
+
+    /// <summary>Changes the settings that the game will get from the server. Call it before the start.</summary>
+    protected static void ChangeSettings(Action<JToken> edit, string file = ServerContent.SettingsFile)
+    {
+        OpenServer();
+        ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(file, edit);
     }
 
     protected static int CountBombs() => Rules.BoardState.AllTiles.Count(tile => tile is Bomb_Tile);

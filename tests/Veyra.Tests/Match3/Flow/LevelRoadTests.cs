@@ -1,17 +1,23 @@
+using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
+using static Veyra.Match3.Match3GameState;
 
 namespace Veyra.Tests.Match3;
 
 /// <summary>From the case file to the fee: what a level takes and pays, on the server.</summary>
 public sealed class LevelRoadTests : LevelFlowTest
 {
+    const string Completion = "CompleteMatch3Level";
+
+    static Player OnStreak => new() { Level = 14, Chapter = 1, Core = new { Streak = 1 } };
+
     [Fact]
     public void A_level_is_begun_with_boosters_lost_continued_won_and_paid_and_all_stands_after_a_restart()
     {
-        Open(new Player { Level = 14, Chapter = 1, Credits = 30, Items = { ["booster_bomb"] = 2 }, Core = new { Streak = 1 } }, () => SmallLevel(1, 6));
+        Open(OnStreak with { Credits = 30, Items = new() { ["booster_bomb"] = 2 } }, () => SmallLevel(1, 6));
         Log.Clear();
         var ends = Collect<LevelCompleteEvent>();
         ClickObject("Bomb");
@@ -38,12 +44,183 @@ public sealed class LevelRoadTests : LevelFlowTest
         int fee = Level.RewardedCoins;
         Assert.InRange(fee, 51, 200);       // the level's own 50, and a bonus for the moves that were left
         Assert.Equal($"{fee}", Read("Fee/Coins"));
-        Assert.Equal([(Match3GameState.GameLost, 0, 0), (Match3GameState.GameWon, 1, fee)], ends.Select(end => (end.CompleteState, end.ContinuesUsed, end.EORCoinsEarned)));
+        Assert.Equal([(GameLost, 0, 0), (GameWon, 1, fee)], ends.Select(end => (end.CompleteState, end.ContinuesUsed, end.EORCoinsEarned)));
         ClickObject("Claim");
         StepUntil(() => !FSM_Match3.IsIn("Rewards"), seconds: LongFrame);
 
         RestartGame();
         Assert.Equal((15, 2, 5), (User.CoreData.Match3Level, User.CoreData.Streak, Hearts));
         Assert.Equal((1, 200 + fee, 18), (User.Currency.Stars, User.Currency.Coins, User.Currency.CoinTokens));
+    }
+
+    [Theory]
+    [InlineData(false, 0, 5, 1)]
+    [InlineData(true, 0, 4, 0)]
+    [InlineData(true, 4, 0, 0)]
+    public void Leaving_costs_a_heart_and_the_streak_once_a_move_was_made(bool moves, int missingBefore, int hearts, int streak)
+    {
+        Open(OnStreak with { MissingLives = missingBefore }, () => SmallLevel(5, 9));
+        var ends = Collect<LevelCompleteEvent>();
+        Begin();
+        if (moves) FirstMove();
+        StepUntilRest();
+
+        // Asking and playing on costs nothing, not even with the last heart at stake.
+        Press(Key.Escape);
+        Reach(UIPanelIds.ExitMatch3);
+        Assert.Equal(moves, Seek("Costs") is not null);
+        Press(Key.Escape);
+        Reach("PlayLevel");
+
+        ClickObject("Leave");
+        Reach(UIPanelIds.ExitMatch3);
+        ClickObject("Give up");
+        if (moves)
+        {
+            Assert.Equal("You lose your winning streak.", Read("Loss"));
+            ClickObject("Give up");
+        }
+        ReachHome();
+        Assert.Equal((InProgress, moves, streak), (ends.Single().CompleteState, ends[0].LevelStarted, ends[0].LossAversionStreak));
+        Assert.Equal((null, false), (Level.BoardUI, Panels.PanelIsActive(UIPanelIds.Match3)));
+        RestartGame();
+        Assert.Equal((hearts, streak), (Hearts, User.CoreData.Streak));
+    }
+
+    [Fact]
+    public void Without_hearts_there_is_no_level_and_no_booster_is_used_up()
+    {
+        Open(OnStreak with { MissingLives = 4, Items = new() { ["booster_bomb"] = 1 } }, () => SmallLevel(1, 9));
+        Begin();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        ClickObject("Give up");
+        ClickObject("Give up");
+        Reach("PreGame");
+        Assert.Equal(("Try again", 1), (Read("Play"), Rules.TurnsRemaining));
+
+        var starts = Collect<NewLevelStartedEvent>();
+        ClickObject("Bomb");
+        ClickObject("Streak");
+        Reach("FashionBoostInfo");
+        Snap("streak");
+        ClickObject("Play");
+        Reach(UIPopupIds.PopupNotEnoughLives);
+        Assert.Equal((0, 1), (starts.Count, Boosters.GetTotalOwnedBooster(BoosterType.Bomb)));
+    }
+
+    [Fact]
+    public void Continues_grow_dearer_and_one_that_is_not_played_costs_nothing_and_ends_with_its_level()
+    {
+        ChangeSettings(settings => settings["match3Settings"]!["continueCosts"]![0]!["extraMoves"] = 1);
+        Open(new Player { Level = 8, Credits = 40, MissingLives = 4 }, () => SmallLevel(1, 99));
+        Begin();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        Panels.GetPanel<Veyra.UI.PNL_EORLose>().UI_Continue();
+        Panels.GetPanel<Veyra.UI.PNL_EORLose>().UI_Continue();      // a double click
+        Reach("PlayLevel");
+        Assert.Equal(1, Rules.TurnsRemaining);
+        StepUntilRest();
+        SecondMove();
+        Reach(UIPanelIds.EORLose);
+        Assert.Equal((28, "18"), (User.Currency.CoinTokens, Read("Continue/Amount")));
+
+        ClickObject("Continue");
+        Reach("PlayLevel");
+        StepUntilRest();
+        Assert.Equal((true, 1, 10), (Level.ContinueUsed, CountBombs(), Level.SpendableCredits));
+        Await(FSM_Match3.GoHome());
+        Assert.Equal((false, 28), (Level.ContinueUsed, Level.SpendableCredits));
+    }
+
+    [Fact]
+    public void Losses_in_a_row_and_a_long_absence_bring_easy_mode_and_a_win_ends_it()
+    {
+        ChangeSettings(settings => settings["match3Settings"]!["concurrentLossesUntilEasyMode"] = 2);
+        Open(new Player { Level = 8 }, () => SmallLevel(1, 4));
+        var starts = Collect<NewLevelStartedEvent>();
+        for (int i = 0; i < 2; i++)
+        {
+            Begin();
+            FirstMove();
+            Reach(UIPanelIds.EORLose);
+            ClickObject("Give up");
+            Reach("PreGame");
+        }
+        Begin();
+        Assert.Equal([false, false, true], starts.Select(start => start.EasyModeEnabled));
+        foreach (var goal in Rules.Goals) goal.InstantlyCompleteGoal();
+        Reach("Rewards");
+        Assert.False(Level.EasyModeEnabled);
+
+        CloseGame();
+        Now += TimeSpan.FromDays(3);
+        StartGame();
+        Assert.True(Level.EasyModeEnabled);
+    }
+
+    [Theory]
+    [InlineData("Escape")]
+    [InlineData("Skip")]
+    public void A_bonus_that_is_cut_short_pays_in_full_and_ends_the_level_once(string way)
+    {
+        Open(OnStreak, () => SmallLevel(20, 3));
+        var ends = Collect<LevelCompleteEvent>();
+        Begin();
+        var firstSave = Network.Hold("SetObjects");
+        FirstMove();
+        Reach("EndOfRound");
+        Pass(1.6f);
+        Snap("bonus");
+        Log.Clear();
+        if (way == "Escape") Press(Key.Escape);
+        else ClickObject("Skip");
+        Pass(0.3f);
+        Assert.DoesNotContain(Completion, Network.Calls);       // it waits for the save of the first move
+        firstSave.Release();
+        Await(Level.WaitMatch3ResultsSaved());
+        Pass(1);
+        Assert.Equal(way == "Skip", Panels.PanelIsActive(UIPanelIds.Rewards));
+        Assert.Equal((GameWon, 14), (ends.Single().CompleteState, ends[0].LevelIndex));
+        Assert.Equal((15, 5, 200 + ends[0].EORCoinsEarned), (User.CoreData.Match3Level, Hearts, User.Currency.Coins));
+        Assert.DoesNotContain(Faults, fault => !fault.Contains("embedded script"));
+    }
+
+    [Fact]
+    public void The_tenth_level_brings_its_present_and_a_win_that_cannot_pay_the_next_task_leads_to_the_next_level()
+    {
+        Open(new Player { Level = 10, Chapter = 1, TasksDone = 3 }, () => SmallLevel(5, 3));
+        Begin();
+        FirstMove();
+        Reach("Rewards");
+        Pass(1);
+        ClickObject("Claim");
+        Reach("PreGame");
+        Assert.Equal(("Level 11", "level_11"), (Read("Level name"), Rules.Level.Name));
+        Assert.Equal((3, true), (Boosters.GetTotalOwnedBooster(BoosterType.Stapler), User.CoreData.Lives.HasInfiniteLives));
+    }
+
+    [Fact]
+    public void A_win_that_the_server_refuses_is_reported_once_and_leaves_nobody_waiting()
+    {
+        Open(OnStreak, () => SmallLevel(5, 3));
+        Begin();
+        User.CoreData.Match3Level = 15;
+        FirstMove();
+        StepUntil(() => Network.Calls.Contains(Completion), seconds: LongFrame);
+        Assert.ThrowsAny<Exception>(() => Await(Level.WaitMatch3ResultsSaved()));
+        Assert.True(Level.WaitMatch3ResultsSaved().IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void A_level_that_does_not_load_says_so_and_leads_home_uncovered()
+    {
+        ChangeSettings(settings => settings["maxMatch3Level"] = 999);
+        ComeHome(new Player { Level = 999 });
+        EventManager.Fire(this, new StartNextLevel());
+        Reach(UIPopupIds.PopupError);
+        Assert.True(GameFSM.FSM.IsInState("HubWorld"));
+        Assert.Single(Texts("This level didn't open. You keep your hearts."));
     }
 }

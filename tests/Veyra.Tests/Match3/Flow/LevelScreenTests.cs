@@ -1,4 +1,5 @@
 using System.Numerics;
+using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Match3;
 
@@ -66,6 +67,40 @@ public sealed class LevelScreenTests : LevelFlowTest
         Tap(4, 0);
         StepUntilRest();
         Assert.Equal("RGRRB/YBYBY/BYBYB", Gems);
+    }
+
+    [Fact]
+    public void Gems_can_be_swapped_by_two_clicks_and_the_choice_is_kept()
+    {
+        Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
+        ClickObject("Gear");
+        Snap("settings");
+        Assert.Null(Seek("Debug"));
+        ClickObject("Tap");
+        Press(Key.Escape);
+        Assert.Equal((null, true), (Seek("Settings"), FSM_Match3.IsIn("PlayLevel")));
+        Tap(0, 0);
+        Tap(1, 0);
+        StepUntilRest();
+        Assert.Equal(4, Rules.TurnsRemaining);
+        Await(FSM_Match3.GoHome());
+        Pass(0.5f);
+        RestartGame();
+        Assert.True(User.SecondaryData.Match3TapControlScheme);
+    }
+
+    [Fact]
+    public void Sections_that_are_not_in_play_are_hidden()
+    {
+        Open(new Player { Level = 42 });
+        Begin();
+        Snap("sections");
+        var section = Service.Get<Match3CameraService>().ActiveSectionBounds;
+        Assert.Equal(section.Right / Screen.Width, Find("PNL_Match3SectionBackground/Right").Rect!.AnchorMin.X, 0.001f);
+        Await(FSM_Match3.GoHome());
+        DismissGreetings();
+        Open(SmallLevel(5, 9));
+        Assert.Null(Seek("PNL_Match3SectionBackground/Right"));
     }
 
     [Theory]

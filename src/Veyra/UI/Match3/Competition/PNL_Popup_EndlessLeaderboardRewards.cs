@@ -40,8 +40,6 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     PNL_Currency.CurrencySettings? storedSettings;
     bool reloadHubAfterClose, isFirstPlaceReward;
 
-    public UIEndlessLeaderboard? Leaderboard => leaderboard;
-
     bool IsIntro => PanelId == UIPopupIds.CompetitionEventIntro;
 
     public void UI_PlayEndlessMode()

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Larkspur.GameFramework;
-using Larkspur.Localisation;
 using Larkspur.Utilities;
 using Veyra.CharacterCreator;
 using Veyra.Core;
@@ -19,8 +18,6 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
 
     const string LastRankKey = "CompetitionLBLastSeen", LastGroupKey = "CompetitionLBLastGroup";
     const float SlideSeconds = 1;
-
-    static readonly LocID ownName = unchecked((int)0xFE2CCE51);
 
     /// <summary>Copied into the list for each of the others.</summary>
     [Authored] UILeaderboardCard cardTemplate = null!;
@@ -78,7 +75,6 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         storedPlayerScore = Endless.IsInCompetition || storedNewRank < 0 ? Endless.CompetitionScore : entries[storedNewRank].score;
         storedOldRank = storedNewRank < 0 ? -1 : Math.Min(LastSeenRank, others);
         PlayerCard.Initialise(storedNewRank + 1, overriddenPlayerScore ?? storedPlayerScore, _localPlayer: true);
-        PlayerCard.SetName(ownName);
         PlayerCard.Transform.SiblingIndex = storedOldRank >= 0 ? storedOldRank : storedNewRank >= 0 ? storedNewRank : others;
         Layouts.Rebuild(scrollRect.Content);
         FocusOnPlayer();
@@ -166,8 +162,7 @@ public sealed class UILeaderboardCard : BaseBehaviour
     /// <summary>All that is seen. It may slide while the card keeps its place in the list.</summary>
     [Authored] RectTransform plate = null!;
 
-    [Authored] Label rankLabel = null!, medalLabel = null!, scoreLabel = null!, rewardLabel = null!;
-    [Authored] UILocLabelBase nameLabel = null!;
+    [Authored] Label rankLabel = null!, medalLabel = null!, nameLabel = null!, scoreLabel = null!, rewardLabel = null!;
     [Authored] Transform playerMedalLocation = null!;
     [Authored] Image medalImage = null!, rewardImage = null!, playerImage = null!;
 
@@ -204,12 +199,9 @@ public sealed class UILeaderboardCard : BaseBehaviour
     /// <summary>Somebody else chose it, so it is shown letter by letter, whatever it looks like.</summary>
     public void SetName(string _name)
     {
-        var label = nameLabel.GetComponent<Label>()!;
-        (label.HasTags, label.Text) = (false, _name);
+        (nameLabel.HasTags, nameLabel.Text) = (false, _name);
         playerImage.Sprite = playerIcons[(int)((uint)TextHash.Of(_name) % playerIcons.Count)];
     }
-
-    public void SetName(LocID _name) => nameLabel.Set(_name);
 
     void ShowReward(int rank, ICatalogItem? bundle)
     {

@@ -1,0 +1,110 @@
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Match3;
+
+namespace Veyra.Tests.Match3;
+
+/// <summary>Choosing, buying and using up boosters.</summary>
+public sealed class BoosterFlowTests : LevelFlowTest
+{
+    [Theory]
+    [InlineData("timed_booster_rainbowBlaster", BoosterType.Rainbow)]
+    [InlineData("booster_bomb_60_min", BoosterType.Bomb)]
+    [InlineData("booster_spiralbomb", BoosterType.SpiralBomb)]
+    [InlineData("booster_stapler_60_min", null)]
+    public void An_item_id_tells_the_booster(string id, BoosterType? type)
+    {
+        if (type is null) Assert.Throws<InvalidOperationException>(() => Match3BoosterService.GetBoosterItemType(id));
+        else Assert.Equal(type, Match3BoosterService.GetBoosterItemType(id));
+    }
+
+    [Fact]
+    public void One_is_bought_and_chosen_a_timed_one_comes_along_and_only_the_chosen_one_is_used_up()
+    {
+        Open(new Player { Level = 14, Credits = 20, Items = { ["booster_rockets_60_min"] = 1, ["booster_rockets"] = 1 } }, () => SmallLevel(5, 9));
+        var purchases = Collect<BoosterPurchasedEvent>();
+        ClickObject("Rockets");
+        Assert.Matches("^00:59:5", Read("Rockets/Timer"));
+        Assert.StartsWith("It comes along", Read("Explanation"));
+
+        ClickObject("Bomb");
+        Reach(UIPopupIds.PopupBoosterBuy);
+        Snap("buy");
+        var purchase = Network.Hold("PurchaseItem");
+        ClickObject("Buy");
+        ClickObject("Buy");
+        Press(Key.Escape);
+        purchase.Release();
+        StepUntil(() => !Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        Assert.Equal((14, "1", "booster_bomb"), (User.Currency.CoinTokens, Read("Bomb/Badge"), purchases.Single().BoosterId));
+        Assert.True(Panels.PanelIsActive(UIPanelIds.Currency));
+
+        ClickObject("Play");
+        Pass(0.6f);
+        Snap("intro");
+        StepUntil(() => !Panels.PanelIsActive(UIPanelIds.IntroBoosters), seconds: LongFrame);
+        Assert.Equal([BoosterType.Bomb, BoosterType.Rocket], Boosters.AppliedBoosters);
+        Assert.Equal((0, 1), (Boosters.GetTotalOwnedBooster(BoosterType.Bomb), Boosters.GetTotalOwnedBooster(BoosterType.Rocket)));
+
+        ClickObject("Stapler slot");
+        Reach(UIPopupIds.PopupBoosterBuy);
+        ClickObject("Buy");
+        StepUntil(() => !Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        Assert.Equal((2, "3"), (User.Currency.CoinTokens, Read("Stapler slot/Badge")));
+
+        ClickObject("Stapler slot");
+        Snap("armed");
+        Assert.Equal("Click a square to hit it.", Read("Hint"));
+    }
+
+    [Fact]
+    public void They_are_locked_before_their_lesson_and_free_in_its_level()
+    {
+        Open(new Player { Level = 8 });
+        ClickObject("Bomb");
+        Assert.Equal(("Level 12", "This one opens at level 12."), (Read("Bomb/Locked"), Read("Explanation")));
+        Snap("before-locked");
+        Await(FSM_Match3.GoHome());
+
+        DismissGreetings();
+        Give("booster_bomb");
+        User.CoreData.Match3Level = 12;
+        Open(SmallLevel(5, 9));
+        Snap("before-free");
+        Begin();
+        Assert.Equal((4, 1), (Boosters.AppliedBoosters.Length, Boosters.GetTotalOwnedBooster(BoosterType.Bomb)));
+        Assert.Equal(Match3BoosterService.PreLevelTypes.Sum(Boosters.GetBoosterSpawnCount), CountBombs());
+    }
+
+    [Fact]
+    public void A_bomb_whose_square_is_taken_while_it_flies_finds_another()
+    {
+        Open(new Player { Level = 14, Core = new { Streak = 5 } }, () => SmallLevel(5, 99));
+        ClickObject("Play");
+        Pass(0.5f);
+        Assert.Equal(6, Rules.TurnsRemaining);
+        var gems = Rules.BoardState.AllTiles.Where(tile => tile.Position.Y > 1).ToList();
+        gems.ForEach(gem => gem.Invincible = true);
+        StepUntil(() => !Panels.PanelIsActive(UIPanelIds.IntroBoosters), seconds: LongFrame);
+        StepUntilRest();
+        BoosterType[] streak = [BoosterType.Rocket, BoosterType.Bomb, BoosterType.Rainbow];
+        Assert.Equal(streak.Sum(Boosters.GetBoosterSpawnCount), CountBombs());
+        Assert.All(gems, gem => Assert.Same(gem, Rules.BoardState.Tiles[gem.Position]));
+    }
+
+    [Fact]
+    public void The_intro_ends_with_its_level()
+    {
+        Open(new Player { Level = 14, Items = { ["booster_bomb"] = 1 } }, () => SmallLevel(5, 9));
+        ClickObject("Bomb");
+        var revoke = Network.Hold("RevokeItems");
+        ClickObject("Play");
+        Await(FSM_Match3.GoHome());
+        Assert.False(Panels.PanelIsActive(UIPanelIds.IntroBoosters));
+        DismissGreetings();
+        Open(SmallLevel(5, 9));
+        revoke.Release();
+        Begin();
+        Assert.Equal(0, CountBombs());
+    }
+}

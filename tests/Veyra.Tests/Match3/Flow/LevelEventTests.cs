@@ -1,0 +1,136 @@
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.LiveEvents;
+using Veyra.Match3;
+using Veyra.UI;
+using static Veyra.Match3.Match3Level.Match3LevelDifficulty;
+
+namespace Veyra.Tests.Match3;
+
+/// <summary>The screens of a level while live events run, and the week's competition.</summary>
+public sealed class LevelEventTests : LevelFlowTest
+{
+    static ProgressionEventService Events => Service.Get<ProgressionEventService>();
+
+    static EndlessModeService Endless => Service.Get<EndlessModeService>();
+
+    static Player InEvents => new() { Level = 25, Chapter = 3, Core = new { Streak = 2 } };
+
+    [Fact]
+    public void Gems_of_a_hard_level_count_many_times_and_reach_a_prize_that_is_paid_with_the_doubled_fee()
+    {
+        Open(InEvents with { Core = null }, () => SmallLevel(5, 6, superHard));
+        Assert.Equal(("×5", "0 / 40", "5 points"), (Read("Multiplier"), Read("Exhibits/Bar"), Read("Points")));
+        Begin();
+        FirstMove();
+        StepUntilRest();
+        Assert.Equal("15", Read("Event gems/Total"));
+        Level.RewardedCasadePoints += 15;
+        SecondMove();
+        Reach("Rewards");
+        Pass(5);
+        Snap("won-events");
+        Assert.Equal(("+45", "5 / 60", "50"), (Read("Gain"), Read("Exhibits/Bar"), Read("Earnings/Amount")));
+        int coins = 200 + 50 + Level.RewardedCoins;
+        Assert.Equal((45, 0, coins), (Events.CurrentCascadeCurrency, Events.CascadeEventChestData.UnclaimedRewardCount, User.Currency.Coins));
+
+        ClickObject("Double");
+        StepUntil(() =>
+        {
+            if (ModalPanel.Top is { } top && top.GetComponent<PNL_Reward>() is null && Seek("Claim") is null) Press(Key.Escape);
+            return User.Currency.Coins > coins;
+        }, seconds: 0.1f);
+        Assert.Equal(coins + Level.RewardedCoins, User.Currency.Coins);
+        ReachHome();        // the pass has reached its first stop
+    }
+
+    [Fact]
+    public void Giving_up_warns_of_the_streak_then_of_the_gems_and_first_class_brings_a_free_continue()
+    {
+        Open(InEvents, () => SmallLevel(1, 6, hard));
+        Begin();
+        Rules.SetRemainingTurns(0);
+        (Level.PreviousStreak, Level.RewardedCasadePoints) = (2, 42);
+        Reach(UIPanelIds.EORLose);
+        ClickObject("Give up");
+        Assert.Equal("2 / 3", Read("Streak/Count"));
+        Snap("warn-streak");
+        Pass(2);
+        Assert.Equal("0 / 3", Read("Streak/Count"));
+        ClickObject("Give up");
+        Assert.Matches("^You lose 42 .*, and this prize", Read("Loss"));
+        Snap("warn-gems");
+
+        ClickObject("Pass");
+        Reach(UIPopupIds.SeasonPassIntroPurchase);
+        Events.SeasonPassChestData.PremiumActivated = true;
+        Press(Key.Escape);
+        Reach("PlayLevel");
+        Assert.Equal((5, 20), (Rules.TurnsRemaining, Level.SpendableCredits));
+    }
+
+    [Fact]
+    public void An_endless_win_brings_a_medal_and_the_end_of_the_week_its_prize()
+    {
+        ComeHome(new Player { Level = 72, Chapter = 5 });
+        Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();
+        Reach(UIPopupIds.CompetitionEvent);
+        Pass(1);
+        Snap("competition");
+        Assert.Equal(("You", "0"), (Read("Own/Name"), Read("Own/Score")));
+        Assert.Null(Seek("Debug"));
+        ClickObject("Play");
+        Reach("PreGame");
+        Snap("before-endless");
+        Assert.Equal("Endless 1", Read("Level name"));
+        Begin();
+        foreach (var goal in Rules.Goals) goal.InstantlyCompleteGoal();
+        Reach("EndOfRound");
+        Level.SkipEOR();
+        Reach("Rewards");
+        Pass(2);
+        Snap("won-endless");
+        ClickObject("Claim");
+        StepUntil(() => Seek("Next") is not null, seconds: LongFrame);
+        Snap("won-honours");
+        Assert.Equal(("1", "1", "Level 2"), (Read("Own/Score"), Read("Own/Medal"), Read("Next")));
+        Assert.Equal((72, 2, 0), (User.CoreData.Match3Level, User.CoreData.EndlessMatch3Level, User.Currency.Stars));
+        ClickObject("Next");
+        Reach("PreGame");
+        Assert.Equal("Endless 2", Read("Level name"));
+
+        CloseGame();
+        Now += TimeSpan.FromDays(5);
+        StartGame();
+        StepUntil(() =>
+        {
+            if (!Panels.PanelIsActive(UIPopupIds.CompetitionEventEnded)) Press(Key.Escape);
+            return Panels.PanelIsActive(UIPopupIds.CompetitionEventEnded);
+        }, seconds: 0.1f);
+        Rest();
+        Snap("competition-over");
+        Press(Key.Escape);
+        Reach(UIPopupIds.CompetitionEvent);
+        Pass(1);
+        Snap("competition-prize");
+        Assert.Equal(("6", "1", "5"), (Read("Own/Rank"), Read("Own/Score"), Read("Own/Amount")));
+        Pass(2);
+        Assert.Equal((25, false), (User.Currency.CoinTokens, Endless.IsInCompetition));
+        ClickObject("Continue");
+Pass(3);Snap("dbg");Assert.Fail(string.Join("|",Panels.ActivePanels)+Veyra.UI.FSM_HubWorld.CompletelyInMainMenu+GameFSM.FSM.CurrentStatePath+Endless.IsInCompetition+Now+string.Join("\n",Log.Where(l=>!l.Message.Contains("Noted")).TakeLast(12).Select(l=>l.Message)));
+        Reach(UIPopupIds.CompetitionEventIntro);
+        Snap("competition-intro");
+    }
+
+    [Fact]
+    public void A_player_who_is_missing_from_the_list_has_no_rank_and_names_are_shown_as_they_are()
+    {
+        ComeHome(new Player { Level = 72, Chapter = 5 });
+        var entries = Await(Endless.RefreshLeaderboard())!.leaderboardEntries;
+        entries[Endless.PlayerRank] = new("<size=300>[0]{0}", 9, "somebody");
+        Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();
+        Reach(UIPopupIds.CompetitionEvent);
+        Assert.Equal(("–", "", null), (Read("Own/Rank"), Read("Own/Amount"), Seek("Own/Medal")));
+        Assert.False(Assert.Single(Texts("<size=300>[0]{0}")).HasTags);
+    }
+}

@@ -1,0 +1,74 @@
+using Larkspur.GameFramework;
+using Larkspur.Widgets;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Match3;
+using Veyra.Server;
+
+namespace Veyra.Tests.Match3;
+
+public sealed class LevelLoadingTests : LevelFlowTest
+{
+    static Match3LevelService Levels => Service.Get<Match3LevelService>();
+
+    [Theory]
+    [InlineData("5:20,7:25", "5=20 7=25")]
+    [InlineData("5:20,5:22,", "5=22")]
+    [InlineData("no colon", "")]
+    [InlineData("5:20, 7:25", null)]
+    [InlineData("5,7:25", null)]
+    public void Variants_of_the_moves_are_pairs_of_digits(string text, string? pairs)
+    {
+        string Read() => string.Join(' ', TurnCountVariants.ParseTurnCountVariantData(text).Select(pair => $"{pair.Key}={pair.Value}"));
+        if (pairs is null) Assert.ThrowsAny<Exception>(Read);
+        else Assert.Equal(pairs, Read());
+    }
+
+    [Fact]
+    public void A_replacement_is_fetched_once_and_a_damaged_or_stray_one_gives_way_to_the_games_own_level()
+    {
+        ChangeSettings(_ => { });       // content of its own, which may get a download
+        StartGame(new Player());
+        int own = Await(Levels.LoadLevel(7, 0)).TurnCount;
+        var replacement = GameContent.Load<Match3Level>("level_3").Clone();
+        replacement.TurnCount = 77;
+        ((IDictionary<string, byte[]>)ServerConnection.Embedded.Content.Downloads)["spring/7"] = BinaryLevelWriter.Write(replacement);
+        var remote = new Match3Settings.RemoteLevel { LevelIndex = 7, DownloadPath = "spring/7" };
+        VeyraServerSettings.Settings.Match3Settings.RemoteLevels.Add(remote);
+        int Load()
+        {
+            var loading = Levels.LoadLevel(7, 0);
+            StepUntilReal(() => loading.IsCompleted);
+            return loading.Result.TurnCount;
+        }
+
+        Assert.Equal((false, 77, true), (Levels.IsLevelCached(7), Load(), Levels.IsLevelCached(7)));
+        Network.Calls.Clear();
+        Assert.Equal((77, 0), (Load(), Network.Calls.Count));
+        Assert.DoesNotContain(Log, line => line.Message.Contains("://"));
+
+        string file = Path.Combine(AppFolders.Data, "LevelCache", "spring", "7.m3Cache");
+        File.Copy(file, Path.Combine(AppFolders.Data, "outside.m3Cache"));
+        File.WriteAllBytes(file, [0, 0, 0, 0, 1]);
+        Assert.Equal((own, false, 77), (Load(), File.Exists(file), Load()));
+
+        remote.DownloadPath = "../outside";
+        Assert.Equal((false, own), (Levels.IsLevelCached(7), Load()));
+    }
+
+    [Fact]
+    public void The_stress_test_goes_from_level_to_level_and_shows_errors()
+    {
+        ComeHome(new Player { Level = 8 });
+        var starts = Collect<NewLevelStartedEvent>();
+        Level.ToggleAutoWin(true);
+        Level.RunStressTest();
+        StepUntil(() => starts.Count == 2, frames: 2000, seconds: LongFrame);
+        Assert.Equal("level_2", Rules.Level.Name);
+        EngineLog.Warning("a warning");
+        EngineLog.Error("an error");
+        Frames(2);
+        Assert.Contains("an error", FullScreenError.CurrentMessage);
+        Assert.DoesNotContain("a warning", FullScreenError.CurrentMessage);
+    }
+}

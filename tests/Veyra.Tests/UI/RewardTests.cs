@@ -1,0 +1,108 @@
+using Larkspur.Events;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Tests.Match3;
+using Veyra.UI;
+
+namespace Veyra.Tests.UI;
+
+/// <summary>Reward cards, small rewards, and the popup that shows what was bought or claimed.</summary>
+public sealed class RewardTests : LevelFlowTest
+{
+    /// <summary>The picture and the words of each card on the popup.</summary>
+    static string Cards => string.Join(", ", Find("Cards").GetComponentsInChildren<GenericItem_Card>().Select(card => Describe(card.Object)));
+
+    static string Describe(SceneObject thing)
+    {
+        var icon = thing.GetComponentsInChildren<Image>().First(image => image.Object.Name == "Icon");
+        return $"{icon.Sprite?.Name} {thing.GetComponentInChildren<Label>()!.Text}";
+    }
+
+    void Deal<T>(T record) where T : struct
+    {
+        EventManager.Fire(this, record);
+        Reach(UIPopupIds.PopupPurchaseSuccessful);
+        Pass(2);
+    }
+
+    [Fact]
+    public void The_popup_shows_what_came_and_only_a_purchase_leads_back_to_the_store()
+    {
+        ComeHome(new Player { Level = 36, Chapter = 2 });
+        Deal(new MailboxItemClaimedEvent { RewardId = "GM", RewardAmount = 30 });
+        Assert.Equal("credits-1 30", Cards);
+        Deal(new GoalRewardClickedEvent { RewardItemId = "booster_bomb" });
+        Assert.Equal("booster-bomb 1", Cards);
+        ClickObject("Claim");
+        Pass(1);
+        Assert.Null(ModalPanel.Top);
+
+        Deal(new ShowStorePurchasesScreen { bundleCode = "vx_bundle_graduate" });
+        Snap("results-rows");
+        Deal(new ShowStorePurchasesScreen { bundleCode = "vx_evening_off" });
+        Assert.Equal("heart-endless 120 min", Cards);
+        ClickObject("Claim");
+        Reach(UIPanelIds.Store);
+    }
+
+    [Fact]
+    public void Prizes_of_events_are_added_up_and_clothes_and_furniture_get_pages_of_their_own()
+    {
+        ComeHome(new Player { Level = 8 });
+        var tiers = VeyraServerSettings.Settings.ProgressionEventSettings.FindEvent("LostProperty")!.ProgressionEventTiers!;
+        string garment = ServerService.CatalogItems.First(item => item.ItemId.StartsWith("vx_prize_")).ItemId;
+        Deal(new ShowProgressionEventRewards
+        {
+            bundleCodes = ["vx_gift_hearts", "vx_gift_credits_05", "vx_gift_stapler", "vx_gift_credits_05"],
+            enviroItems = [.. tiers.SelectMany(tier => tier.eventDecorations ?? [])],
+        });
+        Snap("results");
+        Assert.Equal("credits-1 10, booster-stapler 1, heart-endless 30 min", Cards);
+        Assert.Null(Seek("Claim"));
+        ClickObject("Next");
+        Pass(2);
+        Snap("results-rooms");
+        Assert.Equal(3, Find("Cards").GetComponentsInChildren<Image>().Count(image => image is { Object.Name: "Icon", Enabled: true }));
+
+        Deal(new ShowProgressionEventRewards { bundleCodes = [garment], enviroItems = [] });
+        Snap("results-styles");
+        Assert.Matches("^credits-1 5, [^,]* New$", Cards);      // of a woman's and a man's twin, the player's own
+    }
+
+    [Fact]
+    public void A_small_reward_shows_whatever_an_id_stands_for()
+    {
+        StartGame(new Player());
+        var reward = ContentCatalogue.Load<SceneObject>("screens/rewards/reward").Instantiate().GetComponent<UI_BoosterRewardDisplay>()!;
+        (string Id, int Times, string Shown, bool IsEndless)[] cases =
+        [
+            ("vx_bundle_3heels", 1, "booster-stapler 3", false),
+            ("booster_bomb_60_min", 2, "booster-bomb 120 min", true),
+            ("vx_gift_hearts", 1, "heart-endless 30 min", false),
+            ("vx_gift_coins_050", 2, "coin 100", false),
+            ("GM", 7, "credit 7", false),
+        ];
+        foreach (var (id, times, shown, isEndless) in cases)
+        {
+            reward.Show(id, times);
+            Frames(1);
+            Assert.Equal((shown, isEndless), (Describe(reward.Object), reward.Transform.Find("Body/Endless")!.Object.ActiveSelf));
+        }
+    }
+
+    [Fact]
+    public void A_card_turns_over_tells_so_once_and_keeps_its_reward_when_given_nothing()
+    {
+        StartGame(new Player());
+        var card = ContentCatalogue.Load<SceneObject>("screens/rewards/card-currency").Instantiate().GetComponent<RewardCard_Currency>()!;
+        card.Initialise();
+        card.SetData(new Reward { Id = "CN", Amount = 600 });
+        card.SetData(new Reward { Id = "GM", Amount = 0 });
+        int reveals = 0;
+        card.Show(() => reveals++);
+        Pass(1);
+        card.AnimEvent_RevealCompleted();
+        Assert.Equal((1, "CN", "coins-3 600"), (reveals, card.CurrencyCode, Describe(card.Object)));
+    }
+}
