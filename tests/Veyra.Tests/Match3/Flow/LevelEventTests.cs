@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.LiveEvents;
 using Veyra.Match3;
@@ -15,6 +16,17 @@ public sealed class LevelEventTests : LevelFlowTest
     static EndlessModeService Endless => Service.Get<EndlessModeService>();
 
     static Player InEvents => new() { Level = 25, Chapter = 3, Core = new { Streak = 2 } };
+
+    /// <summary>Closes whatever else greets the player first.</summary>
+    static void DismissUntil(PanelID popup)
+    {
+        StepUntil(() =>
+        {
+            if (ModalPanel.Top is not null && !Panels.PanelIsActive(popup)) Press(Key.Escape);
+            return Panels.PanelIsActive(popup);
+        }, seconds: 0.1f);
+        Rest();
+    }
 
     [Fact]
     public void Gems_of_a_hard_level_count_many_times_and_reach_a_prize_that_is_paid_with_the_doubled_fee()
@@ -102,12 +114,7 @@ public sealed class LevelEventTests : LevelFlowTest
         CloseGame();
         Now += TimeSpan.FromDays(5);
         StartGame();
-        StepUntil(() =>
-        {
-            if (!Panels.PanelIsActive(UIPopupIds.CompetitionEventEnded)) Press(Key.Escape);
-            return Panels.PanelIsActive(UIPopupIds.CompetitionEventEnded);
-        }, seconds: 0.1f);
-        Rest();
+        DismissUntil(UIPopupIds.CompetitionEventEnded);
         Snap("competition-over");
         Press(Key.Escape);
         Reach(UIPopupIds.CompetitionEvent);
@@ -117,8 +124,7 @@ public sealed class LevelEventTests : LevelFlowTest
         Pass(2);
         Assert.Equal((25, false), (User.Currency.CoinTokens, Endless.IsInCompetition));
         ClickObject("Continue");
-Pass(3);Snap("dbg");Assert.Fail(string.Join("|",Panels.ActivePanels)+Veyra.UI.FSM_HubWorld.CompletelyInMainMenu+GameFSM.FSM.CurrentStatePath+Endless.IsInCompetition+Now+string.Join("\n",Log.Where(l=>!l.Message.Contains("Noted")).TakeLast(12).Select(l=>l.Message)));
-        Reach(UIPopupIds.CompetitionEventIntro);
+        DismissUntil(UIPopupIds.CompetitionEventIntro);
         Snap("competition-intro");
     }
 

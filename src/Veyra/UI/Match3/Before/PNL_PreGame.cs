@@ -19,7 +19,8 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
 
     const string ScreenName = "pregameScreen";
 
-    static readonly LocID levelText = unchecked((int)0xDF53FD72), endlessLevelText = unchecked((int)0xCD258A0C);
+    internal static readonly LocID EndlessLevelText = unchecked((int)0xCD258A0C);
+    static readonly LocID levelText = unchecked((int)0xDF53FD72);
     static readonly LocID bothBonusText = 0x64C64090, gemBonusText = unchecked((int)0xF56BC8E3), passBonusText = unchecked((int)0xF57A7F1F);
 
     [Authored] List<PreGameBoosterButton> boosterButtons = [];
@@ -90,7 +91,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        levelLabel.Set(IsEndless ? endlessLevelText : levelText, [LevelNumber.ToString(CultureInfo.InvariantCulture)]);
+        levelLabel.Set(IsEndless ? EndlessLevelText : levelText, [LevelNumber.ToString(CultureInfo.InvariantCulture)]);
         playButtonText.Set(new LocID(LevelNumber == PNL_BaseM3LoseProgressPanel.LastLevelLostThisSession ? "Retry" : "Play"));
         goalList.BindGoals(false);
         BindBoosterButtons();

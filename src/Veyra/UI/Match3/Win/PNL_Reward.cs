@@ -140,7 +140,7 @@ public sealed class PNL_Reward : UIPanel_Validated
     void Print(int level)
     {
         int number = IsEndless ? Endless.CurrentLevelIndex : level;
-        levelLabel.Set(new LocID(IsEndless ? "#-853177844" : "Level"), [Digits(number)]);
+        levelLabel.Set(IsEndless ? PNL_PreGame.EndlessLevelText : new LocID("Level"), [Digits(number)]);
         continueLabel.Set(level == VeyraServerSettings.Settings.MaxMatch3Level ? lastLevelText : nextLevelText, [Digits(number + 1)]);
         ShowAmount(rewardCoins, LevelFlow.RewardedCoins);
         ShowAmount(rewardStars, LevelFlow.RewardedStars);
