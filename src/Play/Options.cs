@@ -21,6 +21,7 @@ sealed record Options
           --language NAME        shows all texts in English, French, German, Italian or Spanish, from now on
           --content FOLDER       takes the content from this folder or https address
           --server ADDRESS       plays on a hosted server, with other people, instead of keeping everything on this device
+          --debug-tools          shows the testers' buttons, and lets the server on this device believe them
           --check                checks all content, and names each fault with its file, line and cure
           --write-story-facts    tells the server anew what tasks cost and what the story pays: content/server/story.json
           --drawing opengl       draws with the graphics card, even one that is only emulated; or software
@@ -39,6 +40,7 @@ sealed record Options
     public LocLanguages? Language { get; private set; }
     public string? Content { get; private set; }
     public string? Server { get; private set; }
+    public bool HasDebugTools { get; private set; }
     public bool Checks { get; private set; }
     public bool WritesStoryFacts { get; private set; }
     public bool WantsHelp { get; private set; }
@@ -65,6 +67,7 @@ sealed record Options
                 case "--language": options.Language = ReadLanguage(Value()); break;
                 case "--content": options.Content = Value(); break;
                 case "--server": options.Server = Value(); break;
+                case "--debug-tools": options.HasDebugTools = true; break;
                 case "--check": options.Checks = true; break;
                 case "--write-story-facts": options.WritesStoryFacts = true; break;
                 case "--drawing": options.Drawing = ReadDrawing(Value()); break;

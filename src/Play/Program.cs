@@ -104,12 +104,14 @@ static void ChooseServer(Options options)
     if (options.Server is { } address)
     {
         if (options.Level != null) throw new OptionException("--level plays a player who is thrown away, and can't be used with --server.");
+        if (options.HasDebugTools) throw new OptionException("A hosted server decides by itself who has debug tools: leave out --debug-tools.");
         try { ServerConnection.Connect(address); }
         catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
     }
     else if (options.Level != null)
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
     else if (options.Show is null) ServerConnection.OpenOnDevice();
+    if (options.HasDebugTools) ServerConnection.AllowDebugTools();
 }
 
 static TemplateViewer? Begin(Options options, string content)

@@ -110,10 +110,12 @@ public sealed class KilledServerTests : IDisposable
         }
         await stop.CancelAsync();
 
+        var levels = Wire.Parse(File.ReadAllText(Path.Combine(ServerTest.ContentFolder, ServerContent.StoryFile)))["levels"]!;
         foreach (var (player, rounds) in players.Zip(await Task.WhenAll(games)))
         {
             int won = Math.Min(rounds, LastLevel);
-            Assert.Equal((won + 1, won, 200 + 50 * won), ((int)player.Core["Match3Level"]!, player.Stars, player.Coins));
+            int extraCoins = Enumerable.Range(1, won).Sum(level => (int?)levels[$"{level}"]?["pays"]?["CN"] ?? 0);
+            Assert.Equal((won + 1, won, 200 + 50 * won + extraCoins), ((int)player.Core["Match3Level"]!, player.Stars, player.Coins));
             Assert.Equal((rounds, 20 + rounds * (PackCredits - StaplerPrice)), (player.CountOf("booster_stapler"), player.Credits));
         }
     }

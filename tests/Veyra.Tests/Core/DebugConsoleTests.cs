@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Veyra.Core;
+using Veyra.Server;
 using Veyra.UI;
 
 namespace Veyra.Tests.Core;
@@ -13,7 +14,8 @@ public sealed class DebugConsoleTests : PlayedGameTest
 
     static void StartGame(bool allowsDebugTools)
     {
-        ContentCatalogue.Load<VeyraServerSettings>("settings/server-settings").DebugToolsEnabled = allowsDebugTools;
+        OpenServer();
+        if (allowsDebugTools) ServerConnection.AllowDebugTools();
         StartGame();
     }
 
@@ -47,7 +49,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
         InputFeed.ReleasePointer();
         Settle();
         Assert.Contains("] The cat is on the <b>mat</b>.\n", SharedLog);
-        Assert.Contains(Log, line => line.Message == "Not flagging user as dev user as no user currently logged in.");
+        Assert.Contains(Log, line => line.Message == "Flagged as Dev User");
         Click("Copy all");
         Assert.Equal(SharedLog, Desktop.Clipboard);
         Click("Close");

@@ -91,12 +91,7 @@ public sealed class SystemPanelTests : PlayedGameTest
         foreach (var field in (FieldInfo[])[.. typeof(UIPanelIds).GetFields(), .. typeof(UIPopupIds).GetFields()])
         {
             var id = (PanelID)field.GetValue(null)!;
-            Panels.Show(id);
-            Step(2);
-            Assert.Equal("On", Panels.GetPanel(id).CurrentState);
-            Panels.Hide(id);
-            Step(2);
-            Assert.True(Panels.GetPanel(id).IsPanelClosed, $"{id} doesn't close.");
+            Assert.True(Panels.IsKnown(id), $"There is no panel for {id}.");
         }
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
     }

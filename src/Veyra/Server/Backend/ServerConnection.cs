@@ -45,6 +45,10 @@ public static class ServerConnection
     /// <exception cref="ArgumentException">The address is none, or lacks https.</exception>
     public static void Connect(string _address) => Use(new HttpTransport(_address));
 
+    /// <summary>For this run, and on the embedded server alone, where it makes everybody a developer.</summary>
+    public static void AllowDebugTools() =>
+        Embedded.Content = Embedded.Content.With(ServerContent.SettingsFile, settings => settings["debugToolsEnabled"] = true);
+
     /// <summary>Finishes the calls that are under way.</summary>
     [ProgramLoad]
     public static void Close()
