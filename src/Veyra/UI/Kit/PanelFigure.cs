@@ -19,10 +19,19 @@ public sealed class PanelFigure : CharacterSpot
     /// <summary>Played once as the figure appears, and kept afterwards.</summary>
     [Authored] string gesture = "", mood = "";
 
+    (string Bone, float Degrees)? bend;
+
     /// <summary>Does nothing before the figure is there.</summary>
     public void Play(string _gesture)
     {
         if (_gesture.Length > 0) Character?.PlayOneShotAnimation(Character.AnimationPath(_gesture));
+    }
+
+    /// <summary>Turns one bone by so many degrees more than the pose does, for as long as the figure is shown.</summary>
+    public void Bend(string _bone, float _degrees)
+    {
+        bend = (_bone, _degrees);
+        if (Character.OrNull()?.SkeletonAnimation.Skeleton is { } skeleton) skeleton.Bends[skeleton.Data.Rig.IndexOfBone(_bone)] = _degrees;
     }
 
     protected override void OnEnable()
@@ -30,13 +39,18 @@ public sealed class PanelFigure : CharacterSpot
         if (Service.TryGet<CharacterPoolService>() is not null) Appear().Forget();
     }
 
-    protected override void OnDisable() => Clear();
+    protected override void OnDisable()
+    {
+        if (bend is var (bone, _)) Bend(bone, 0);
+        Clear();
+    }
 
     async Task Appear()
     {
         if (await Show(actor, mood) is not { } lent) return;
         (lent.Transform.LocalPosition, lent.Transform.LocalScale) = (new(0, Object.Rect!.Rect.Top - FigureHeight * scale, 0), new(scale));
         if (facesLeft) lent.FlipCharacterHorizontally();
+        if (bend is var (bone, degrees)) Bend(bone, degrees);
         Play(gesture);
     }
 }

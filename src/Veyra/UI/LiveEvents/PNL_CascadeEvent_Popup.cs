@@ -8,6 +8,10 @@ namespace Veyra.UI;
 /// <summary>The event that counts gems: prizes stand under glass on plinths that climb, each asking for another colour.</summary>
 public sealed class PNL_CascadeEvent_Popup : EventPopup
 {
+    /// <summary>How far Wim's scales lean to either side, from an empty bar to a full one.</summary>
+    const float TipDegrees = 12;
+
+    [Authored] PanelFigure keeper = null!;
     [Authored] GemImageSettings gemImages = null!;
     [Authored] SceneObject showcaseTemplate = null!;
     [Authored] RectTransform row = null!;
@@ -38,7 +42,9 @@ public sealed class PNL_CascadeEvent_Popup : EventPopup
 
     protected override void Draw(float _points, bool _isSeen)
     {
-        int present = (int)StopsPassed(stops, _points);
+        float passed = StopsPassed(stops, _points);
+        int present = (int)passed;
+        keeper.Bend("prop", float.Lerp(-TipDegrees, TipDegrees, passed - present));
         for (int i = 0; i < stops.Count; i++)
         {
             showcases[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, i < present), _isSeen);

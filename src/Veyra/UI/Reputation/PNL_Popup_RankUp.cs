@@ -82,7 +82,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
             }
             var photo = rewardTemplate.Instantiate(rewardParent.Object);
             photo.Transform.Find("Piece")!.Object.GetComponent<Image>()!.Sprite = icon;
-            photo.Transform.LocalAngles = new(0, 0, Chance.Range(-3f, 3f));
+            photo.Transform.LocalAngles = new(0, 0, Chance.Range(-1.5f, 1.5f));
             spawnedRewards.Add(photo);
         }
     }
