@@ -41,8 +41,8 @@ public sealed class AnimationState
     /// <exception cref="ArgumentException">The skeleton has no such animation.</exception>
     public TrackEntry SetAnimation(int track, string name, bool loop)
     {
-        var motion = data.FindAnimation(name)
-            ?? throw new ArgumentException($"{data.Name} has no animation \"{name}\".{NearestName.Suggest(name, data.AnimationNames)}", nameof(name));
+        var motion = data.FindAnimation(name) ?? throw new ArgumentException(
+            $"{data.Name} has no animation \"{name}\".{NearestName.Suggest(name, data.AnimationNames)}", nameof(name));
         return Begin(track, new(motion, loop) { MixDuration = DefaultMix });
     }
 

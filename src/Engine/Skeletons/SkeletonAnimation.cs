@@ -42,7 +42,8 @@ public sealed class SkeletonAnimation : Component
         skeleton = new(data);
         state = new(data) { Clock = Chance.Range(0f, LongestHeadStart) };
         var worn = new Skin("Initial");
-        foreach (string name in InitialSkins) worn.AddSkin(data.FindSkin(name) ?? throw new ArgumentException($"{data.Name} has no skin {name}."));
+        foreach (string name in InitialSkins)
+            worn.AddSkin(data.FindSkin(name) ?? throw new ArgumentException($"{data.Name} has no skin {name}."));
         skeleton.SetSkin(worn);
         if (InitialAnimation.Length > 0) state.SetAnimation(0, InitialAnimation, loop: true);
     }

@@ -69,7 +69,8 @@ public sealed class SkeletonData : SettingsAsset
 
     /// <summary>Makes pictures ready by their addresses, all at once. They stay for all who wear them.</summary>
     /// <exception cref="ContentException">One can't be fetched or read.</exception>
-    public Task LoadPicturesAsync(IEnumerable<string> addresses, CancellationToken cancel = default) => library.LoadAsync(addresses, cancel);
+    public Task LoadPicturesAsync(IEnumerable<string> addresses, CancellationToken cancel = default) =>
+        library.LoadAsync(addresses, cancel);
 
     internal Vector2[] CentresOf(string shape) => centres[shape];
 
@@ -103,8 +104,9 @@ public sealed class SkeletonData : SettingsAsset
             {
                 var switched = Skins.SelectMany(skin => skin.Attachments).Where(part => Rig.Slots[part.Slot].Switch == key);
                 var known = switched.SelectMany(part => part.Variants.Keys).Concat(Skins.SelectMany(skin => skin.Aliases.Keys));
-                if (values.Values.Except(["", SkeletonRig.Plain, SkeletonRig.Nothing]).FirstOrDefault(value => !known.Contains(value)) is { } value)
-                    throw new ContentException($"The clip {name} switches {key} to \"{value}\", but no picture of {Name} ends in @{value}.");
+                var variants = values.Values.Except(["", SkeletonRig.Plain, SkeletonRig.Nothing]);
+                if (variants.FirstOrDefault(variant => !known.Contains(variant)) is { } value)
+                    throw new ContentException($"The clip {name} switches {key} to \"{value}\", but no picture ends in @{value}.");
             }
     }
 

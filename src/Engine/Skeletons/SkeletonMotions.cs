@@ -38,13 +38,16 @@ public sealed class SkeletonMotions : SettingsAsset
         public static Keys Parse(string text)
         {
             var keys = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => key.Split(':')).ToList();
-            var read = new Keys { Times = [.. keys.Select(key => key.Length > 1 ? Number(key[0]) : 0)], Values = [.. keys.Select(key => key[^1])] };
-            bool isInOrder = keys.Count > 0 && read.Times.Zip(read.Times.Skip(1)).All(pair => pair.First < pair.Second);
-            return isInOrder ? read : throw new ContentException($"\"{text}\" are no keys: write one value, or second:value in the order of time.");
+            float[] times = [.. keys.Select(key => key.Length > 1 ? Number(key[0]) : 0)];
+            if (keys.Count == 0 || times.Zip(times.Skip(1)).Any(pair => pair.First >= pair.Second))
+                throw new ContentException($"\"{text}\" are no keys: write one value, or second:value in the order of time.");
+            return new() { Times = times, Values = [.. keys.Select(key => key[^1])] };
         }
 
         internal static float Number(string text) =>
-            float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException($"\"{text}\" is no number.");
+            float.TryParse(text, CultureInfo.InvariantCulture, out float number)
+                ? number
+                : throw new ContentException($"\"{text}\" is no number.");
     }
 
     public Dictionary<string, Clip> Clips = [];
@@ -62,10 +65,14 @@ public sealed class SkeletonMotions : SettingsAsset
     {
         var bound = Clips.ToDictionary(clip => clip.Key, clip => new BoundClip(clip.Value, rig));
         BoundClip Find(string name) =>
-            bound.GetValueOrDefault(name) ?? throw new ContentException($"There is no clip \"{name}\".{NearestName.Suggest(name, bound.Keys)}");
+            bound.GetValueOrDefault(name)
+                ?? throw new ContentException($"There is no clip \"{name}\".{NearestName.Suggest(name, bound.Keys)}");
         foreach (var (ending, more) in Endings.Prepend(new("", "")))
             foreach (var (name, clips) in Animations)
-                yield return new(prefix + name + ending, [.. $"{clips} {more}".Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Find)], UsualSeconds);
+            {
+                string[] names = $"{clips} {more}".Split(' ', StringSplitOptions.RemoveEmptyEntries);
+                yield return new(prefix + name + ending, [.. names.Select(Find)], UsualSeconds);
+            }
     }
 }
 

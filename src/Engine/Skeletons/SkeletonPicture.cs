@@ -59,7 +59,8 @@ sealed class SkeletonPictures
 
     public SkeletonPictures(Dictionary<string, string> prefixByFolder)
     {
-        foreach (var (address, prefix) in prefixByFolder.SelectMany(folder => ContentCatalogue.AddressesIn(folder.Key).Select(at => (at, folder.Value))))
+        var files = prefixByFolder.SelectMany(folder => ContentCatalogue.AddressesIn(folder.Key).Select(at => (at, folder.Value)));
+        foreach (var (address, prefix) in files)
         {
             string[] name = (prefix + address[(address.LastIndexOf('/') + 1)..]).Split('@');
             if (!byName.TryGetValue(name[0], out var variants)) byName[name[0]] = variants = [];
@@ -70,8 +71,11 @@ sealed class SkeletonPictures
     public IReadOnlyDictionary<string, SkeletonPicture>? Find(string name) => byName.GetValueOrDefault(name);
 
     /// <summary>The parts of a group: "top.shirt" for the pictures "top.shirt.torso" and "top.shirt.arm".</summary>
-    public IEnumerable<string> PartsOf(string group) =>
-        byName.Keys.Select(name => name.Split('.')).Where(words => words.Length > 1 && words[0] == group).Select(words => $"{group}.{words[1]}").Distinct();
+    public IEnumerable<string> PartsOf(string group)
+    {
+        var inGroup = byName.Keys.Where(name => name.StartsWith(group + ".", StringComparison.Ordinal));
+        return inGroup.Select(name => string.Join('.', name.Split('.')[..2])).Distinct();
+    }
 
     public string Suggest(string name) => NearestName.Suggest(name, byName.Keys);
 

@@ -75,10 +75,10 @@ public sealed class SkeletonRenderer : Visual
         {
             if (skeleton.PictureOf(i) is not { } picture) continue;
             var slot = skeleton.Slots[i];
-            int slotBone = skeleton.Data.Rig.Slots[i].BoneIndex;
-            if (slotBone != bone || slot.Color != tint) Show(ref count, bone, tint);
-            (bone, tint) = (slotBone, slot.Color);
-            var place = skeleton.Data.Rig.Slots[i].Centred ? Matrix3x2.CreateTranslation(skeleton.Data.Pivots[bone] - picture.Centre) : slot.Place;
+            var rule = skeleton.Data.Rig.Slots[i];
+            if (rule.BoneIndex != bone || slot.Color != tint) Show(ref count, bone, tint);
+            (bone, tint) = (rule.BoneIndex, slot.Color);
+            var place = rule.Centred ? Matrix3x2.CreateTranslation(skeleton.Data.Pivots[bone] - picture.Centre) : slot.Place;
             pieces.Add(new(picture, skeleton.InkOf(i), place, slot.SecondPlace, slot.Seam));
         }
         Show(ref count, bone, tint);

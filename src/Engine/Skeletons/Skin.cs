@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Engine;
@@ -17,7 +16,8 @@ public sealed class Skin(string name)
     public IReadOnlyList<Attachment> Attachments => bySlot.Values;
 
     /// <summary>The addresses of all its pictures.</summary>
-    public IEnumerable<string> Pictures => Attachments.SelectMany(attachment => attachment.Variants.Values).Select(picture => picture.Address);
+    public IEnumerable<string> Pictures =>
+        Attachments.SelectMany(attachment => attachment.Variants.Values).Select(picture => picture.Address);
 
     /// <summary>Takes over all that another skin has, in place of what is in the same slots.</summary>
     public void AddSkin(Skin other)
@@ -49,15 +49,18 @@ public sealed record Attachment(int Slot, IReadOnlyDictionary<string, SkeletonPi
         variant == SkeletonRig.Nothing ? null : Variants.GetValueOrDefault(variant ?? "") ?? Variants.GetValueOrDefault("");
 }
 
-/// <summary>How a skin bends the pictures of other skins: stretched from a centre, turned, then moved. So one smile fits all faces.</summary>
+/// <summary>
+/// How a skin bends the pictures of other skins: stretched from a centre, turned, then moved. So one smile fits all faces.
+/// </summary>
 /// <param name="Tilt">In degrees, clockwise; the second of a pair turns against the first.</param>
 public readonly record struct SkinShape(Vector2 Move, Vector2 Stretch, float Tilt)
 {
     /// <summary>Reads "x y width height", and the tilt if there is one.</summary>
     public static SkinShape Parse(string text)
     {
-        float[] parts = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
-        if (parts.Length is not (4 or 5)) throw new ContentException($"\"{text}\" is no shape: write x y width height, and perhaps a tilt.");
+        float[] parts = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(SkeletonMotions.Keys.Number)];
+        if (parts.Length is not (4 or 5))
+            throw new ContentException($"\"{text}\" is no shape: write x y width height, and perhaps a tilt.");
         return new(new(parts[0], parts[1]), new(parts[2], parts[3]), parts.ElementAtOrDefault(4));
     }
 

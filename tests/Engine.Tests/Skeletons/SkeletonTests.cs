@@ -123,7 +123,8 @@ public sealed class SkeletonTests : ContentTest
         Assert.Equal(1, ends);
         Place(figure, "hand");
         Assert.Equal("art/hand@open", figure.Skeleton!.PictureOf(3)!.Address);
-        Assert.Contains("Did you mean Swing?", Assert.Throws<ArgumentException>(() => figure.State.SetAnimation(0, "Swimg", false)).Message);
+        Assert.Contains(
+            "Did you mean Swing?", Assert.Throws<ArgumentException>(() => figure.State.SetAnimation(0, "Swimg", false)).Message);
     }
 
     [Fact]
@@ -163,7 +164,8 @@ public sealed class SkeletonTests : ContentTest
         finally { Display.Target = null; }
 
         using var photo = SKBitmap.FromImage(Display.RenderToPicture().Pixels);
-        int Apart(SKColor one, SKColor other) => Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Alpha - other.Alpha);
+        int Apart(SKColor one, SKColor other) =>
+            Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Alpha - other.Alpha);
         var differences = frame.Pixels.Zip(photo.Pixels, Apart).ToList();
         Assert.InRange(photo.Pixels.Count(pixel => pixel != SKColors.White), 8000, 30000);
         Assert.InRange(differences.Max(), 0, 200);

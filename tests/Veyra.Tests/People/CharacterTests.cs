@@ -31,9 +31,11 @@ public sealed class CharacterTests : PlayedGameTest
         return skeleton.PictureOf(skeleton.Data.Rig.IndexOfSlot(slot))?.Address.Split('/')[^1];
     }
 
-    static string Playing(CharacterSkinHandler character) => character.SkeletonAnimationState!.GetCurrent(0)!.Animation!.Name.Split("Anim_")[^1];
+    static string Playing(CharacterSkinHandler character) =>
+        character.SkeletonAnimationState!.GetCurrent(0)!.Animation!.Name.Split("Anim_")[^1];
 
-    static StyleData Style(string id) => Styles.GetStyleDataFromStyleId(id, out _, out _, out var style) ? style : throw new ArgumentException(id);
+    static StyleData Style(string id) =>
+        Styles.GetStyleDataFromStyleId(id, out _, out _, out var style) ? style : throw new ArgumentException(id);
 
     [Fact]
     public void Slots_exclude_and_follow_each_other_and_each_rig_keeps_its_own_clothes()
@@ -42,7 +44,8 @@ public sealed class CharacterTests : PlayedGameTest
         var player = Show(null);
         Await(player.ShowPreviewStyle(["F-top-04", "F-eye-smooth-white", "F-eye-natural-eyelashes-3", "F-hat-03_F-hathair-01"]));
         player.SkeletonAnimationState!.Clock = 0;
-        Assert.Equal(("lashes.long", "eyelid.smooth", "hair-front.waves@hat"), (Picture(player, "lashes"), Picture(player, "eyelid"), Picture(player, "hair-front")));
+        Assert.Equal(("lashes.long", "eyelid.smooth", "hair-front.waves@hat"),
+            (Picture(player, "lashes"), Picture(player, "eyelid"), Picture(player, "hair-front")));
         var before = player.CreateRestorePointForCurrentSkinChoices();
 
         // The twin of a man's style, and in its own colour.
@@ -104,7 +107,8 @@ public sealed class CharacterTests : PlayedGameTest
 
         var kit = Show("kit");
         Assert.Same(nora, kit);
-        Assert.Equal(("Idle_Regular", 1, 1, 1), (Playing(kit), kit.Opacity, kit.MeshRenderer.Brightness, kit.SkeletonAnimation.Skeleton!.ScaleX));
+        Assert.Equal(
+            ("Idle_Regular", 1, 1, 1), (Playing(kit), kit.Opacity, kit.MeshRenderer.Brightness, kit.SkeletonAnimation.Skeleton!.ScaleX));
         Assert.Equal((null, new Vector2(0.93f, 0.94f)), (Picture(kit, "bag"), kit.SkeletonAnimation.Skeleton.Build));
     }
 
@@ -138,14 +142,16 @@ public sealed class CharacterTests : PlayedGameTest
             .Concat(hats.Select(number => $"StylItm-AccessoryHat-F-hat-{number}_F-hathair-01"));
         StartGame(new Player { Chapter = 2, Coins = 150, Items = owned.ToDictionary(id => id, _ => 1) });
         string Standing(string id) =>
-            Style(id) is var style && style.IsOwned() ? "owned" : style.IsLocked() ? "locked" : style.Purchasable() ? "on sale" : "too dear";
-        Assert.Equal(
-            ["owned", "owned", "on sale", "too dear", "on sale", "locked", "locked", "locked"],
-            ((string[])["F-top-01", "F-glasses-03", "F-top-03", "F-top-04", "M-top-11b", "F-top-12", "M-top-12b", "F-top-14"]).Select(Standing));
+            Style(id) is var style && style.IsOwned()
+                ? "owned" : style.IsLocked() ? "locked" : style.Purchasable() ? "on sale"
+                : "too dear";
+        string[] styles = ["F-top-01", "F-glasses-03", "F-top-03", "F-top-04", "M-top-11b", "F-top-12", "M-top-12b", "F-top-14"];
+        Assert.Equal(["owned", "owned", "on sale", "too dear", "on sale", "locked", "locked", "locked"], styles.Select(Standing));
         Assert.Equal(("GM", 15), (Style("F-outfit-09").PurchaseCurrencyType, Style("F-outfit-09").PurchaseCost));
 
         // Of the hats only locked ones are left.
-        Assert.Equal([false, false, true], ((string[])["AccessoryEyewear", "AccessoryHat", "ClothingTop"]).Select(Styles.HasItemAvailableForPurchase));
+        string[] slots = ["AccessoryEyewear", "AccessoryHat", "ClothingTop"];
+        Assert.Equal([false, false, true], slots.Select(Styles.HasItemAvailableForPurchase));
         Style("F-top-04").NeedsNotificationMark = true;
         Assert.Equal((true, false), (Styles.HasNewStyleItemsToShow(), Styles.HasPurchasableStyleItems("Female")));
     }

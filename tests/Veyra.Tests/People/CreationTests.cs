@@ -1,3 +1,4 @@
+using Backend.Client;
 using Larkspur.GameFramework;
 using Veyra.CharacterCreator;
 using Veyra.UI;
@@ -31,7 +32,8 @@ public sealed class CreationTests : DressingTest
         WaitForStory();
 
         RestartGame();
-        Assert.Equal(("Idris", "Male", "Hair/M-hair-05"), (User.CoreData.FirstName, Saved.characterRigType, Saved.GetSkinNameForPart("Hair")));
+        Assert.Equal(
+            ("Idris", "Male", "Hair/M-hair-05"), (User.CoreData.FirstName, Saved.characterRigType, Saved.GetSkinNameForPart("Hair")));
         Assert.Equal("Hair/F-hair-01", Saved.skinDetailsDict["Hair"].skinName);
     }
 
@@ -68,5 +70,24 @@ public sealed class CreationTests : DressingTest
         RestartGame();
         Assert.Equal("Bull Cockburn", User.CoreData.FullName);
         Assert.Equal(("Hair/F-hair-09", Color.Parse("#C98A5E")), (Saved.GetSkinNameForPart("Hair"), Saved.GetPartColour("Face")));
+    }
+
+    [Fact]
+    public void A_save_that_is_refused_uncovers_the_screen_and_the_next_press_stores_everything()
+    {
+        BeginCreation();
+        Write(0, "Imani");
+        foreach (string call in (string[])["SetObjects", "SetPlayerData"]) Network.Fail(call, ApiErrorCode.InvalidRequest);
+        for (int press = 0; press < 2; press++)
+        {
+            Click("That's me");
+            CloseError("That didn't work");
+            Assert.True(GameFSM.FSM.IsInState(FSM_Styles.Creation));
+        }
+        Click("That's me");
+        WaitForStory();
+
+        RestartGame();
+        Assert.Equal(("Imani", "Hair/F-hair-08"), (User.CoreData.FirstName, Saved.GetSkinNameForPart("Hair")));
     }
 }

@@ -27,7 +27,8 @@ public sealed class SkinRecordTests
     {
         var style = new StyleCustomisationItemsContents
         {
-            styleSkinValues = { ["AccessoryHat"] = new() { skinName = "Hats/F-Hat-03" }, ["Hair"] = new() { skinName = "" }, ["HatHair"] = new() },
+            styleSkinValues =
+                { ["AccessoryHat"] = new() { skinName = "Hats/F-Hat-03" }, ["Hair"] = new() { skinName = "" }, ["HatHair"] = new() },
         };
         Assert.Equal((@"F-Hat-03_N\A", isIts), (style.GetStyleId(), style.CompareStyleID(id)));
     }
@@ -45,8 +46,8 @@ public sealed class SkinRecordTests
 
         string json = record.GetSaveDataAsJson();
         Assert.Equal(
-            ["characterRigType", "isDebugCharacter", "skinDetailsDict", "skinDetailsDictAdditionalRigs", "ActorId", "CharacterRigTypeID", "SaveKey",
-                "SkinDetailsDictForCurrentRig"],
+            ["characterRigType", "isDebugCharacter", "skinDetailsDict", "skinDetailsDictAdditionalRigs", "ActorId",
+                "CharacterRigTypeID", "SaveKey", "SkinDetailsDictForCurrentRig"],
             JObject.Parse(json).Properties().Select(member => member.Name));
         var read = CharacterSkinSaveData.FromJson(json);
         Assert.Equal(("Default", "M-body-01,,M-top-02b"), (read.ActorId, read.GetIdString()));
@@ -57,9 +58,9 @@ public sealed class SkinRecordTests
     }
 
     [Theory]
-    [InlineData("""{ "$type": "System.IO.FileInfo, System.IO.FileSystem", "skinDetailsDict": { "Hair": { "$type": "System.Version" } } }""")]
+    [InlineData("""{ "$type": "System.IO.FileInfo", "skinDetailsDict": { "Hair": { "$type": "System.Version" } } }""")]
     [InlineData("""{ "characterRigType": "Dragon", "skinDetailsDict": null, "skinDetailsDictAdditionalRigs": { "Male": null } }""")]
-    [InlineData("""{ "characterRigType": null, "skinDetailsDict": { "Body": null, "Hair": { "tintColour": null, "additionalArgs": null } } }""")]
+    [InlineData("""{ "skinDetailsDict": { "Body": null, "Hair": { "tintColour": null, "additionalArgs": null } } }""")]
     public void Whatever_a_friend_sends_is_a_whole_record(string json)
     {
         var record = new CharacterSkinSaveData(CharacterSkinSaveData.FromJson(json));

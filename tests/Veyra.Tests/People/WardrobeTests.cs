@@ -20,7 +20,8 @@ public abstract class DressingTest : PlayedGameTest
     {
         get
         {
-            Assert.True(CharacterSkinSaveData.LoadOrGenerateNewCharacter(VeyraCharacterSkinHandler.PlayerCharacterID, out var look, false, false));
+            Assert.True(
+                CharacterSkinSaveData.LoadOrGenerateNewCharacter(VeyraCharacterSkinHandler.PlayerCharacterID, out var look, false, false));
             return look;
         }
     }
@@ -40,15 +41,18 @@ public abstract class DressingTest : PlayedGameTest
         Step(3, 0.01f);
     }
 
-    protected static void OpenTab(CustomisationSlotCategory slot) => Click(Shown<StylesCategorySelectionTab>().Single(tab => tab.CustomisationCategory == slot));
+    protected static void OpenTab(CustomisationSlotCategory slot) =>
+        Click(Shown<StylesCategorySelectionTab>().Single(tab => tab.CustomisationCategory == slot));
 
-    protected static StylesItemBtn Item(string styleId) => Shown<StylesItemBtn>().Single(item => item.StyleData.StyleId.StartsWith(styleId));
+    protected static StylesItemBtn Item(string styleId) =>
+        Shown<StylesItemBtn>().Single(item => item.StyleData.StyleId.StartsWith(styleId));
 
     protected static StylesColourPresetBtn Swatch(string colour) =>
         Shown<StylesColourPresetBtn>().Single(swatch => swatch.ColourPresetData.colourValue == Color.Parse(colour));
 
     /// <summary>Writes into the first (0) or the last name (1), in place of what is there.</summary>
-    protected static void Write(int field, string name) => Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field].Value = name;
+    protected static void Write(int field, string name) =>
+        Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field].Value = name;
 
     /// <summary>Until covers have gone and icons have come.</summary>
     protected static void Rest()
@@ -113,9 +117,12 @@ public sealed class WardrobeTests : DressingTest
         Rest();
         Snap("wardrobe-shoes");
         GoHome();
+        Assert.Contains(
+            Shown<VeyraCharacterSkinHandler>(), home => home.GetSkinNameForCustomisationCategory(ClothingTop) == "Tops/F-top-04");
 
         RestartGame();
-        Assert.Equal(("Tops/F-top-04", Color.Parse("#1F7A68")), (Saved.GetSkinNameForPart("ClothingTop"), Saved.GetPartColour("ClothingTop")));
+        Assert.Equal(
+            ("Tops/F-top-04", Color.Parse("#1F7A68")), (Saved.GetSkinNameForPart("ClothingTop"), Saved.GetPartColour("ClothingTop")));
         Assert.Equal("Shoes/F-shoes-01", Saved.GetSkinNameForPart("ClothingShoes"));
         Assert.Equal(CharacterCustomisationConsts.None, Saved.GetSkinNameForPart("ClothingOutfit"));
     }

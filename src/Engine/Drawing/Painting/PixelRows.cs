@@ -26,7 +26,8 @@ static unsafe class PixelRows
         if (from.Width <= 0 || from.Height <= 0 || !Matrix3x2.Invert(toTarget, out var back)) return;
         var covered = Painter.ToSkia(toTarget).MapRect(from);
         within.Intersect(SKRectI.Create(target.Width, target.Height));
-        int first = (int)MathF.Max(MathF.Floor(covered.Top), within.Top), end = (int)MathF.Min(MathF.Ceiling(covered.Bottom), within.Bottom);
+        int first = (int)MathF.Max(MathF.Floor(covered.Top), within.Top);
+        int end = (int)MathF.Min(MathF.Ceiling(covered.Bottom), within.Bottom);
         var pixels = (byte*)target.GetPixels();
         long rowBytes = target.RowBytes;
         for (int y = first; y < end; y++)
@@ -117,8 +118,9 @@ readonly unsafe struct SmoothRows : PixelRows.IPainter
         if ((upperLeft | upperRight | lowerLeft | lowerRight) == Vector128<ushort>.Zero) return;
 
         var (across, down) = (Share(us), Share(vs));
-        var even = Mix(Mix(Even(upperLeft), Even(upperRight), across), Mix(Even(lowerLeft), Even(lowerRight), across), down) * evenTint >>> 8;
-        var odd = Mix(Mix(upperLeft >>> 8, upperRight >>> 8, across), Mix(lowerLeft >>> 8, lowerRight >>> 8, across), down) * oddTint >>> 8;
+        var even = Mix(Mix(Even(upperLeft), Even(upperRight), across), Mix(Even(lowerLeft), Even(lowerRight), across), down);
+        var odd = Mix(Mix(upperLeft >>> 8, upperRight >>> 8, across), Mix(lowerLeft >>> 8, lowerRight >>> 8, across), down);
+        (even, odd) = (even * evenTint >>> 8, odd * oddTint >>> 8);
         var alpha = odd.AsUInt32() >>> 16;
         var left = Vector128.Create((ushort)Whole) - (alpha | alpha << 16).AsUInt16();
         var before = Vector128.Load(row).AsUInt16();

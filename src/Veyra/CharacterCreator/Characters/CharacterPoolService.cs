@@ -59,8 +59,8 @@ public sealed class CharacterPoolService : Component, IServiceStandard
         _character.Opacity = 1;
         _character.UnflipCharacterHorizontally();
         _character.Transform.SetParent(Transform, false);
-        if (_character.GetComponent<SortingGroup>() is { } group)
-            (group.SortingLayer, group.SortingOrder, group.Enabled) = (SortingLayers.UI, UsualSortingOrder, true);
+        (_character.SortingLayerName, _character.SortingLayerOrder) = (SortingLayers.UI, UsualSortingOrder);
+        _character.GetComponent<SortingGroup>()!.Enabled = true;
         pooledCharacters.Push(_character);
     }
 

@@ -25,7 +25,8 @@ public sealed class LevelCharacterService : IPlayerCharacterPool
         }
 
         public void PlayOneShotAnimation(string _animation, bool _holdsLastFrame, Action? _onEnd = null) =>
-            Figure.PlayOneShotAnimation(Figure.AnimationPath(_animation), _holdsLastFrame ? PauseOnLastFrame : ReturnToDefaultAnimations, _onEnd);
+            Figure.PlayOneShotAnimation(
+                Figure.AnimationPath(_animation), _holdsLastFrame ? PauseOnLastFrame : ReturnToDefaultAnimations, _onEnd);
 
         public void PlayBodyAnimation(string _animation) => Figure.PlayBodyMoodAnimation(Figure.AnimationPath(_animation));
     }
@@ -40,5 +41,6 @@ public sealed class LevelCharacterService : IPlayerCharacterPool
         return new Player(figure);
     }
 
-    public void ReleaseCharacter(IPlayerCharacter _character) => Service.TryGet<CharacterPoolService>()?.ReleaseCharacter(((Player)_character).Figure);
+    public void ReleaseCharacter(IPlayerCharacter _character) =>
+        Service.TryGet<CharacterPoolService>()?.ReleaseCharacter(((Player)_character).Figure);
 }

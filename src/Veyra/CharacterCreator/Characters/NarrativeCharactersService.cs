@@ -44,14 +44,16 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
         activeCharacters.Clear();
     }
 
-    public VeyraCharacterSkinHandler GetCharacter(string _id) => activeCharacters.GetValueOrDefault(_id) ?? throw new InvalidOperationException(
-        $"{_id} has not been loaded by the NarrativeCharactersService. You must pass this character id in LoadAllCharacters call");
+    public VeyraCharacterSkinHandler GetCharacter(string _id) =>
+        activeCharacters.GetValueOrDefault(_id) ?? throw new InvalidOperationException(
+            $"{_id} has not been loaded by the NarrativeCharactersService. You must pass this character id in LoadAllCharacters call");
 
     public Task<NarrativeSpriteCharacter> GetSpriteCharacter(string _id) =>
         Task.FromResult(Array.Find(spriteCharacters, character => character.CharacterID == _id) ?? throw new InvalidOperationException(
             $"Cannot find sprite character {_id}\nThe character asset may need to be added to the Narrative Character Service!"));
 
-    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() => ContentCatalogue.FindLocationsAsync(preDownloadCharacterAssets);
+    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
+        ContentCatalogue.FindLocationsAsync(preDownloadCharacterAssets);
 
     async Task LoadCharacter(string id)
     {
@@ -85,7 +87,8 @@ public sealed class NarrativeCharacterContainer : BaseBehaviour
 
     public bool HasVisibleCharacter => HasCharacter && currentCharacter!.IsVisible;
 
-    public Animator Animator => GetComponent<Animator>() ?? throw new InvalidOperationException($"{Name} needs an Animator to reveal somebody.");
+    public Animator Animator =>
+        GetComponent<Animator>() ?? throw new InvalidOperationException($"{Name} needs an Animator to reveal somebody.");
 
     public void ShowPlayerCharacter() => ShowCharacter(NarrativeCharactersService.PlayerCharacterId);
 

@@ -37,11 +37,13 @@ partial class VeyraCharacterSkinHandler
     public Task RandomiseAllStyles(RandomisationConstraints _constraints) => Randomise(AllStyleSectionTypes, _constraints);
 
     /// <summary>Wears any owned style in each slot of a collection, in any of its swatches.</summary>
-    public Task RandomiseStyle(StyleCollectionType _collection, RandomisationConstraints _constraints) => Randomise([_collection], _constraints);
+    public Task RandomiseStyle(StyleCollectionType _collection, RandomisationConstraints _constraints) =>
+        Randomise([_collection], _constraints);
 
     /// <summary>Copies of what all slots hold.</summary>
     public Dictionary<string, SkinData> CreateRestorePointForCurrentSkinChoices() =>
-        AllSlotCategoryIds.ToDictionary(category => category, category => new SkinData(CharacterSkinsSaveData.GetSkinDataForPart(category)));
+        AllSlotCategoryIds.ToDictionary(
+            category => category, category => new SkinData(CharacterSkinsSaveData.GetSkinDataForPart(category)));
 
     public Task RestoreSkinsViaRestorePoint(IReadOnlyDictionary<string, SkinData> _skins)
     {
@@ -87,21 +89,24 @@ partial class VeyraCharacterSkinHandler
     /// <summary>The addresses of the pictures that styles need on this figure, each once. Unknown styles need none.</summary>
     public List<string> GetRequiredTextureIds(IEnumerable<string> _styleIds)
     {
-        var skins = _styleIds.SelectMany(id => Styles.GetStyleInfoFromStyleId(id, out _, out var style) ? style.styleSkinValues.Values.ToList() : []);
-        return [.. skins.Where(skin => IsValidSkinName(skin.skinName)).SelectMany(skin => WearableSkin(skin.skinName).Pictures).Distinct()];
+        var styles = _styleIds.Select(id => Styles.GetStyleInfoFromStyleId(id, out _, out var style) ? style : new());
+        var names = styles.SelectMany(style => style.styleSkinValues.Values).Select(skin => skin.skinName).Where(IsValidSkinName);
+        return [.. names.SelectMany(name => WearableSkin(name).Pictures).Distinct()];
     }
 
-    Skin WearableSkin(string name) => SkeletonData!.FindSkin(CanAssignSkinForCurrentRig(name) || !CheckForUnisexVariant(name, out string twin) ? name : twin)
+    Skin WearableSkin(string name) =>
+        SkeletonData!.FindSkin(CanAssignSkinForCurrentRig(name) || !CheckForUnisexVariant(name, out string twin) ? name : twin)
         ?? throw new InvalidOperationException($"Could not find skin on skeleton with name: {name}");
 
     Task Randomise(IEnumerable<StyleCollectionType> collections, RandomisationConstraints constraints)
     {
         static T Any<T>(IReadOnlyList<T> choices) => choices[Chance.Range(0, choices.Count)];
         var (picked, settled, swatches) = (new Dictionary<string, SkinData>(), new HashSet<string>(), Styles.StylesOf(CharacterRigTypeId));
-        foreach (var (category, styles) in collections.SelectMany(collection => GetApplicableStyles(CharacterRigTypeId, collection, constraints)))
+        var offered = collections.SelectMany(collection => GetApplicableStyles(CharacterRigTypeId, collection, constraints));
+        foreach (var (category, styles) in offered)
         {
             if (settled.Contains(category) || styles.FindAll(style => style.IsOwned()) is not { Count: > 0 } owned) continue;
-            settled.UnionWith(CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(category, true).Select(rival => rival.categoryId));
+            settled.UnionWith(RivalsOf(category));
             foreach (var (slot, skin) in Any(owned).StyleInfo.styleSkinValues)
             {
                 var copy = picked[slot] = new(skin);
@@ -118,5 +123,6 @@ partial class VeyraCharacterSkinHandler
     IReadOnlyList<MaterialPreset> MaterialsOf(StylesSaveDataClass swatches, string categoryId) =>
         Uses(categoryId, SwatchesType.UseMaterialSwatches) ? swatches.MaterialsOf(categoryId) : [];
 
-    bool Uses(string categoryId, SwatchesType type) => CharacterCustomisationConfig.GetCustomisationData(categoryId).swatchesType.HasFlag(type);
+    bool Uses(string categoryId, SwatchesType type) =>
+        CharacterCustomisationConfig.GetCustomisationData(categoryId).swatchesType.HasFlag(type);
 }

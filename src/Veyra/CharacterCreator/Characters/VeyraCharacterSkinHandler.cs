@@ -29,7 +29,8 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
 
     public static string PlayerCharacterRigTypeId => TryLoad(PlayerCharacterID, isDebug: false, readOnly: true)?.characterRigType ?? Female;
 
-    public static CharacterRigType PlayerCharacterRigType => PlayerCharacterRigTypeId == Female ? CharacterRigType.Female : CharacterRigType.Male;
+    public static CharacterRigType PlayerCharacterRigType =>
+        PlayerCharacterRigTypeId == Female ? CharacterRigType.Female : CharacterRigType.Male;
 
     public bool IsSpriteCharacter => spriteCharacter != null;
 
@@ -43,7 +44,8 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
         defaultCharacterScale = Transform.LocalScale;
         await base.Initialise(_cancellationToken);
         if (flipCharacter) FlipCharacterHorizontally();
-        if (isHubWorldCharacter) EventManager.Listen<RequestRigChangeEvent>((_, request) => ChangeRigForGood(request.rigTypeId).Forget(), this);
+        if (isHubWorldCharacter)
+            EventManager.Listen<RequestRigChangeEvent>((_, request) => ChangeRigForGood(request.rigTypeId).Forget(), this);
     }
 
     /// <summary>Dresses it as the player was last saved.</summary>
@@ -53,7 +55,9 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
         return LoadSkin(PlayerCharacterID, _cancellationToken);
     }
 
-    /// <param name="_creatorCharacterId">A name of the characters file, "SpriteChar_" and a flat character's, or none for the player.</param>
+    /// <param name="_creatorCharacterId">
+    /// A name of the characters file, "SpriteChar_" and a flat character's, or none for the player.
+    /// </param>
     public async Task LoadCharacterSkin(string? _creatorCharacterId, CancellationToken _cancellationToken = default)
     {
         spriteCharacter = null;
@@ -119,7 +123,8 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
     /// <summary>Shows one of a flat character's other pictures, or its plain one where it has none of that name.</summary>
     public void PlaySpriteCharacterAnimation(string? _animationName)
     {
-        if (spriteCharacter is null || spriteCharacterBaseSprite is not { } plain || spriteCharacterAnimationSprite is not { } other) return;
+        if (spriteCharacter is null || spriteCharacterBaseSprite is not { } plain || spriteCharacterAnimationSprite is not { } other)
+            return;
         var animation = spriteCharacter.Animations.Find(candidate => candidate.AnimationName == _animationName);
         plain.Enabled = spriteCharacter.CharacterTemplate == null && animation?.ReplaceBase != true;
         other.Sprite = animation?.AnimationSprite;
@@ -132,7 +137,8 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
     protected override IEnumerable<string> OnOneShotAnimationsSet()
     {
         if (GetComponent<ShoesSkinHandler>() is not { } shoes) return [];
-        shoes.GetAnimationOutputs(this, GetSkinDataForCustomisationCategory(CustomisationSlotCategory.ClothingShoes, true), out string pose, out _);
+        shoes.GetAnimationOutputs(
+            this, GetSkinDataForCustomisationCategory(CustomisationSlotCategory.ClothingShoes, true), out string pose, out _);
         return IsValidAnimationPath(pose) ? [pose] : [];
     }
 

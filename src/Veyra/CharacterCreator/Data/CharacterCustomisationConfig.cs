@@ -64,7 +64,9 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
             !string.IsNullOrEmpty(_categoryId) && customisationCategories.Any(entry => entry.categoryId == _categoryId);
 
         public List<CategoryData> GetLinkedCategories(string? _origin, bool _includeSelf) =>
-            IncludesCategory(_origin) ? [.. customisationCategories.Where(entry => _includeSelf || entry.categoryId != _origin).Distinct()] : [];
+            IncludesCategory(_origin)
+                ? [.. customisationCategories.Where(entry => _includeSelf || entry.categoryId != _origin).Distinct()]
+                : [];
     }
 
     /// <summary>Seconds in which one pose eases into the next.</summary>

@@ -42,7 +42,8 @@ public sealed class CharacterSkinSaveData
         ResetToDefault();
     }
 
-    public CharacterSkinSaveData(string _actorId, string _rigId, IReadOnlyDictionary<string, SkinData> _defaultSkins, bool _isDebugCharacter)
+    public CharacterSkinSaveData(
+        string _actorId, string _rigId, IReadOnlyDictionary<string, SkinData> _defaultSkins, bool _isDebugCharacter)
         : this(_actorId, _rigId, _isDebugCharacter) => ApplySkins(_defaultSkins);
 
     public CharacterSkinSaveData(CharacterSkinSaveData _other)
@@ -67,7 +68,8 @@ public sealed class CharacterSkinSaveData
         get
         {
             if (characterRigType == Female) return skinDetailsDict;
-            return skinDetailsDictAdditionalRigs.GetValueOrDefault(characterRigType) ?? (skinDetailsDictAdditionalRigs[characterRigType] = []);
+            return skinDetailsDictAdditionalRigs.GetValueOrDefault(characterRigType)
+                ?? (skinDetailsDictAdditionalRigs[characterRigType] = []);
         }
     }
 
@@ -80,7 +82,8 @@ public sealed class CharacterSkinSaveData
 
     /// <summary>Gives the stored record, or else a new and empty one and false.</summary>
     /// <param name="_readOnly">Gives the record that all share, which must not be changed, instead of a copy.</param>
-    public static bool LoadOrGenerateNewCharacter(string _actorId, out CharacterSkinSaveData _record, bool _isDebugCharacter, bool _readOnly)
+    public static bool LoadOrGenerateNewCharacter(
+        string _actorId, out CharacterSkinSaveData _record, bool _isDebugCharacter, bool _readOnly)
     {
         string key = GetSaveKey(_actorId);
         string? json = _isDebugCharacter ? LocalSaveData.GetString(key, "") : SaveData.GetString(key, "");
@@ -149,8 +152,11 @@ public sealed class CharacterSkinSaveData
         (_rigId == Female ? skinDetailsDict : skinDetailsDictAdditionalRigs.GetValueOrDefault(_rigId))?.Count > 0;
 
     /// <summary>The short names of the current rig's skins between commas, nothing for an empty slot.</summary>
-    public string GetIdString() =>
-        string.Join(',', SkinDetailsDictForCurrentRig.Values.Select(skin => IsValidSkinName(skin.skinName) ? $"{ShortName(skin.skinName)}" : ""));
+    public string GetIdString()
+    {
+        var names = SkinDetailsDictForCurrentRig.Values.Select(skin => skin.skinName);
+        return string.Join(',', names.Select(name => IsValidSkinName(name) ? $"{ShortName(name)}" : ""));
+    }
 
     /// <summary>The record's own entry: changing it changes the record.</summary>
     public SkinData GetSkinDataForPart(string _categoryId) =>

@@ -36,7 +36,7 @@ public static class CreatorFiles
             var value = (child as JProperty)?.Value ?? child;
             // Plain values that follow each other share a line.
             text.Append(child.Previous is null ? "" : ",").Append(followsValue && value is JValue ? " " : "\n" + inner);
-            if (child is JProperty member) text.Append(JsonConvert.ToString(member.Name)).Append(": ");
+            if (child is JProperty member) text.Append(Key(member));
             Write(value, text, inner);
             followsValue = value is JValue;
         }
@@ -48,6 +48,8 @@ public static class CreatorFiles
         !token.HasValues || token is JObject members && members.PropertyValues().All(value => !value.HasValues);
 
     static string OneLine(JToken token) => token is JObject { HasValues: true } members
-        ? $"{{ {string.Join(", ", members.Properties().Select(member => $"{JsonConvert.ToString(member.Name)}: {OneLine(member.Value)}"))} }}"
+        ? $"{{ {string.Join(", ", members.Properties().Select(member => Key(member) + OneLine(member.Value)))} }}"
         : token.ToString(Formatting.None);
+
+    static string Key(JProperty member) => JsonConvert.ToString(member.Name) + ": ";
 }

@@ -75,15 +75,19 @@ public static class JsonSaveDataClasses
 
         public StyleCustomisationItemsContents(StyleCustomisationItemsContents _other)
         {
-            (displayNameLocId, showStyleInGame, showStyleInFTUE) = (_other.displayNameLocId, _other.showStyleInGame, _other.showStyleInFTUE);
+            (displayNameLocId, showStyleInGame, showStyleInFTUE) =
+                (_other.displayNameLocId, _other.showStyleInGame, _other.showStyleInFTUE);
             (isBundleItem, currencyType, currencyCost) = (_other.isBundleItem, _other.currencyType, _other.currencyCost);
             styleSkinValues = _other.styleSkinValues.ToDictionary(slot => slot.Key, slot => new SkinData(slot.Value));
             description = _other.description;
         }
 
         /// <summary>The short names of its skins, joined by "_".</summary>
-        public string GetStyleId() =>
-            string.Join('_', styleSkinValues.Values.Where(skin => skin.skinName is { Length: > 0 }).Select(skin => $"{ShortName(skin.skinName)}"));
+        public string GetStyleId()
+        {
+            var names = styleSkinValues.Values.Select(skin => skin.skinName).Where(name => !string.IsNullOrEmpty(name));
+            return string.Join('_', names.Select(name => $"{ShortName(name)}"));
+        }
 
         /// <summary>Whether this is its id, found without building that. What stands between the names isn't looked at.</summary>
         public bool CompareStyleID(string _styleId)

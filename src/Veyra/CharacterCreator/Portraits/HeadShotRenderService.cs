@@ -85,7 +85,8 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
         await character!.LoadCharacterSkin(_characterId);
         var (pose, offset) = rigDataInfos[character.CharacterRigTypeId].For(HeadshotType.Idle);
         headshotCamera!.Transform.LocalPosition = defaultCameraPosition + new Vector3(offset, 0);
-        return actorHeadshots[_characterId] = Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Headshot - {_characterId}");
+        return actorHeadshots[_characterId] =
+            Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Headshot - {_characterId}");
     }
 
     protected override void OnDestroy()

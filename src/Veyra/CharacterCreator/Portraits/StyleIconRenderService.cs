@@ -93,7 +93,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         var panel = Service.Get<UIPanelService>().GetPanel(UIPanelIds.StylesFTUEVersion) as IFTUEStyles
             ?? throw new InvalidOperationException("Could not find IFTUEStyles panel for pre-icon generation");
         await character!.LoadPlayerSkin();
-        var first = panel.GetApplicableStyles().Values.Select(perRig => perRig.GetValueOrDefault(character.CharacterRigTypeId)).FirstOrDefault();
+        var first = panel.GetApplicableStyles().Values.FirstOrDefault()?.GetValueOrDefault(character.CharacterRigTypeId);
         await character.LoadRequiredTextures(character.GetRequiredTextureIds(first?.Select(style => style.StyleId) ?? []));
     }
 
@@ -120,7 +120,9 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         var category = Enum.Parse<CustomisationSlotCategory>(_style.StyleInfo.customisationCategoryId);
         return Render(category, 0, _cancellationToken, async cancel =>
         {
-            var look = _baseCharacterSaveData is null ? VeyraCharacterSkinHandler.LoadPlayerSkinData(character!) : new(_baseCharacterSaveData);
+            var look = _baseCharacterSaveData is null
+                ? VeyraCharacterSkinHandler.LoadPlayerSkinData(character!)
+                : new(_baseCharacterSaveData);
             var model = await Prepare(look, look.characterRigType, category, forceCharacter: false, cancel);
             var skins = _style.StyleInfo.styleSkinValues.ToDictionary(slot => slot.Key, slot => model.AsWorn(slot.Key, slot.Value));
             foreach (var skin in skins.Values)
@@ -149,7 +151,8 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     }
 
     /// <summary>An icon of a slot with nothing in it.</summary>
-    public Task<Sprite?> RenderEmptyMannequin(CustomisationSlotCategory _category, int _resolution = 0, CancellationToken _cancellationToken = default) =>
+    public Task<Sprite?> RenderEmptyMannequin(
+        CustomisationSlotCategory _category, int _resolution = 0, CancellationToken _cancellationToken = default) =>
         Render(_category, _resolution, _cancellationToken, async cancel =>
         {
             var look = VeyraCharacterSkinHandler.LoadPlayerSkinData(character!);
@@ -170,11 +173,13 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     protected override void OnDestroy() => ReleaseAllTextures();
 
     async Task<Sprite?> RenderStyles(
-        IReadOnlyList<string>? ids, CustomisationSlotCategory category, int resolution, bool forceCharacter, bool isMirrored, CancellationToken token)
+        IReadOnlyList<string>? ids, CustomisationSlotCategory category, int resolution, bool forceCharacter, bool isMirrored,
+        CancellationToken token)
     {
         if (ids is not [var first, ..] || !ids.All(id => Styles.GetStyleInfoFromStyleId(id, out _, out _))) return null;
         string rigId = first.StartsWith("F-", StringComparison.Ordinal) ? Female : Male;
-        bool needsBottom = rigId == Female && category == ClothingTop && !ids.Any(id => id.StartsWith(BottomPrefix, StringComparison.Ordinal));
+        bool needsBottom = rigId == Female && category == ClothingTop
+            && !ids.Any(id => id.StartsWith(BottomPrefix, StringComparison.Ordinal));
         return await Render(category, resolution, token, async cancel =>
         {
             var model = await Prepare(VeyraCharacterSkinHandler.LoadPlayerSkinData(character!), rigId, category, forceCharacter, cancel);
@@ -185,7 +190,8 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     }
 
     async Task<Sprite?> Render(
-        CustomisationSlotCategory category, int resolution, CancellationToken token, Func<CancellationToken, Task<VeyraCharacterSkinHandler>> dress)
+        CustomisationSlotCategory category, int resolution, CancellationToken token,
+        Func<CancellationToken, Task<VeyraCharacterSkinHandler>> dress)
     {
         using var request = CancellationTokenSource.CreateLinkedTokenSource(token, cancelIconRenderingSource.Token);
         using var turn = await renderLock.Lock("Render Style Icon", _logErrorOnLongWait: false);

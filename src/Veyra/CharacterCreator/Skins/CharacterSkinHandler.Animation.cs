@@ -29,7 +29,8 @@ partial class CharacterSkinHandler
     Action? callbackWhenOneShotAnimationsCompleted;
     List<SpecialisedCharacterAnimationHandler>? specialisedCharacterAnimationHandlers;
 
-    IReadOnlyDictionary<string, string> DefaultAnimations => rigTypeToDefaultRigInfoDict.GetValueOrDefault(CharacterRigTypeId)?.defaultAnimations ?? [];
+    IReadOnlyDictionary<string, string> DefaultAnimations =>
+        rigTypeToDefaultRigInfoDict.GetValueOrDefault(CharacterRigTypeId)?.defaultAnimations ?? [];
 
     /// <summary>Plays what the worn slots ask for.</summary>
     /// <param name="_force">Begins them anew even if they are all playing.</param>
@@ -42,7 +43,8 @@ partial class CharacterSkinHandler
         if (_force || !isAllPlaying) SetTracks(chosen, loop: true, CharacterCustomisationConfig.GetAnimationBlendTime());
     }
 
-    public void PlayAnimationForCategory(CustomisationSlotCategory _category, string _path) => PlayAnimationForCategory(_category.ToString(), _path);
+    public void PlayAnimationForCategory(CustomisationSlotCategory _category, string _path) =>
+        PlayAnimationForCategory(_category.ToString(), _path);
 
     /// <summary>Adds an animation to those of a slot; "N\A" takes them all away.</summary>
     public void PlayAnimationForCategory(string _categoryId, string _path)
@@ -58,7 +60,8 @@ partial class CharacterSkinHandler
 
     public void RemoveAnimationFromCategory(string _categoryId, string _path)
     {
-        if (animationsToPlayForCategory.GetValueOrDefault(_categoryId)?.Remove(_path) == true && !IsGeneratingSkin) PlayAllAssignedAnimations();
+        if (animationsToPlayForCategory.GetValueOrDefault(_categoryId)?.Remove(_path) == true && !IsGeneratingSkin)
+            PlayAllAssignedAnimations();
     }
 
     /// <inheritdoc cref="PlayOneShotAnimations"/>
@@ -67,7 +70,8 @@ partial class CharacterSkinHandler
 
     /// <param name="_onComplete">Runs after the last has ended; never if something else is played before that.</param>
     /// <exception cref="ArgumentException">The rig has no such animation.</exception>
-    public void PlayOneShotAnimations(IReadOnlyList<string> _paths, OneShotAnimationResolution _resolution = default, Action? _onComplete = null)
+    public void PlayOneShotAnimations(
+        IReadOnlyList<string> _paths, OneShotAnimationResolution _resolution = default, Action? _onComplete = null)
     {
         if (_paths.Count == 0) return;
         var entries = SetTracks([.. _paths.Concat(OnOneShotAnimationsSet()).Select(WithOverrides)], loop: false);
@@ -92,18 +96,21 @@ partial class CharacterSkinHandler
     }
 
     /// <summary>The names of the skeleton's animations after "N\A"; none at all without a skeleton.</summary>
-    public string[] GetAllAssignableAnimationsForCurrentRig() => !IsDestroyed && SkeletonData is { } data ? [None, .. data.AnimationNames] : [];
+    public string[] GetAllAssignableAnimationsForCurrentRig() =>
+        !IsDestroyed && SkeletonData is { } data ? [None, .. data.AnimationNames] : [];
 
     public string[] GetAllAssignableAnimationsForRigType(CharacterRigType _rig) => GetAllAssignableAnimationsForRigType(_rig.ToString());
 
     public string[] GetAllAssignableAnimationsForRigType(string _rigId)
     {
         string prefix = CharacterCustomisationConfig.GetRigDataInfo(_rigId).animationPathIdentifier;
-        return [None, .. GetCachedSkeletonDataAsset(_rigId).AnimationNames.Where(name => name.StartsWith(prefix, StringComparison.Ordinal))];
+        var names = GetCachedSkeletonDataAsset(_rigId).AnimationNames;
+        return [None, .. names.Where(name => name.StartsWith(prefix, StringComparison.Ordinal))];
     }
 
     /// <summary>The full path of an animation of the current rig, by what follows the rig's prefix: "Wave".</summary>
-    public string AnimationPath(string _ending) => CharacterCustomisationConfig.GetRigDataInfo(CharacterRigTypeId).animationPathIdentifier + _ending;
+    public string AnimationPath(string _ending) =>
+        CharacterCustomisationConfig.GetRigDataInfo(CharacterRigTypeId).animationPathIdentifier + _ending;
 
     /// <summary>What is played along with every one-shot.</summary>
     protected virtual IEnumerable<string> OnOneShotAnimationsSet() => [];

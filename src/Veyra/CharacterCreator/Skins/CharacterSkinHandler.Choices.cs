@@ -41,16 +41,16 @@ partial class CharacterSkinHandler
     public Task SetSkinsForCategories(
         IReadOnlyDictionary<string, SkinData> _skins, bool _regenerateSkin = true, CancellationToken _cancellationToken = default)
     {
-        var (record, config) = (CharacterSkinsSaveData, CharacterCustomisationConfig);
+        var record = CharacterSkinsSaveData;
         foreach (var (category, given) in _skins)
         {
             var skin = ForThisRig(given);
             record.SetSkinDataForPart(category, skin);
             if (IsInactiveSkinName(skin.skinName)) continue;
-            if (category == nameof(CustomisationSlotCategory.Eyes)) record.SetPartColour(nameof(CustomisationSlotCategory.Iris), skin.tintColour);
+            if (category == nameof(CustomisationSlotCategory.Eyes))
+                record.SetPartColour(nameof(CustomisationSlotCategory.Iris), skin.tintColour);
             // What outranks it has to go. What it outranks stays in the record, and is only left out of the build.
-            foreach (var above in config.GetAllMutuallyExclusiveCategoriesSorted(category, true).TakeWhile(other => other.categoryId != category))
-                record.SetSkinNameForPart(above.categoryId, None);
+            foreach (string above in RivalsAbove(category)) record.SetSkinNameForPart(above, None);
             ShareColour(category, GetPartColour(category));
         }
         return _regenerateSkin ? GenerateSkin(null, _cancellationToken) : Task.CompletedTask;
@@ -58,7 +58,8 @@ partial class CharacterSkinHandler
 
     /// <summary>Puts a skin on, or takes off what is there if it names none.</summary>
     public Task SetSkinForCategory(
-        string _categoryId, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null, bool _regenerateSkin = true) =>
+        string _categoryId, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null,
+        bool _regenerateSkin = true) =>
         IsInactiveSkinName(_skin.skinName)
             ? RemoveSkin(_categoryId, _regenerateSkin)
             : AddSkin(_categoryId, _skin, _overrideTintColour, _materialOverride, _regenerateSkin);
@@ -70,18 +71,20 @@ partial class CharacterSkinHandler
 
     /// <summary>Puts a skin on in place of all that it excludes. One without a name empties the slot, and always builds.</summary>
     public Task AddSkin(
-        string _categoryId, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null, bool _regenerateSkin = true,
-        CancellationToken _cancellationToken = default)
+        string _categoryId, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null,
+        bool _regenerateSkin = true, CancellationToken _cancellationToken = default)
     {
         if (IsInactiveSkinName(_skin.skinName)) return RemoveSkin(_categoryId);
         var record = CharacterSkinsSaveData;
-        foreach (var excluded in CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(_categoryId, false))
-            record.SetSkinNameForPart(excluded.categoryId, None);
+        foreach (string rival in RivalsOf(_categoryId)) record.SetSkinNameForPart(rival, None);
         record.SetSkinDataForPart(_categoryId, ForThisRig(_skin), _overrideTintColour, _materialOverride);
-        return _regenerateSkin ? GenerateSkin(_categoryId, record.GetSkinDataForPart(_categoryId), keepingGaps, _cancellationToken) : Task.CompletedTask;
+        return _regenerateSkin
+            ? GenerateSkin(_categoryId, record.GetSkinDataForPart(_categoryId), keepingGaps, _cancellationToken)
+            : Task.CompletedTask;
     }
 
-    public Task RemoveSkin(CustomisationSlotCategory _category, bool _regenerateSkin = true, CancellationToken _cancellationToken = default) =>
+    public Task RemoveSkin(
+        CustomisationSlotCategory _category, bool _regenerateSkin = true, CancellationToken _cancellationToken = default) =>
         RemoveSkin(_category.ToString(), _regenerateSkin, _cancellationToken);
 
     /// <summary>Empties a slot. What it kept away comes back with its default.</summary>
@@ -91,6 +94,17 @@ partial class CharacterSkinHandler
             if (group.Find(other => IsValidSkinName(DefaultFor(other.categoryId).skinName)) is { } heir) ResetToDefault(heir.categoryId);
         CharacterSkinsSaveData.SetSkinNameForPart(_categoryId, None);
         return _regenerateSkin ? GenerateSkin(_categoryId, null, keepingGaps, _cancellationToken) : Task.CompletedTask;
+    }
+
+    /// <summary>The slots that can't be worn together with this one.</summary>
+    protected List<string> RivalsOf(string categoryId) =>
+        CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(categoryId, false).ConvertAll(rival => rival.categoryId);
+
+    /// <summary>Those of them that outrank it.</summary>
+    IEnumerable<string> RivalsAbove(string categoryId)
+    {
+        var ranked = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategoriesSorted(categoryId, true);
+        return ranked.Select(rival => rival.categoryId).TakeWhile(rival => rival != categoryId);
     }
 
     void ResetToDefault(string categoryId) => CharacterSkinsSaveData.SetSkinDataForPart(categoryId, DefaultFor(categoryId));

@@ -45,7 +45,8 @@ partial class CharacterSkinHandler
         GenerateSkin("", null, _rules, _cancellationToken);
 
     /// <summary>Builds after changing one slot, which no skin empties. Builds run one after another.</summary>
-    public async Task GenerateSkin(string _categoryId, SkinData? _skin, SkinGenerationRules? _rules, CancellationToken _cancellationToken = default)
+    public async Task GenerateSkin(
+        string _categoryId, SkinData? _skin, SkinGenerationRules? _rules, CancellationToken _cancellationToken = default)
     {
         using var turn = await generateSkinLock.Lock("Generate Character Skin");
         if (IsDestroyed) return;
@@ -85,7 +86,8 @@ partial class CharacterSkinHandler
     {
         var (data, addresses) = (SkeletonData!, _textureIds.ToList());
         var loading = AsyncCall.TryAllowRetry(
-            () => data.LoadPicturesAsync(addresses), FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
+            () => data.LoadPicturesAsync(addresses),
+            FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
         // Others wear the same pictures, so a cancelled wait leaves the loading alone.
         return loading.WaitAsync(_cancellationToken);
     }
@@ -120,7 +122,7 @@ partial class CharacterSkinHandler
     (Dictionary<string, SkinData>, HashSet<string>) GenerateSkinStep01_ReplaceCategory(string categoryId, SkinData? skin)
     {
         var chosen = new Dictionary<string, SkinData>();
-        var rivals = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(categoryId, false).ConvertAll(rival => rival.categoryId);
+        var rivals = RivalsOf(categoryId);
         if (IsValidSkinName(skin?.skinName))
         {
             chosen[categoryId] = skin;
@@ -140,17 +142,17 @@ partial class CharacterSkinHandler
     void GenerateSkinStep02_AssignAllCustomisationCategories(
         string changedId, SkinGenerationRules rules, Dictionary<string, SkinData> chosen, HashSet<string> excluded)
     {
-        bool Prevails(string other) => !excluded.Contains(other) && CharacterSkinsSaveData.GetSkinNameForPart(other) != DefaultFor(other).skinName;
+        bool Prevails(string other) =>
+            !excluded.Contains(other) && CharacterSkinsSaveData.GetSkinNameForPart(other) != DefaultFor(other).skinName;
         foreach (string category in AllSlotCategoryIds)
         {
             if (excluded.Contains(category)) continue;
             var entry = GetSkinDataForCustomisationCategory(category, rules.forceDefaultSkinGeneration);
             if (category == changedId || IsInactiveSkinName(entry.skinName)) continue;
-            var ranked = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategoriesSorted(category, true).ConvertAll(other => other.categoryId);
-            if (ranked.TakeWhile(other => other != category).Any(Prevails)) excluded.Add(category);
+            if (RivalsAbove(category).Any(Prevails)) excluded.Add(category);
             else
             {
-                excluded.UnionWith(ranked.Where(other => other != category));
+                excluded.UnionWith(RivalsOf(category));
                 chosen[category] = entry;
             }
         }
@@ -162,7 +164,8 @@ partial class CharacterSkinHandler
         && applied.Count == chosen.Count
         && chosen.All(slot => applied.TryGetValue(slot.Key, out var old) && old.skinName == slot.Value.skinName);
 
-    async Task GenerateSkinStep04_AssignSkinEntriesToSkeleton(Dictionary<string, SkinData> chosen, SkinGenerationRules rules, CancellationToken cancel)
+    async Task GenerateSkinStep04_AssignSkinEntriesToSkeleton(
+        Dictionary<string, SkinData> chosen, SkinGenerationRules rules, CancellationToken cancel)
     {
         // The record may change while pictures load.
         var copies = chosen.ToDictionary(slot => slot.Key, slot => new SkinData(slot.Value));

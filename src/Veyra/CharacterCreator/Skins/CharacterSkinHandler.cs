@@ -50,11 +50,13 @@ public partial class CharacterSkinHandler : BaseBehaviour
 
     public Engine.AnimationState? SkeletonAnimationState => SkeletonAnimation.State;
 
+    /// <summary>Among the things of the world. Below a canvas only the place in the tree counts.</summary>
     [NotAuthored]
-    public SortingLayer SortingLayerName { get => MeshRenderer.SortingLayer; set => MeshRenderer.SortingLayer = value; }
+    public SortingLayer SortingLayerName { get => Sorting.SortingLayer; set => Sorting.SortingLayer = value; }
 
+    /// <inheritdoc cref="SortingLayerName"/>
     [NotAuthored]
-    public int SortingLayerOrder { get => MeshRenderer.SortingOrder; set => MeshRenderer.SortingOrder = value; }
+    public int SortingLayerOrder { get => Sorting.SortingOrder; set => Sorting.SortingOrder = value; }
 
     [NotAuthored]
     public float Opacity { get => MeshRenderer.Color.a; set => MeshRenderer.Color.a = value; }
@@ -74,6 +76,8 @@ public partial class CharacterSkinHandler : BaseBehaviour
         }
         set => characterSkinsSaveHandler = value;
     }
+
+    SortingGroup Sorting => Required<SortingGroup>(nameof(SortingGroup));
 
     [ProgramLoad]
     static void Init() => defaultCharacterCustomisationConfigAsset = assignedCustomisationConfigAsset = null;
@@ -100,7 +104,8 @@ public partial class CharacterSkinHandler : BaseBehaviour
             EngineLog.Warning("Skin generation in progress, ideally should wait for this to complete before showing character. "
                 + $"Lock Stack Trace:\n{generateSkinLock.LockStackTrace}");
         if (currentSkin is null)
-            throw new InvalidOperationException("Skin has not yet been generated for this character. Must call 'LoadSkin' before showing character");
+            throw new InvalidOperationException(
+                "Skin has not yet been generated for this character. Must call 'LoadSkin' before showing character");
         Object.SetActive(true);
         MeshRenderer.Enabled = SkeletonAnimation.Enabled = true;
         PlayAllAssignedAnimations(true);

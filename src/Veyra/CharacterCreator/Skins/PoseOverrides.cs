@@ -13,7 +13,8 @@ public abstract class PoseAnimationOverride(string ending) : CharacterSkinHandle
         _newAnimationPath = "";
         if (!Applies) return false;
         string wanted = $"{CharacterCustomisationConsts.ShortName(_animationPath)}{ending}";
-        _newAnimationPath = CharacterSkinHandler.SkeletonData!.AnimationNames.FirstOrDefault(name => name.EndsWith(wanted, StringComparison.Ordinal), "");
+        var names = CharacterSkinHandler.SkeletonData!.AnimationNames;
+        _newAnimationPath = names.FirstOrDefault(name => name.EndsWith(wanted, StringComparison.Ordinal), "");
         return _newAnimationPath.Length > 0;
     }
 }

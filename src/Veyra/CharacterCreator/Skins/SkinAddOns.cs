@@ -10,15 +10,17 @@ public abstract class MatchingSkinHandler : CharacterSkinHandler.SpecialisedChar
     /// <summary>A skin's name without the slot's folder; empty where it isn't in that folder.</summary>
     protected static string NameIn(CharacterSkinHandler character, string categoryId, string skinName)
     {
-        string folder = character.CharacterCustomisationConfig.GetCustomisationData(categoryId).GetPathIdentifier(character.CharacterRigTypeId);
+        var rules = character.CharacterCustomisationConfig.GetCustomisationData(categoryId);
+        string folder = rules.GetPathIdentifier(character.CharacterRigTypeId);
         return skinName.StartsWith(folder, StringComparison.Ordinal) ? skinName[folder.Length..] : "";
     }
 
     /// <summary>The first skin in a slot's folder whose name there fits.</summary>
-    protected static SkinData? Find(CharacterSkinHandler character, string categoryId, Func<string, bool> fits) =>
-        character.SkinNamesOf(character.CharacterRigTypeId, categoryId).FirstOrDefault(name => fits(NameIn(character, categoryId, name))) is { } found
-            ? new() { skinName = found }
-            : null;
+    protected static SkinData? Find(CharacterSkinHandler character, string categoryId, Func<string, bool> fits)
+    {
+        var names = character.SkinNamesOf(character.CharacterRigTypeId, categoryId);
+        return names.FirstOrDefault(name => fits(NameIn(character, categoryId, name))) is { } found ? new() { skinName = found } : null;
+    }
 }
 
 /// <summary>Iris, lashes and make-up are those that were made for the shape of the eyes. What wasn't made for it is left off.</summary>

@@ -30,7 +30,8 @@ public interface ICharacterCustomisationService : IService
 
 /// <summary>Knows every style and every authored character, and ties the styles to the server's catalogue.</summary>
 [DependsOn(typeof(VeyraRemoteAssetsService))]
-public sealed class CharacterCustomisationService : Component, IServiceAsync, ICharacterCustomisationService, IRegisterEmbeddedScriptInterface
+public sealed class CharacterCustomisationService
+    : Component, IServiceAsync, ICharacterCustomisationService, IRegisterEmbeddedScriptInterface
 {
     [Authored] string characterCustomisationConfigAddress = "", characterJsonTxtFileAddress = "", stylesJsonTxtFileAddress = "";
 
@@ -81,7 +82,8 @@ public sealed class CharacterCustomisationService : Component, IServiceAsync, IC
     public bool GetStyleInfoFromStyleId(string _styleId, out string _categoryId, out StyleCustomisationItemsContents _style) =>
         GetStyleInfoFromStyleId(_styleId, out _, out _categoryId, out _style);
 
-    public bool GetStyleInfoFromStyleId(string _styleId, out CharacterRigType _rig, out string _categoryId, out StyleCustomisationItemsContents _style)
+    public bool GetStyleInfoFromStyleId(
+        string _styleId, out CharacterRigType _rig, out string _categoryId, out StyleCustomisationItemsContents _style)
     {
         foreach (var rig in AllRigTypes)
             foreach (var (categoryId, styles) in StylesOf(rig.ToString()).stylesContentsSaveData.stylesPerCustomisationCategory)
@@ -95,7 +97,8 @@ public sealed class CharacterCustomisationService : Component, IServiceAsync, IC
         return false;
     }
 
-    public bool GetStyleDataFromStyleId(string _styleId, out CharacterRigType _rig, out string _categoryId, [NotNullWhen(true)] out StyleData? _data)
+    public bool GetStyleDataFromStyleId(
+        string _styleId, out CharacterRigType _rig, out string _categoryId, [NotNullWhen(true)] out StyleData? _data)
     {
         foreach (var (rig, styles) in StyleDataPerRig)
             foreach (var style in styles)
@@ -115,7 +118,8 @@ public sealed class CharacterCustomisationService : Component, IServiceAsync, IC
     public List<StyleData> GetCategoryStyleData(string _rigId, string _categoryId) =>
         [.. StyleDataOf(_rigId).Where(style => style.StyleInfo.showStyleInGame && style.StyleInfo.customisationCategoryId == _categoryId)];
 
-    public bool StyleIsInCategory(string _styleId, string _categoryId) => GetCategoryStyleData(_categoryId).Exists(style => style.StyleId == _styleId);
+    public bool StyleIsInCategory(string _styleId, string _categoryId) =>
+        GetCategoryStyleData(_categoryId).Exists(style => style.StyleId == _styleId);
 
     public bool HasItemAvailableForPurchase(string _categoryId) =>
         GetCategoryStyleData(_categoryId).Exists(style => !style.IsOwned() && !style.IsLocked() && style.PurchaseCurrencyType.Length > 0);
@@ -133,13 +137,15 @@ public sealed class CharacterCustomisationService : Component, IServiceAsync, IC
     public bool HasNewStyleItemsToShow(string? _rigId = null) => CheckAnyStyleItems(style => style.NeedsNotificationMark, _rigId);
 
     /// <summary>Whether a style that is new to the player can be paid for.</summary>
-    public bool HasPurchasableStyleItems(string _rigId) => CheckAnyStyleItems(style => style.NeedsNotificationMark && style.Purchasable(), _rigId);
+    public bool HasPurchasableStyleItems(string _rigId) =>
+        CheckAnyStyleItems(style => style.NeedsNotificationMark && style.Purchasable(), _rigId);
 
     public bool CheckAnyStyleItems(Func<StyleData, bool> _test, string? _rigId = null) =>
         (string.IsNullOrEmpty(_rigId) ? StyleDataPerRig.Values.SelectMany(styles => styles) : StyleDataOf(_rigId)).Any(_test);
 
     /// <summary>The same name with the other rig's mark.</summary>
-    public static string GetSkinVariantForOtherRig(string _name) => _name.Contains("F-") ? _name.Replace("F-", "M-") : _name.Replace("M-", "F-");
+    public static string GetSkinVariantForOtherRig(string _name) =>
+        _name.Contains("F-") ? _name.Replace("F-", "M-") : _name.Replace("M-", "F-");
 
     /// <summary>The twin of a skin, a style or an item of the catalogue: "F-top-03" and "M-top-03b".</summary>
     public static string GetUnisexOptionVariant(string _name) =>
@@ -158,7 +164,8 @@ public sealed class CharacterCustomisationService : Component, IServiceAsync, IC
     /// <summary>A man's style without an item of its own shares that of its twin.</summary>
     static StyleData Bind(BackendStyle style)
     {
-        ICatalogItem? Find(string styleId) => ServerService.GetCatalogItem(style.GetBackendItemIdFromUniqueStyleId(styleId), _ignoreHidden: true);
+        ICatalogItem? Find(string styleId) =>
+            ServerService.GetCatalogItem(style.GetBackendItemIdFromUniqueStyleId(styleId), _ignoreHidden: true);
         string id = style.GetStyleId();
         return new(Find(id) ?? (id.Contains("M-") ? Find(GetUnisexOptionVariant(id)) : null), style);
     }

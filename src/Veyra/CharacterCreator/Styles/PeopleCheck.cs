@@ -46,7 +46,8 @@ sealed class PeopleCheck : IContentCheck
                     void Report(string fault) => Add(Styles, $"/{id.Split('_')[0]}\"", $"The style {id} {fault}");
                     CheckSkins(rigId, style.styleSkinValues, Report);
                     if (!style.styleSkinValues.ContainsKey(slot)) Report($"stands under {slot}, but has no skin for that slot.");
-                    if (style.showStyleInGame && !texts.Contains(style.displayNameLocId)) Report("has a displayNameLocId that no table has.");
+                    if (style.showStyleInGame && !texts.Contains(style.displayNameLocId))
+                        Report("has a displayNameLocId that no table has.");
                     if (!known.TryAdd(id, style)) Report("is there twice.");
                     var twin = known.GetValueOrDefault(CharacterCustomisationService.GetUnisexOptionVariant(id), style);
                     if (PriceOf(twin) != PriceOf(style)) Report("has another price than its twin, though one purchase buys both.");
@@ -64,8 +65,10 @@ sealed class PeopleCheck : IContentCheck
         {
             string folder = config.GetCustomisationData(slot).GetPathIdentifier(rigId);
             if (folder.Length == 0) report($"has the slot \"{slot}\", which {Config}.json doesn't know.");
-            else if (skeleton.FindSkin(skin.skinName) is null) report($"wears {skin.skinName}, which is no skin of {skeleton.Address}.json.");
-            else if (!skin.skinName.StartsWith(folder, StringComparison.Ordinal)) report($"wears {skin.skinName} as {slot}, whose skins lie in {folder}.");
+            else if (skeleton.FindSkin(skin.skinName) is null)
+                report($"wears {skin.skinName}, which is no skin of {skeleton.Address}.json.");
+            else if (!skin.skinName.StartsWith(folder, StringComparison.Ordinal))
+                report($"wears {skin.skinName} as {slot}, whose skins lie in {folder}.");
         }
     }
 

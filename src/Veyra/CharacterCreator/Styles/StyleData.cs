@@ -71,7 +71,8 @@ public static class GameSpecificJsonSaveDataClasses
 
         public BackendStyle() { }
 
-        public BackendStyle(string _categoryId, StyleCustomisationItemsContents _style) : base(_style) => customisationCategoryId = _categoryId;
+        public BackendStyle(string _categoryId, StyleCustomisationItemsContents _style) : base(_style) =>
+            customisationCategoryId = _categoryId;
 
         public string GetBackendItemId() => GetBackendItemIdFromUniqueStyleId(GetStyleId());
 
@@ -103,7 +104,8 @@ public static class CharacterCreatorGameSpecificConsts
                 [AccessoryEarrings],
             ];
 
-        public static readonly Dictionary<StyleCollectionType, CustomisationSlotCategory[][]> CustomisationCategoriesForStyleTypeCollection = new()
+        public static readonly Dictionary<StyleCollectionType, CustomisationSlotCategory[][]>
+            CustomisationCategoriesForStyleTypeCollection = new()
         {
             [StyleCollectionType.Appearance] = AppearanceCategories,
             [StyleCollectionType.Outfits] = OutfitCategories,
@@ -125,7 +127,10 @@ public static class CharacterCreatorGameSpecificConsts
         };
 
         /// <summary>The slots of a collection, tab after tab.</summary>
-        public static IEnumerable<string> CategoryIdsOf(StyleCollectionType _collection) =>
-            (CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? []).SelectMany(tab => tab).Select(slot => slot.ToString());
+        public static IEnumerable<string> CategoryIdsOf(StyleCollectionType _collection)
+        {
+            var tabs = CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? [];
+            return tabs.SelectMany(tab => tab).Select(slot => slot.ToString());
+        }
     }
 }

@@ -35,7 +35,8 @@ public sealed class NameFields : Component
 
     public void RandomiseCharacterName(bool _female)
     {
-        if (allowNameRandomisation) Show(charNameGenerator.GetRandomName(_female), charNameGenerator.GetRandomSurname(), mayBeReplaced: true);
+        if (allowNameRandomisation)
+            Show(charNameGenerator.GetRandomName(_female), charNameGenerator.GetRandomSurname(), mayBeReplaced: true);
     }
 
     public void UI_OnNameModified() => allowNameRandomisation = false;
@@ -51,14 +52,15 @@ public sealed class NameFields : Component
         return false;
     }
 
-    /// <summary>False for names that were refused.</summary>
+    /// <summary>False for names that were refused. A save that fails for good is told to the player, and raised.</summary>
     public async Task<bool> TrySaveCharacterName()
     {
         if (!Check()) return false;
         var user = ServerService.User;
         (user.CoreData.FirstName, user.CoreData.LastName) = (FirstName, LastName);
         // The record knows what the server last got: after a failed save the same names are still a change.
-        await AsyncCall.TrySaveProgress(() => user.SaveCoreDataAsync("Save player name"));
+        var saving = AsyncCall.TrySaveProgress(() => user.SaveCoreDataAsync("Save player name"));
+        await AsyncCall.Try((Task)saving, _loadingScreenType: AsyncCall.LoadingScreenType.None);
         return true;
     }
 
@@ -81,7 +83,8 @@ public sealed class GenderButtons : Component
     /// <summary>Marks one. Where the server offers no choice, only a player who is a man already sees it.</summary>
     public void Show(string _rigId)
     {
-        bool isOffered = VeyraServerSettings.Settings.GenderChoiceEnabled || VeyraCharacterSkinHandler.PlayerCharacterRigType == CharacterRigType.Male;
+        bool isOffered = VeyraServerSettings.Settings.GenderChoiceEnabled
+            || VeyraCharacterSkinHandler.PlayerCharacterRigType == CharacterRigType.Male;
         Object.SetActive(isOffered);
         Mark(_rigId);
     }

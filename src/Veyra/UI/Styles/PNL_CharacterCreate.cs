@@ -19,7 +19,8 @@ public sealed class PNL_CharacterCreate : UIPanel
     readonly PressGuard guard = new();
 
     public void UI_RandomizeButtonClicked() =>
-        guard.Run(() => spot.Character?.RandomiseStyle(StyleCollectionType.Appearance, RandomisationConstraints.None) ?? Task.CompletedTask);
+        guard.Run(
+            () => spot.Character?.RandomiseStyle(StyleCollectionType.Appearance, RandomisationConstraints.None) ?? Task.CompletedTask);
 
     public void UI_StartButtonClicked() => guard.Run(() => SaveAndGo("Character create 'start'", FSM_Narrative.StateName));
 

@@ -36,7 +36,8 @@ public sealed class PNL_Styles : PNL_StylesBase
         else guard.Run(Leave);
     }
 
-    protected override void OnInit_Validated() => styleCategoryButtons = GetComponentsInChildren<StylesCategoryCollectionBtn>(includeInactive: true);
+    protected override void OnInit_Validated() =>
+        styleCategoryButtons = GetComponentsInChildren<StylesCategoryCollectionBtn>(includeInactive: true);
 
     protected override void OnTurnOn()
     {

@@ -65,7 +65,8 @@ partial class PNL_StylesBase
     }
 
     public bool IsCharacterWearingStyle(Dictionary<string, SkinData> _skins) =>
-        CharacterModelRef is { } character && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key));
+        CharacterModelRef is { } character
+            && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key));
 
     /// <summary>Takes off what the player has only tried on. The record is right at once; the figure follows.</summary>
     protected Task ForceClothingToValidStateOrAskForPurchase()
@@ -112,7 +113,8 @@ partial class PNL_StylesBase
 
         var colour = colourPresets.Shown.LastOrDefault(button => button.ColourPresetData.colourValue == character.GetPartColour(slot));
         if ((colour ?? colourPresets.Shown.FirstOrDefault()) is { } chosenColour) Choose(chosenColour);
-        var material = materialPresets.Shown.LastOrDefault(button => button.MaterialPresetData.materialName == character.GetPartMaterialName(slot));
+        string wornMaterial = character.GetPartMaterialName(slot);
+        var material = materialPresets.Shown.LastOrDefault(button => button.MaterialPresetData.materialName == wornMaterial);
         if ((material ?? materialPresets.Shown.FirstOrDefault()) is { } chosenMaterial) Choose(chosenMaterial);
     }
 

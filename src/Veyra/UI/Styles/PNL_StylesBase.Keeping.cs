@@ -52,7 +52,7 @@ partial class PNL_StylesBase
         if (purchaseButton.Object.ActiveSelf) purchaseButton.Show(style.PurchaseCurrencyType, style.PurchaseCost);
     }
 
-    /// <summary>Prices follow the purse, and the grid stays as it is: who comes back from the store still wears what she went there for.</summary>
+    /// <summary>Only the prices follow: back from the store, the player still wears what the credits were bought for.</summary>
     void OnUserDataUpdated(object sender, UserDataUpdatedEvent update) => ShowOwnership();
 
     void ShowOwnership()
@@ -75,7 +75,8 @@ partial class PNL_StylesBase
         try { await ServerService.User.PurchaseItemAsync(item, currency); }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            throw new InvalidOperationException($"Error occured when showing purchase popup for style item: {style.StyleId}: {error.Message}", error);
+            throw new InvalidOperationException(
+                $"Error occured when showing purchase popup for style item: {style.StyleId}: {error.Message}", error);
         }
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "clothing_item_purchase" });
         EventManager.Fire(this, new PurchasedCustomisationSkinEvent { styleCardId = style.StyleId, currencyCode = currency, cost = cost });
@@ -98,7 +99,8 @@ partial class PNL_StylesBase
     {
         var character = CharacterModelRef!;
         names.RandomiseCharacterName(RigId == CharacterCustomisationConsts.Female);
-        await Task.WhenAll(ForceClothingToValidStateOrAskForPurchase(), character.RandomiseStyle(StyleCollectionType.Appearance, Randomisation));
+        await Task.WhenAll(
+            ForceClothingToValidStateOrAskForPurchase(), character.RandomiseStyle(StyleCollectionType.Appearance, Randomisation));
         if (CharacterModelRef != null) await RefreshStylePanel();
     }
 

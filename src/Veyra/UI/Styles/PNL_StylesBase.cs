@@ -15,7 +15,9 @@ using StylesByTab = System.Collections.Generic.Dictionary<Veyra.CharacterCreator
 
 namespace Veyra.UI;
 
-/// <summary>What the wardrobe and the first-time styles have in common: the player on a pedestal, tabs, a grid of styles, swatches.</summary>
+/// <summary>
+/// What the wardrobe and the first-time styles have in common: the player on a pedestal, tabs, a grid of styles, swatches.
+/// </summary>
 public abstract partial class PNL_StylesBase : UIPanel_Validated
 {
     /// <summary>What events call these screens.</summary>
@@ -71,7 +73,8 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         List<StyleData> StylesOf(CustomisationSlotCategory[] tab, string rigId)
         {
             List<StyleData> styles = [.. tab.SelectMany(slot => Styles.GetCategoryStyleData(rigId, $"{slot}")).Where(CanShowSkinOption)];
-            if (styles.Count > 0 && Styles.CharacterCustomisationConfig.GetCustomisationData(tab[0]).canBeRemoved) styles.Insert(0, Nothing(tab));
+            if (styles.Count > 0 && Styles.CharacterCustomisationConfig.GetCustomisationData(tab[0]).canBeRemoved)
+                styles.Insert(0, Nothing(tab));
             return styles;
         }
         return (CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? []).ToDictionary(

@@ -35,7 +35,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
     /// <summary>Makes the preset the player's look at once. The other figure gets the first of its own row.</summary>
     public void OnPresetButtonClicked(StylesCharacterPresetBtn _preset)
     {
-        if (guard.IsBusy && selectedPresetBtn != _preset) return;
+        if (guard.IsBusy) return;
         selectedPresetBtn = _preset;
         foreach (var button in PresetsOf(rigSelectionState)) button.ToggleSelectionHighlight(button == _preset);
         var styles = Service.Get<CharacterCustomisationService>();
@@ -45,8 +45,8 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
                 + "CharacterCustomisationService Character's Data.");
             return;
         }
-        var look = new CharacterSkinSaveData(
-            VeyraCharacterSkinHandler.PlayerCharacterID, rigSelectionState, chosen.appliedSkinsPerCustomisationCategory, _isDebugCharacter: false);
+        var look = new CharacterSkinSaveData(VeyraCharacterSkinHandler.PlayerCharacterID, rigSelectionState, _isDebugCharacter: false);
+        look.ApplySkins(chosen.appliedSkinsPerCustomisationCategory);
         look.characterRigType = OtherRig;
         if (PresetsOf(OtherRig) is [var first, ..]) look.ApplySkins(styles.GetSkinsForCharacter(first.CharacterCreatorId));
         look.characterRigType = rigSelectionState;
@@ -56,7 +56,8 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
     public void UI_OnClickedShowPresets(string _rigId)
     {
         if (guard.IsBusy) return;
-        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = _rigId == Male ? "maleGender" : "femaleGender" });
+        EventManager.Fire(
+            this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = _rigId == Male ? "maleGender" : "femaleGender" });
         if (_rigId == rigSelectionState) return;
         (rigSelectionState, selectedPresetBtn) = (_rigId, null);
         genderButtons.Mark(_rigId);
@@ -78,7 +79,8 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
     {
         if (!await names.TrySaveCharacterName()) return;
         float screenTime = (float)(Clock.UnscaledTime - openScreenTime);
-        EventManager.Fire(this, new CustomisationSavedEvent { SelectedItems = selectedPresetBtn?.CharacterCreatorId ?? None, ScreenTime = screenTime });
+        EventManager.Fire(
+            this, new CustomisationSavedEvent { SelectedItems = selectedPresetBtn?.CharacterCreatorId ?? None, ScreenTime = screenTime });
         await CharacterCreation.EnterStory(this, () => AsyncCall.TrySaveProgress(
             () => SaveData.SaveAsync("Save character customisation", _onlySaveIfChanged: false), AsyncCall.LoadingScreenType.None));
     });
@@ -171,12 +173,15 @@ static class CharacterCreation
         finally { PNL_SceneTransitionEffect.AllowFadeOut(); }
     }
 
-    /// <summary>Saves, and goes on with the scene, in which the player already has the new look.</summary>
-    public static Task EnterStory(object sender, Func<Task> save) => BehindCover(async () =>
+    /// <summary>Saves, and goes on with the scene, in which the player already has the new look. A failure is told to the player.</summary>
+    public static Task EnterStory(object sender, Func<Task> save) =>
+        AsyncCall.Try(BehindCover(() => SaveAndGoOn(sender, save)), _loadingScreenType: AsyncCall.LoadingScreenType.None);
+
+    static async Task SaveAndGoOn(object sender, Func<Task> save)
     {
         EventManager.Fire(sender, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_InitialCustomisationLetsGo));
         await save();
         if (Service.Get<NarrativeCharactersService>().PlayerCharacterModel is { } player) await player.LoadPlayerSkin();
         await GameFSM.FSM.ChangeStateAsync(FSM_Narrative.StateName);
-    });
+    }
 }

@@ -73,7 +73,8 @@ public sealed class StylesCategorySelectionTab : StylesBtn
         UpdateNotification();
     }
 
-    public void UpdateNotification() => notificationBubble.SetActive(!ServerService.User.IsNewUser && StylesData.Exists(StylesItemBtn.IsNews));
+    public void UpdateNotification() =>
+        notificationBubble.SetActive(!ServerService.User.IsNewUser && StylesData.Exists(StylesItemBtn.IsNews));
 
     public void UI_CategoryTabPressed() => StylesPanel.Press(() => StylesPanel.OnCategoryTabBtnPressed(this));
 }
