@@ -58,8 +58,11 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 
-    // PENDING(store): ServerService.DataCache.hasClaimedBonusCurrency
-    public Task InitEssentials() => FetchUserStoreDetails();
+    public async Task InitEssentials()
+    {
+        if (Service.Get<ServerService>().DataCache?.hasClaimedBonusCurrency is { } cached) claimedBonuses = cached;
+        else await FetchUserStoreDetails();
+    }
 
     public Task InitFinal() => Task.CompletedTask;
 

@@ -1,0 +1,191 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.Store;
+using Veyra.UI;
+
+namespace Veyra.Tests.Selling;
+
+public sealed class StoreScreenTests : StoreTest
+{
+    static readonly Player regular = new() { Level = 10, Chapter = 1 };
+
+    static List<string> HearPurchases()
+    {
+        List<string> heard = [];
+        Service.Get<IStoreService>().OnPurchase += (item, bought) => heard.Add($"{item} {bought}");
+        return heard;
+    }
+
+    [Fact]
+    public void A_pack_is_granted_once_however_it_is_pressed_and_whatever_gets_lost()
+    {
+        StartGame(regular);
+        var heard = HearPurchases();
+        Open(UIPanelIds.Store);
+        Snap("store");
+
+        Choose("$4.99");
+        Snap("purchase");
+        Assert.Single(Texts("This is a pretend purchase.\nNothing is charged."));
+        Press(Key.Escape);
+        Rest();
+        Assert.True(IsOpen(UIPanelIds.Store));
+        Assert.Equal(20, Credits);
+
+        Choose("$4.99");
+        Network.LoseAnswer("RedeemReceipt");
+        var held = Network.Hold("RedeemReceipt");
+        Choose("Take it");
+        Choose("$4.99");
+        Assert.False(IsOpen(UIPopupIds.PopupPurchase));
+        held.Release();
+        TakeResults();
+
+        Assert.Equal(2, Network.Calls.Count(call => call == "RedeemReceipt"));
+        Assert.Equal(["vx_coinpack_three False", "vx_coinpack_three True"], heard);
+        RestartGame();
+        Assert.Equal(170, Credits);
+    }
+
+    [Fact]
+    public void Credits_buy_coins_and_hearts_as_far_as_they_go()
+    {
+        StartGame(regular with { Credits = 45 });
+        Open(UIPanelIds.Store);
+        Choose("10");
+        Snap("purchase-for-credits");
+        Choose("Take it");
+        TakeResults();
+        Assert.Equal((35, 500), (Credits, User.Currency.Coins));
+
+        if (!IsOpen(UIPanelIds.Store)) Open(UIPanelIds.Store);
+        Choose("60");
+        Snap("too-dear");
+        Assert.Single(Texts("You need 25 more. The gifts and the upper shelf can help."));
+        Choose("OK");
+
+        var purchase = Service.Get<IStoreService>().Purchase("vx_evening_off");
+        Rest();
+        Choose("Take it");
+        Assert.True(Await(purchase));
+        Assert.Equal(5, Credits);
+        Assert.Equal(120, User.CoreData.Lives.InfiniteLivesTimeRemaining.TotalMinutes, tolerance: 1);
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void A_first_pack_counts_double_once()
+    {
+        OpenServer();
+        using var doubling = SetRemoteValue("double_hc_on_first_purchase", "true");
+        StartGame(regular);
+        foreach (var (shown, credits) in new[] { ("50", 70), ("25", 95) })
+        {
+            Open(UIPanelIds.Store);
+            Snap($"store-pack-of-{shown}");
+            Assert.Equal(shown == "50", Texts("50").Any());
+            Choose("$0.99");
+            Choose("Take it");
+            Assert.Equal(credits, Credits);
+            RestartGame();
+        }
+    }
+
+    [Fact]
+    public void A_server_that_takes_no_pretend_purchases_says_so()
+    {
+        StartGame(regular);
+        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { PretendPurchases = false };
+        var heard = HearPurchases();
+        Open(UIPanelIds.Store);
+        Choose("$0.99");
+        Choose("Take it");
+        Assert.Single(Texts("The till is closed"));
+        Choose("OK");
+        Assert.Equal(["vx_coinpack_one False"], heard);
+        Assert.Equal(20, Credits);
+    }
+
+    [Fact]
+    public void The_gifts_pay_once_in_their_time_and_the_second_only_for_a_whole_notice()
+    {
+        StartGame(regular);
+        Open(UIPanelIds.Store);
+        PressInFront("Take it");
+        Step(20, .02f);
+        Snap("gift-flying");
+        Rest(2);
+        Assert.Equal((22, "22"), (Credits, PNL_Currency.Instance.CoinTokensLabel.Text));
+        Assert.False(Await(Service.Get<StoreDailyRewardService>().ClaimDailyReward()));
+
+        Choose("Watch");
+        Snap("house-notice");
+        Assert.Equal(0, Audio.GetVolume(SoundCategory.Music));
+        Press(Key.Escape);
+        Rest();
+        Assert.Equal((22, 1), (Credits, Audio.GetVolume(SoundCategory.Music)));
+
+        Choose("Watch");
+        Rest(7);
+        Snap("gifts-taken");
+        Assert.Equal(24, Credits);
+        Assert.Empty(Texts("Watch"));
+
+        // Both come back while the store stays open.
+        Now += TimeSpan.FromHours(4);
+        Rest();
+        Assert.Equal((1, 0), (Texts("Watch").Count(), Texts("Take it").Count()));
+        Now += TimeSpan.FromHours(18.5);
+        Rest();
+        Choose("Take it");
+        Assert.Equal(26, Credits);
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void A_bundle_is_on_the_shelf_from_its_level_until_it_is_bought_or_three_days_have_passed()
+    {
+        StartGame(regular with { Level = 51 });
+        Open(UIPanelIds.Store);
+        Snap("store-bundles");
+        Assert.Single(Texts("Starter pack"));
+        var purchase = Service.Get<IStoreService>().Purchase("vx_bundle_graduate");
+        Rest();
+        Snap("purchase-long");
+        Choose("Take it");
+        Assert.True(Await(purchase));
+        Rest(6);
+
+        Now += TimeSpan.FromDays(2);
+        RestartGame();
+        Open(UIPanelIds.Store);
+        Assert.Equal((1, 0), (Texts("Starter pack").Count(), Texts("Graduate pack").Count()));
+        Now += TimeSpan.FromDays(1);
+        Rest();
+        Assert.Empty(Texts("Starter pack"));
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void The_store_leaves_the_purses_as_it_found_them()
+    {
+        StartGame(regular);
+        int closings = 0;
+        EventManager.Listen<StoreMenuClosedEvent>(() => closings++);
+        var starsOnly = new PNL_Currency.CurrencySettings { Stars = true };
+        PNL_Currency.ToggleVisibleCurrencies(starsOnly);
+        Panels.Hide(UIPanelIds.Currency);
+
+        Open(UIPanelIds.Store);
+        Assert.True(IsOpen(UIPanelIds.Currency) && PNL_Currency.Settings.CoinTokens);
+        Press(Key.Escape);
+        Rest();
+        Assert.Equal((starsOnly, false, 1), (PNL_Currency.Settings, IsOpen(UIPanelIds.Currency), closings));
+
+        Panels.GetPanel<PNL_Store>().UI_CloseStore();
+        Assert.Equal((starsOnly, 2), (PNL_Currency.Settings, closings));
+    }
+}
