@@ -79,8 +79,7 @@ public sealed class StoreScreenTests : StoreTest
     [Fact]
     public void A_first_pack_counts_double_once()
     {
-        OpenServer();
-        using var doubling = SetRemoteValue("double_hc_on_first_purchase", "true");
+        SetRemoteValue("double_hc_on_first_purchase", "true");
         StartGame(regular);
         foreach (var (shown, credits) in new[] { ("50", 70), ("25", 95) })
         {
