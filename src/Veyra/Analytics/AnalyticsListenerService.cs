@@ -105,8 +105,8 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
         On<PurchasedCustomisationSkinEvent>("purchasedCustomisationSkinEvent");
         On<ReputationRankUpEvent>("repRankUp");
         On<DailyRewardClaimedEvent>("dailyLogInRewardRedeemed");
-        On<GoalCompletedEvent>("goalEvent", new { type = "GOAL_ACHIEVED" });           // PENDING(store): goalPoints
-        On<GoalRewardUnlockedEvent>("goalEvent", new { type = "GOALS_REWARD_REACHED" });
+        On<GoalCompletedEvent>("goalEvent", _ => new { type = "GOAL_ACHIEVED", goalPoints = Player.Goals.Points });
+        On<GoalRewardUnlockedEvent>("goalEvent", _ => new { type = "GOALS_REWARD_REACHED", goalPoints = Player.Goals.Points });
         Hear<GoalsClaimedEvent>(e => Array.ForEach(e.ClaimedGoals, goal => Note("goalEvent", new { type = "GOAL_CLAIMED" }, goal)));
         On<EnteredMailboxEvent>("mailboxEvent", new { status = "ENTER" });
         On<MailboxItemClaimedEvent>("mailboxEvent", new { status = "CLAIMED" });

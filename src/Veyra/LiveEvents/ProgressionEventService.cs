@@ -7,6 +7,7 @@ using Veyra.Events;
 using Veyra.Match3;
 using Veyra.Scripts;
 using Veyra.Server;
+using Veyra.Services;
 using Veyra.Store;
 
 namespace Veyra.LiveEvents;
@@ -75,6 +76,7 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
         var store = Service.Get<IStoreService>();
         store.ProductClaims[PremiumPassProductId] = ClaimPremiumPass;
         store.OnPurchase += TellOfPremiumPass;
+        Service.Get<PushNotificationService>().OnCreateNotifications += ScheduleReminders;
     }
 
     /// <summary>Asks the server to start the events that can start.</summary>
@@ -138,6 +140,20 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
         ProgressionChestDatas.GetValueOrDefault(_event.EventArchetypeGroup) is { IsEventActive: false } chest
         && chest.ProgressionEventCooldownTime <= Now
         && _event is { AutoStartEvent: true, EventTimeWindowActive: true, EventMinimumRequirementsMet: true };
+
+    /// <summary>Of the pass's and the competition's last day.</summary>
+    void ScheduleReminders()
+    {
+        if (!SeasonPassChestData.IsEventOver) Remind("season_pass_ending", SeasonPassChestData.ProgressionEventEndTime, "PushNotification_PassEnding");
+        if (Service.Get<EndlessModeService>() is { IsEventOver: false } competition)
+            Remind("competition_ending", competition.CompetitionEndTime, "PushNotification_CompetitionEnding");
+
+        static void Remind(string id, DateTime end, string text)
+        {
+            var lastDay = end.AddDays(-1);
+            if (lastDay > Now) Service.Get<PushNotificationService>().ScheduleNotification(id, lastDay.ToLocalTime(), text, _showAppIconBadge: false);
+        }
+    }
 
     void LoadChests()
     {

@@ -19,17 +19,11 @@ public sealed class LiveEventTests : StoreTest
     static EndlessModeService Endless => Service.Get<EndlessModeService>();
 
     /// <summary>Starts the game for somebody who is far enough for every event, and closes whatever greets them.</summary>
-    static void Start(int level = 24, object? core = null)
+    static void Start(int level = 24)
     {
         Now = monday;
-        StartGame(new Player { Level = level, Chapter = 2, Core = core });
-        CloseAllPopups();
+        ComeHome(new Player { Level = level, Chapter = 2 });
         Await(Events.UpdateEvent());
-    }
-
-    static void CloseAllPopups()
-    {
-        for (Rest(.5f); ModalPanel.Top is { } popup; Rest(.5f)) popup.Close();
     }
 
     /// <summary>Opens each event as the home screen does, which ends those that are over, and starts what can start.</summary>
@@ -40,7 +34,7 @@ public sealed class LiveEventTests : StoreTest
             if (Events.ProgressionChestDatas[kind] is not { IsEventActive: true } chest || !chest.IsEventOver && !chest.ShouldEventEnd) continue;
             if (kind != SeasonPass) Await(chest.ClaimRewards(kind, false));
             var look = Events.TryOpenEventPopup(kind, "EventAutoOpen", "Hub");
-            CloseAllPopups();
+            DismissGreetings();
             Await(look);
         }
         Await(Events.UpdateEvent());
@@ -130,7 +124,7 @@ public sealed class LiveEventTests : StoreTest
     [Fact]
     public void A_weeks_competition_is_joined_climbed_and_paid()
     {
-        Start(level: 1000);
+        Start(level: 72);
         Await(Endless.InitializeCompetitionMode());
         Assert.Equal((false, monday.Date.AddDays(7).AddSeconds(-1)), (Endless.IsEventOver, Endless.CompetitionEndTime));
 

@@ -1,6 +1,5 @@
 using Larkspur.GameFramework;
 using Veyra.Core;
-using Veyra.Server;
 using Veyra.Store;
 using Veyra.UI;
 using static Veyra.Store.LimitedTimeOfferService;
@@ -15,7 +14,6 @@ public sealed class OfferTests : StoreTest
     public void An_offer_starts_when_it_is_shown_sells_each_bundle_once_and_never_comes_back()
     {
         StartGame(new Player { Level = 21, Chapter = 2 });
-        if (!IsOpen(UIPopupIds.PopupLTOBundles)) Service.Get<PopupQueueService>().CheckForQueuedPopup().Forget();
         Rest(3);
         Snap("offer");
         Assert.StartsWith("71:59:", Offers.RemainingTimeText);
@@ -28,7 +26,7 @@ public sealed class OfferTests : StoreTest
         Assert.True(User.OwnsItem("booster_stapler"));
 
         Now += TimeSpan.FromDays(2.9);
-        RestartGame();
+        ComeBack();
         Open(UIPopupIds.PopupLTOBundles);
         Assert.Equal((1, 0), (Texts("$0.99").Count(), Texts("$2.99").Count()));
 
@@ -55,7 +53,7 @@ public sealed class OfferTests : StoreTest
     [Fact]
     public void A_bundle_is_bought_from_its_popup()
     {
-        StartGame(new Player { Level = 51, Chapter = 1, Core = new { PreWarmerReceived = true } });
+        ComeHome(new Player { Level = 51, Chapter = 1, Core = new { PreWarmerReceived = true } });
         Open(UIPopupIds.PopupNoraVaneCourtPack);
         Snap("bundle");
         Choose("$6.99");
@@ -69,7 +67,7 @@ public sealed class OfferTests : StoreTest
     [Fact]
     public void The_piggy_bank_opens_only_from_its_first_mark_and_then_stays_away_for_two_levels()
     {
-        StartGame(new Player { Level = 20, Chapter = 1, Core = new { PiggyBank = 56 } });
+        ComeHome(new Player { Level = 20, Chapter = 1, Core = new { PiggyBank = 56 } });
         Open(UIPanelIds.PiggyBank);
         Snap("piggy-saving");
         Choose("Open: $1.99");
@@ -77,7 +75,8 @@ public sealed class OfferTests : StoreTest
         Choose("Keep saving");
 
         Win();
-        Open(UIPanelIds.PiggyBank);
+        PNL_Hub.HubInstance!.UI_PiggyBankClicked();
+        Rest(2);
         Snap("piggy-bank");
         Choose("Open: $1.99");
         Snap("piggy-till");
@@ -89,6 +88,7 @@ public sealed class OfferTests : StoreTest
         }
         Rest(4);
         Assert.Equal((80, 0, false), (Credits, PiggyBankService.CurrentAmount, IsOpen(UIPanelIds.PiggyBank)));
+        Assert.True(FSM_HubWorld.InMainMenu);
         for (int wins = 0; wins < 3; wins++, Win()) Assert.False(PiggyBankService.CanDisplay);
         Assert.True(PiggyBankService.CanDisplay);
         AssertNoErrors();

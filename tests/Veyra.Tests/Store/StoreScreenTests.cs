@@ -1,3 +1,4 @@
+using Backend.Server;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
@@ -22,7 +23,7 @@ public sealed class StoreScreenTests : StoreTest
     [Fact]
     public void A_pack_is_granted_once_however_it_is_pressed_and_whatever_gets_lost()
     {
-        StartGame(regular);
+        ComeHome(regular);
         var heard = HearPurchases();
         Open(UIPanelIds.Store);
         Snap("store");
@@ -46,14 +47,14 @@ public sealed class StoreScreenTests : StoreTest
 
         Assert.Equal(2, Network.Calls.Count(call => call == "RedeemReceipt"));
         Assert.Equal(["vx_coinpack_three False", "vx_coinpack_three True"], heard);
-        RestartGame();
+        ComeBack();
         Assert.Equal(170, Credits);
     }
 
     [Fact]
     public void Credits_buy_coins_and_hearts_as_far_as_they_go()
     {
-        StartGame(regular with { Credits = 45 });
+        ComeHome(regular with { Credits = 45 });
         Open(UIPanelIds.Store);
         Choose("10");
         Snap("purchase-for-credits");
@@ -61,7 +62,6 @@ public sealed class StoreScreenTests : StoreTest
         TakeResults();
         Assert.Equal((35, 500), (Credits, User.Currency.Coins));
 
-        if (!IsOpen(UIPanelIds.Store)) Open(UIPanelIds.Store);
         Choose("60");
         Snap("too-dear");
         Assert.Single(Texts("You need 25 more. The gifts and the upper shelf can help."));
@@ -79,24 +79,28 @@ public sealed class StoreScreenTests : StoreTest
     [Fact]
     public void A_first_pack_counts_double_once()
     {
-        SetRemoteValue("double_hc_on_first_purchase", "true");
-        StartGame(regular);
+        Store(regular);
         foreach (var (shown, credits) in new[] { ("50", 70), ("25", 95) })
         {
+            OpenServer();
+            var server = ServerConnection.Embedded;
+            server.Content = server.Content.With(ServerContent.RemoteConfigFile, values => values["double_hc_on_first_purchase"] = true);
+            StartGame();
+            DismissGreetings();
             Open(UIPanelIds.Store);
             Snap($"store-pack-of-{shown}");
             Assert.Equal(shown == "50", Texts("50").Any());
             Choose("$0.99");
             Choose("Take it");
             Assert.Equal(credits, Credits);
-            RestartGame();
+            CloseGame();
         }
     }
 
     [Fact]
     public void A_server_that_takes_no_pretend_purchases_says_so()
     {
-        StartGame(regular);
+        ComeHome(regular);
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { PretendPurchases = false };
         var heard = HearPurchases();
         Open(UIPanelIds.Store);
@@ -111,7 +115,7 @@ public sealed class StoreScreenTests : StoreTest
     [Fact]
     public void The_gifts_pay_once_in_their_time_and_the_second_only_for_a_whole_notice()
     {
-        StartGame(regular);
+        ComeHome(regular);
         Open(UIPanelIds.Store);
         PressInFront("Take it");
         Step(20, .02f);
@@ -147,7 +151,7 @@ public sealed class StoreScreenTests : StoreTest
     [Fact]
     public void A_bundle_is_on_the_shelf_from_its_level_until_it_is_bought_or_three_days_have_passed()
     {
-        StartGame(regular with { Level = 51 });
+        ComeHome(regular with { Level = 51 });
         Open(UIPanelIds.Store);
         Snap("store-bundles");
         Assert.Single(Texts("Starter pack"));
@@ -159,7 +163,7 @@ public sealed class StoreScreenTests : StoreTest
         Rest(6);
 
         Now += TimeSpan.FromDays(2);
-        RestartGame();
+        ComeBack();
         Open(UIPanelIds.Store);
         Assert.Equal((1, 0), (Texts("Starter pack").Count(), Texts("Graduate pack").Count()));
         Now += TimeSpan.FromDays(1);
@@ -171,7 +175,7 @@ public sealed class StoreScreenTests : StoreTest
     [Fact]
     public void The_store_leaves_the_purses_as_it_found_them()
     {
-        StartGame(regular);
+        ComeHome(regular);
         int closings = 0;
         EventManager.Listen<StoreMenuClosedEvent>(() => closings++);
         var starsOnly = new PNL_Currency.CurrencySettings { Stars = true };

@@ -8,9 +8,6 @@ namespace Veyra.Tests.Selling;
 /// <summary>A player who buys things.</summary>
 public abstract class StoreTest : PlayedGameTest
 {
-    /// <summary>All tests share the server's content.</summary>
-    Action? restore;
-
     protected static int Credits => User.Currency.CoinTokens;
 
     protected static bool IsOpen(PanelID panel) => Panels.PanelIsActive(panel);
@@ -19,6 +16,13 @@ public abstract class StoreTest : PlayedGameTest
     {
         Panels.Show(panel);
         Rest();
+    }
+
+    /// <summary>Closes the game and starts it again.</summary>
+    protected static void ComeBack()
+    {
+        RestartGame();
+        DismissGreetings();
     }
 
     /// <summary>Lets whatever is under way come to rest.</summary>
@@ -72,23 +76,5 @@ public abstract class StoreTest : PlayedGameTest
         }));
     }
 
-    /// <summary>For this test, before the game starts.</summary>
-    protected void SetRemoteValue(string key, string value)
-    {
-        OpenServer();
-        var values = ServerConnection.Embedded.Content.RemoteConfig.Texts;
-        string before = values[key];
-        restore += () => values[key] = before;
-        values[key] = value;
-    }
-
-    public override void Dispose()
-    {
-        restore?.Invoke();
-        base.Dispose();
-        GC.SuppressFinalize(this);
-    }
-
-    protected void AssertNoErrors() =>
-        Assert.Equal("", string.Join("\n", Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception).Select(line => line.Message)));
+    protected static void AssertNoErrors() => Assert.True(Troubles.Length == 0, Troubles);
 }

@@ -7,6 +7,9 @@ public sealed class HeldPurses : IDisposable
 {
     const int MostParticles = 30;
 
+    /// <summary>False where the screen below holds them too.</summary>
+    readonly bool followedRecord = PNL_Currency.Instance.FollowsRecord;
+
     public HeldPurses() => PNL_Currency.ToggleAutoRefreshEnabled(false);
 
     /// <summary>Flies money into its purse, which counts along.</summary>
@@ -20,7 +23,7 @@ public sealed class HeldPurses : IDisposable
         return flyout.SpawnFlyoutParticles(flyout.MaxParticles, null, cancel);
     }
 
-    public void Dispose() => PNL_Currency.ToggleAutoRefreshEnabled(true);
+    public void Dispose() => PNL_Currency.ToggleAutoRefreshEnabled(followedRecord);
 }
 
 /// <summary>Words that come from outside the game, such as names and mail.</summary>

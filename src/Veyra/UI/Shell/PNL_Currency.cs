@@ -23,6 +23,7 @@ public sealed class PNL_Currency : UIPanel_Validated
     [Authored] RectTransform coinsIcon = null!, coinTokensIcon = null!;
     [Authored] SceneObject coinsIconPlusIcon = null!, coinsTokensIconPlusIcon = null!, heartsFull = null!, settingsBtn = null!, settingsNotifier = null!;
     [Authored] Button coinsBtn = null!, coinTokensBtn = null!, hearthBtn = null!;
+    [Authored] SceneObject corner = null!;
     [Authored] Image heartsIcon = null!;
     [Authored] Sprite infiniteHeartsIcon = null!;
 
@@ -55,6 +56,9 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     public bool ShowsSettingsButton => settingsBtn.ActiveSelf;
     public bool FollowsRecord => autoRefreshEnabled;
+
+    /// <summary>Moves the purses aside for the close button of a screen that fills the window.</summary>
+    [NotAuthored] public bool LeavesCornerFree { get => corner.ActiveSelf; set => corner.SetActive(value); }
 
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
     static bool LeadsToStore => LeadsToHearts || IsInStyleScreen;

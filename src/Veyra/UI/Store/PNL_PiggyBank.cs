@@ -94,7 +94,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
 
     void Leave()
     {
-        if (GameFSM.FSM.CurrentStatePath == "HubWorld.PiggyBank") GameFSM.FSM.ChangeState("MainMenu"); // PENDING(store): FSM_HubWorld.FSM
+        if (GameFSM.FSM.CurrentStatePath == "HubWorld.PiggyBank") FSM_HubWorld.FSM.ChangeState("MainMenu");
         else UI_ClosePopup_Cancel();
     }
 }

@@ -42,10 +42,15 @@ public sealed class PNL_Store : UIPanel_Validated
         Filter.RecordViewedItem(ServerService.CatalogFilterService.StoreViewedItemId);
         EventManager.Fire(this, new StoreMenuOpenedEvent());
         purses.Borrow(_coins: true, _lives: true);
+        PNL_Currency.Instance.LeavesCornerFree = true;
         Audio.Play("Store_DoorBell");
     }
 
-    protected override void OnTurnOff() => purses.GiveBack();
+    protected override void OnTurnOff()
+    {
+        PNL_Currency.Instance.LeavesCornerFree = false;
+        purses.GiveBack();
+    }
 
     void StockShelves()
     {

@@ -21,6 +21,8 @@ sealed class BorrowedPurses
         Panels.Show(UIPanelIds.Currency);
         PNL_Currency.ToggleVisibleCurrencies(_coins, _coinTokens: true, _stars: false, _lives, _medals: false, _plusIconsShowing: false);
         PNL_Currency.SetSettingsButtonVisibility(false);
+        PNL_Currency.ToggleAutoRefreshEnabled(true);
+        PNL_Currency.Refresh();
     }
 
     public void GiveBack()
@@ -37,42 +39,24 @@ sealed class BorrowedPurses
 /// <summary>Lets credits fly from here into their purse, which counts them as they arrive.</summary>
 public sealed class CreditsFlight : Component
 {
-    const int MostPieces = 14;
+    readonly FlyoutParticles pieces = new() { Size = .8f, FlyTime = .8f, EmitRate = 1, EmitCooldown = .03f, RandomRotation = 25 };
 
-    readonly FlyoutParticles pieces = new() { Size = .9f, FlyTime = .8f, EmitRate = 1, EmitCooldown = .06f, RandomRotation = 25 };
+    static int Balance => ServerService.User.Currency.CoinTokens;
 
     /// <summary>Runs what pays the credits, and keeps the purse from showing them before they are there.</summary>
     /// <param name="_payment">Says whether it has paid.</param>
     public async Task Pay(int _amount, Func<Task<bool>> _payment)
     {
-        var purses = PNL_Currency.Instance;
-        bool followedRecord = purses.FollowsRecord;
-        PNL_Currency.ToggleAutoRefreshEnabled(false);
-        try
+        using (var purses = new HeldPurses())
         {
-            if (await _payment() && IsActiveAndEnabled) await Fly(_amount, purses.CoinTokensIcon);
+            if (await _payment() && IsActiveAndEnabled)
+            {
+                pieces.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(Currency.CoinTokensCode));
+                (pieces.Parent, pieces.StartTarget) = (PNL_Currency.Instance.Transform, Transform);
+                Audio.Play("UI_HardCurrency_Receive");
+                await purses.Fly(pieces, Currency.CoinTokensCode, Balance - _amount, _amount, Lifetime);
+            }
         }
-        finally
-        {
-            PNL_Currency.ToggleAutoRefreshEnabled(followedRecord);
-            ShowInPurse(_stillFlying: 0);
-        }
+        PNL_Currency.Refresh();
     }
-
-    async Task Fly(int _amount, Transform _purse)
-    {
-        pieces.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(Currency.CoinTokensCode));
-        (pieces.Parent, pieces.StartTarget, pieces.EndTarget) = (_purse, Transform, _purse);
-        pieces.MaxParticles = Math.Min(_amount, MostPieces);
-        pieces.OnParticlesDestroyed = (arrived, all) =>
-        {
-            ShowInPurse(_amount - _amount * arrived / all);
-            Audio.Play("CurrencyFlyOut");
-        };
-        Audio.Play("UI_HardCurrency_Receive");
-        await pieces.SpawnFlyoutParticles(pieces.MaxParticles, cancellationToken: Lifetime);
-    }
-
-    static void ShowInPurse(int _stillFlying) =>
-        PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, ServerService.User.Currency.CoinTokens - _stillFlying);
 }
