@@ -5,9 +5,10 @@ namespace Veyra.Core;
 /// <summary>Takes out of a log what would let others act as the player: tokens, passwords and receipts.</summary>
 static partial class LogSecrets
 {
-    public const string Hidden = "<hidden>";
+    const string Hidden = "<hidden>";
 
-    public static string Hide(string _log) => Token().Replace(Named().Replace(_log, "$1" + Hidden), Hidden);
+    /// <summary>The device's id logs its player in, so it is no more to be passed on than a password.</summary>
+    public static string Hide(string _log) => Token().Replace(Named().Replace(_log, "$1" + Hidden), Hidden).Replace(Device.Id, Hidden);
 
     /// <summary>A value after a telling name, in JSON (also within a text), in a header or in an address.</summary>
     [GeneratedRegex("""

@@ -76,12 +76,11 @@ public sealed class SupportDeskService : Component, IServiceStandard, IRegisterE
         {GetRecentLogs()}
         """;
 
-    /// <summary>The device's id logs its player in, so it is no more to be passed on than a password.</summary>
     string EndOf(StringBuilder log)
     {
         string text;
         lock (logLock) text = log.ToString();
-        text = LogSecrets.Hide(text).Replace(Device.Id, "<device>");
+        text = LogSecrets.Hide(text);
         return text[Math.Max(0, text.Length - FieldMaxLength)..];
     }
 

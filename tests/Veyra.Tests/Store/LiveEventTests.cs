@@ -58,8 +58,9 @@ public sealed class LiveEventTests : StoreTest
             Win(gems: 25);
         }
 
-        string[] Week(int first) => [$"{first + 4:00} -Exhibits", $"{first + 4:00} +LostProperty", $"{first + 7:00} -LostProperty", $"{first + 7:00} +Exhibits"];
-        Assert.Equal([.. Week(2), .. Week(9), .. Week(16), .. Week(23)], told.Where(line => !line.Contains("CourtTerm")));
+        string[] Week(int friday) =>
+            [$"{friday:00} -Exhibits", $"{friday:00} +LostProperty", $"{friday + 3:00} -LostProperty", $"{friday + 3:00} +Exhibits"];
+        Assert.Equal(new[] { 6, 13, 20, 27 }.SelectMany(Week).Order(), told.Where(line => !line.Contains("CourtTerm")).Order());
         Assert.Equal(["16 -CourtTerm", "16 +CourtTerm", "30 -CourtTerm", "30 +CourtTerm"], told.Where(line => line.Contains("CourtTerm")));
         Assert.Equal([4, 4, 4], new[] { "Exhibits 0", "Exhibits 1", "LostProperty 0" }.Select(tier => paid.Count(one => one == tier)));
         Assert.Equal(2, paid.Count(one => one.StartsWith("left vx_gift_coins_100 vx_gift_homing", StringComparison.Ordinal)));

@@ -67,7 +67,7 @@ public sealed class OfferTests : StoreTest
     [Fact]
     public void The_piggy_bank_opens_only_from_its_first_mark_and_then_stays_away_for_two_levels()
     {
-        ComeHome(new Player { Level = 20, Chapter = 1, Core = new { PiggyBank = 56 } });
+        ComeHome(new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56 } });
         Open(UIPanelIds.PiggyBank);
         Snap("piggy-saving");
         Choose("Open: $1.99");

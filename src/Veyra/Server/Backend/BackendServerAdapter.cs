@@ -147,7 +147,7 @@ public sealed class BackendServerAdapter : IServerInterface
         {
             message.Append($"Function: {function.FunctionName}\n");
             if (function.Parameter?.ToText() is { } parameters && parameters.Length <= Logging.MaxCloudscriptErrorParameterSize)
-                message.Append($"Parameters: {LogSecrets.Hide(parameters).Replace(Device.Id, LogSecrets.Hidden)}\n");
+                message.Append($"Parameters: {LogSecrets.Hide(parameters)}\n");
         }
         if (_logError) EngineLog.Error(message.ToString());
         throw new BackendAPIException(message.ToString());

@@ -29,7 +29,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
 
     public void UI_Close()
     {
-        if (!guard.IsBusy) Leave();
+        if (!guard.IsBusy) UI_ClosePopup_Cancel();
     }
 
     protected override void OnTurnOn()
@@ -71,7 +71,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
             if (bought) await KnockOpen();
             return bought;
         });
-        if (bought) Leave();
+        if (bought) UI_ClosePopup_Confirm();
     }
 
     async Task KnockOpen()
@@ -90,11 +90,5 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
         _ = gavel.TweenAnchoredPosition(rest, CarrySeconds).WithEase(Ease.InOutQuad);
         _ = bar.GrowTo(0);
         ShowContents();
-    }
-
-    void Leave()
-    {
-        if (GameFSM.FSM.CurrentStatePath == "HubWorld.PiggyBank") FSM_HubWorld.FSM.ChangeState("MainMenu");
-        else UI_ClosePopup_Cancel();
     }
 }
