@@ -61,7 +61,9 @@ public sealed class AdsService : IVeyraAdsService
         return shown;
     }
 
-    /// <summary>One remote value for all levels, or else the settings' table. Negative where neither says anything: no advertisements.</summary>
+    /// <summary>
+    /// One remote value for all levels, or else the settings' table. Negative where neither says anything: no advertisements.
+    /// </summary>
     static long CooldownSeconds(AdSettings _settings, int _level)
     {
         var values = RemoteConfig.ConfigValues;

@@ -3,7 +3,9 @@ using Veyra.UI;
 
 namespace Veyra.Ads;
 
-/// <summary>One of Ines's house rules, in place of an advertisement. It closes with "Confirm" only if it has stood for its whole time.</summary>
+/// <summary>
+/// One of Ines's house rules, in place of an advertisement. It closes with "Confirm" only if it has stood for its whole time.
+/// </summary>
 public sealed class PNL_HouseNotice : UIPanel_Validated
 {
     const int Seconds = 5;

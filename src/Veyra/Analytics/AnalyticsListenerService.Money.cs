@@ -40,9 +40,10 @@ public sealed partial class AnalyticsListenerService
         Hear<LivesRefilledEvent>(_ => Bought("RefillLives", Credits, Settings.LivesSettings.RechargeLivesCost, "Lives Refilled"));
         Hear<MultiChoiceSelectedEvent>(e => Bought(e.ChoiceNodeId, Credits, e.PurchaseCost, "Premium Choice"));
         Hear<TaskStartedEvent>(e => Bought(e.TaskId, Stars, e.Resumed ? 0 : e.StarCost, "Task Started"));
-        Hear<ChapterGateUnlockedEvent>(_ =>
-            Flow(Sink, Stars, Settings.NarrativeSettings.Chapters.ElementAtOrDefault(Chapter).UnlockCost, "Chapter Gate", $"chapter_{Chapter}"));
+        Hear<ChapterGateUnlockedEvent>(_ => Flow(Sink, Stars, GateCost, "Chapter Gate", $"chapter_{Chapter}"));
     }
+
+    static int GateCost => Settings.NarrativeSettings.Chapters.ElementAtOrDefault(Chapter).UnlockCost;
 
     static void Earned(string _currency, int _amount, string _sourceType, string? _source = null) =>
         Flow(Source, _currency, _amount, _sourceType, _source ?? _sourceType);

@@ -66,7 +66,8 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
         Hear<LevelCompleteEvent>(e => Note("levelComplete", new { e.LevelIndex, e.CompleteState }));
         On<BoosterPurchasedEvent>("boosterPurchased");
         On<LivesRefilledEvent>("refillLives");
-        Hear<LivesRefilledEvent>(_ => EventManager.Fire(this, new LivesModifiedEvent { wasInvokedViaServer = true, reason = "Purchase to Refill" }));
+        Hear<LivesRefilledEvent>(_ =>
+            EventManager.Fire(this, new LivesModifiedEvent { wasInvokedViaServer = true, reason = "Purchase to Refill" }));
         Hear<LivesModifiedEvent>(e => Note("lifeEvent", new
         {
             level = Player.CurrentMatch3Level,
@@ -80,7 +81,8 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
     {
         Hear<TaskStartedEvent>(_ =>
         {
-            if (!Player.Narrative.CompletedTasksThisChapter.Contains('1')) Note("chapterEvent", new { status = "START", chapterID = Chapter });
+            if (!Player.Narrative.CompletedTasksThisChapter.Contains('1'))
+                Note("chapterEvent", new { status = "START", chapterID = Chapter });
         });
         On<TaskStartedEvent>("taskEvent", e => new { status = e.Resumed ? "RESUME" : "START" });
         On<TaskCompletedEvent>("taskEvent", new { status = "COMPLETE" });
@@ -135,12 +137,15 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
 
     static int Chapter => Player.Narrative.CurrentNarBranch.StoryChapter;
 
-    static void On<TEvent>(string _name, object? _added = null) where TEvent : struct => Hear<TEvent>(record => Note(_name, _added, record));
+    static void On<TEvent>(string _name, object? _added = null) where TEvent : struct =>
+        Hear<TEvent>(record => Note(_name, _added, record));
 
     static void On<TEvent>(string _name, Func<TEvent, object> _added) where TEvent : struct =>
         Hear<TEvent>(record => Note(_name, _added(record), record));
 
-    /// <summary>A listener's failure would reach whoever fired the record, in the middle of a purchase, say. No line is worth that.</summary>
+    /// <summary>
+    /// A listener's failure would reach whoever fired the record, in the middle of a purchase, say. No line is worth that.
+    /// </summary>
     static void Hear<TEvent>(Action<TEvent> _listener) where TEvent : struct => EventManager.Listen<TEvent>((_, record) =>
     {
         try { _listener(record); }

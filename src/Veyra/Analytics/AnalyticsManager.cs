@@ -48,7 +48,9 @@ public static class AnalyticsManager
     /// <summary>Notes what ties the lines of this installation to an account.</summary>
     public static void SetAttributionParameter(string _key, string _value) => LogEvent("attribution", new { key = _key, value = _value });
 
-    /// <summary>Notes a fault that the game has survived. Only the first line of its message is kept: the rest may quote saved data.</summary>
+    /// <summary>
+    /// Notes a fault that the game has survived. Only the first line of its message is kept: the rest may quote saved data.
+    /// </summary>
     public static void ReportException(Exception _error)
     {
         string message = LogSecrets.Hide(_error.Message.Split('\n')[0]);

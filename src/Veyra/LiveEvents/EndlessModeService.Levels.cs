@@ -8,7 +8,9 @@ public sealed partial class EndlessModeService
 {
     const int SeedOffset = 99999;
 
-    /// <summary>Of a level that isn't an easy one: the largest share of its moves that is taken, and the share of its pieces that get stronger.</summary>
+    /// <summary>
+    /// Of a level that isn't an easy one: the largest share of its moves that is taken, and the share of its pieces that get stronger.
+    /// </summary>
     const float MostMovesTaken = .05f, ShareOfStrongerPieces = .5f;
 
     /// <summary>The story level that the one in play was made from.</summary>
@@ -29,7 +31,9 @@ public sealed partial class EndlessModeService
     /// <inheritdoc cref="GetEndlessLevelID(int, out bool)"/>
     public int GetEndlessLevelID(int _endlessLevelNumber) => GetEndlessLevelID(_endlessLevelNumber, out _);
 
-    /// <summary>The story level behind an endless one. Each comes once before any comes again; every few levels there is an easy one.</summary>
+    /// <summary>
+    /// The story level behind an endless one. Each comes once before any comes again; every few levels there is an easy one.
+    /// </summary>
     /// <param name="_endlessLevelNumber">From 1.</param>
     public int GetEndlessLevelID(int _endlessLevelNumber, out bool _easy)
     {
@@ -41,7 +45,8 @@ public sealed partial class EndlessModeService
 
         // A game with no more levels than those that teach has to make do with them.
         int firstLevel = lastLevel > EndlessModeSettings.AutoIgnoredLevels ? EndlessModeSettings.AutoIgnoredLevels + 1 : 1;
-        return Draw([.. Enumerable.Range(firstLevel, lastLevel - firstLevel + 1).Except(Settings.IgnoredLevels ?? [])], number - easyOnes - 1);
+        int[] usualLevels = [.. Enumerable.Range(firstLevel, lastLevel - firstLevel + 1).Except(Settings.IgnoredLevels ?? [])];
+        return Draw(usualLevels, number - easyOnes - 1);
     }
 
     /// <param name="_convertLevelIndex">False takes the number for that of the story level to vary.</param>

@@ -14,7 +14,8 @@ public sealed partial class EndlessModeService : IServiceStandard
     const string Competition = "Competition";
 
     /// <param name="leaderboardEntries">Best first.</param>
-    public sealed record CompetitionLeaderboardData(CompetitionLeaderboardData.Entry[] leaderboardEntries, string? fetchGroupID, DateTime fetchTimestamp)
+    public sealed record CompetitionLeaderboardData(
+        CompetitionLeaderboardData.Entry[] leaderboardEntries, string? fetchGroupID, DateTime fetchTimestamp)
     {
         public sealed record Entry(string name, int score, string playerID);
     }
@@ -53,8 +54,9 @@ public sealed partial class EndlessModeService : IServiceStandard
     public CompetitionLeaderboardData? CompetitionLeaderboard { get; private set; }
 
     /// <summary>On the leaderboard as last fetched, from 0; -1 if it doesn't list the player.</summary>
-    public int PlayerRank =>
-        Array.FindIndex(CompetitionLeaderboard?.leaderboardEntries ?? [], entry => entry.playerID == BackendAuthenticationAdapter.PlayerEntity?.Id);
+    public int PlayerRank => Array.FindIndex(CompetitionLeaderboard?.leaderboardEntries ?? [], entry => entry.playerID == PlayerId);
+
+    static string PlayerId => ServerService.User.UserData.UserTitleId;
 
     static EndlessModeSettings Settings => VeyraServerSettings.Settings.EndlessModeSettings;
 
@@ -64,7 +66,8 @@ public sealed partial class EndlessModeService : IServiceStandard
 
     public void InitEssentials()
     {
-        User.CustomUpdaterCallbacks["competitionLeaderboard"] = answer => CompetitionLeaderboard = answer.ToObject<CompetitionLeaderboardData>();
+        User.CustomUpdaterCallbacks["competitionLeaderboard"] =
+            answer => CompetitionLeaderboard = answer.ToObject<CompetitionLeaderboardData>();
         ServerService.OnReFetch += () =>
         {
             CompetitionLeaderboard = null;

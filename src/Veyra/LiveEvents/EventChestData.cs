@@ -32,11 +32,12 @@ public class EventChestData
     /// <param name="Track">"Standard" or "Premium" in an event that has two.</param>
     protected readonly record struct Prize(int Index, ProgressionEventTier Tier, string? Track = null);
 
-    public ProgressionEvent? EventSettings =>
-        string.IsNullOrEmpty(ProgressionEventID) ? null : VeyraServerSettings.Settings.ProgressionEventSettings.FindEvent(ProgressionEventID);
+    public ProgressionEvent? EventSettings => string.IsNullOrEmpty(ProgressionEventID)
+        ? null
+        : VeyraServerSettings.Settings.ProgressionEventSettings.FindEvent(ProgressionEventID);
 
-    public List<ProgressionEventTier> ProgressionEventTiers =>
-        EventSettings?.ProgressionEventTiers ?? throw new InvalidOperationException($"Missing event settings for event {ProgressionEventID}");
+    public List<ProgressionEventTier> ProgressionEventTiers => EventSettings?.ProgressionEventTiers
+        ?? throw new InvalidOperationException($"Missing event settings for event {ProgressionEventID}");
 
     public bool IsEventActive => FeatureToggles.ProgressionEventsEnabled && !string.IsNullOrEmpty(ProgressionEventID);
 
@@ -61,7 +62,8 @@ public class EventChestData
 
     public ProgressionEventTier? CurrentEventTier => Tiers.Count > 0 ? Tiers[CurrentEventTierNumber] : null;
 
-    public ProgressionEventTier? PreviousEventTier => Tiers.Count > 0 && CurrentEventTierNumber > 0 ? Tiers[CurrentEventTierNumber - 1] : null;
+    public ProgressionEventTier? PreviousEventTier =>
+        Tiers.Count > 0 && CurrentEventTierNumber > 0 ? Tiers[CurrentEventTierNumber - 1] : null;
 
     public virtual int UnclaimedRewardCount => CountUnclaimed(Tiers, ProgressionEventCurrentClaim);
 

@@ -40,7 +40,9 @@ public sealed partial class ProgressionEventService
         EventManager.Fire(this, new SeasonPassPremiumPurchased { openContext = purchaseContext });
         EventManager.Fire(this, new ProgressionEventClaimedRewards
         {
-            eventID = SeasonPassChestData.ProgressionEventID ?? "", claimedRewardItemID = "", rewardTrackID = SeasonPassChestData.PremiumTrack,
+            eventID = SeasonPassChestData.ProgressionEventID ?? "",
+            claimedRewardItemID = "",
+            rewardTrackID = SeasonPassChestData.PremiumTrack,
         });
     }
 }

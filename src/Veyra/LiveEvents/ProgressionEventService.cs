@@ -17,7 +17,8 @@ namespace Veyra.LiveEvents;
 /// ends them; this service asks it to when the time has come, and keeps the chests that it answers.
 /// </summary>
 [DependsOn(typeof(ServerService))]
-public sealed partial class ProgressionEventService : IProgressionEventService, ICascadeEvent, IServiceStandard, IRegisterEmbeddedScriptInterface
+public sealed partial class ProgressionEventService
+    : IProgressionEventService, ICascadeEvent, IServiceStandard, IRegisterEmbeddedScriptInterface
 {
     /// <summary>The kinds, as settings and server name them.</summary>
     public const string Progression = "ProgressionEvent", Cascade = "CascadeEvent", SeasonPass = "SeasonPass";
@@ -37,7 +38,8 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     ];
 
     /// <summary>By kind. A kind without an event has an empty chest.</summary>
-    public Dictionary<string, EventChestData> ProgressionChestDatas { get; } = kinds.ToDictionary(kind => kind.Name, kind => Read(kind, null));
+    public Dictionary<string, EventChestData> ProgressionChestDatas { get; } =
+        kinds.ToDictionary(kind => kind.Name, kind => Read(kind, null));
 
     public EventChestData ProgressionEventChestData => ProgressionChestDatas[Progression];
     public CascadeChestData CascadeEventChestData => (CascadeChestData)ProgressionChestDatas[Cascade];
@@ -56,6 +58,11 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     ISeasonPassChestData IProgressionEventService.SeasonPassChestData => SeasonPassChestData;
 
     bool ICascadeEvent.IsEventActive => CascadeEventChestData.IsEventActive;
+
+    static IUserDataInterface PlayerData => ServerService.Server.UserData;
+
+    static IReadOnlyList<ProgressionEventSettings.ProgressionEvent> AllEvents =>
+        VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents;
 
     static DateTime Now => ServerService.Server.ServerTimeUTCNow;
 
@@ -86,7 +93,7 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     public async Task<List<string>> UpdateEvent(bool _forceRun = false, string? _tryEnd = null)
     {
         List<string> paid = [];
-        if (_forceRun || _tryEnd != null || VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents.Any(CouldStart))
+        if (_forceRun || _tryEnd != null || AllEvents.Any(CouldStart))
             paid = (await CloudFunction.Run("Entity-UpdateEvents", new() { ["tryEnd"] = _tryEnd }))["paid"]?.ToObject<List<string>>() ?? [];
         if (PremiumPassWaits) await ClaimPremiumPass();
         return paid;
@@ -96,7 +103,7 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     /// <param name="_eventStarted">Whether the event has only just begun.</param>
     public async Task TryOpenEventPopup(string _groupID, string _openContext, string _screenName, bool _eventStarted = false)
     {
-        var kind = Array.Find(kinds, kind => kind.Name == _groupID) ?? throw new ArgumentOutOfRangeException(nameof(_groupID), _groupID, null);
+        var kind = KindOf(_groupID);
         var popup = _groupID == SeasonPass && _eventStarted ? UIPopupIds.SeasonPassIntroPopup : kind.Popup;
         var panels = Service.Get<UIPanelService>();
         if (HasSomethingToShow(kind))
@@ -144,20 +151,23 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     /// <summary>Of the pass's and the competition's last day.</summary>
     void ScheduleReminders()
     {
-        if (!SeasonPassChestData.IsEventOver) Remind("season_pass_ending", SeasonPassChestData.ProgressionEventEndTime, "PushNotification_PassEnding");
+        if (!SeasonPassChestData.IsEventOver)
+            Remind("season_pass_ending", SeasonPassChestData.ProgressionEventEndTime, "PushNotification_PassEnding");
         if (Service.Get<EndlessModeService>() is { IsEventOver: false } competition)
             Remind("competition_ending", competition.CompetitionEndTime, "PushNotification_CompetitionEnding");
 
         static void Remind(string id, DateTime end, string text)
         {
             var lastDay = end.AddDays(-1);
-            if (lastDay > Now) Service.Get<PushNotificationService>().ScheduleNotification(id, lastDay.ToLocalTime(), text, _showAppIconBadge: false);
+            if (lastDay > Now)
+                Service.Get<PushNotificationService>().ScheduleNotification(id, lastDay.ToLocalTime(), text, _showAppIconBadge: false);
         }
     }
 
     void LoadChests()
     {
-        foreach (var kind in kinds) ProgressionChestDatas[kind.Name] = Read(kind, ServerService.User.DownloadedUserData?.GetValueOrDefault(kind.DataKey));
+        foreach (var kind in kinds)
+            ProgressionChestDatas[kind.Name] = Read(kind, ServerService.User.DownloadedUserData?.GetValueOrDefault(kind.DataKey));
     }
 
     void TakeChest(Kind _kind, JToken _answer)
@@ -165,14 +175,17 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
         var old = ProgressionChestDatas[_kind.Name];
         var chest = ProgressionChestDatas[_kind.Name] = Read(_kind, _answer);
         EventManager.Fire(this, new UserDataUpdatedEvent());
-        ServerService.Server.UserData.UpdateDataCache(UserDataStorageType.LargeAndModerate, _kind.DataKey, _answer, "Cloudscript Update", true);
+        PlayerData.UpdateDataCache(UserDataStorageType.LargeAndModerate, _kind.DataKey, _answer, "Cloudscript Update", true);
 
         // An event that follows itself keeps its id, but not its end.
         if (old.ProgressionEventID == chest.ProgressionEventID && old.ProgressionEventEndTime == chest.ProgressionEventEndTime) return;
-        if (old.IsEventActive)
-            EventManager.Fire(this, new ProgressionEventEnded { eventID = old.ProgressionEventID!, claimedRewardCount = old.ProgressionEventCurrentClaim });
+        var ended = new ProgressionEventEnded { eventID = old.ProgressionEventID!, claimedRewardCount = old.ProgressionEventCurrentClaim };
+        if (old.IsEventActive) EventManager.Fire(this, ended);
         if (chest.IsEventActive) EventManager.Fire(this, new ProgressionEventStarted { eventID = chest.ProgressionEventID! });
     }
+
+    static Kind KindOf(string _groupID) =>
+        Array.Find(kinds, kind => kind.Name == _groupID) ?? throw new ArgumentOutOfRangeException(nameof(_groupID), _groupID, null);
 
     static EventChestData Read(Kind _kind, JToken? _json) => (EventChestData)(_json as JObject ?? []).ToObject(_kind.Chest)!;
 
@@ -185,15 +198,14 @@ public sealed partial class ProgressionEventService : IProgressionEventService, 
     /// <summary>Begins a kind's first event now, whatever its schedule says. The server believes a chest only from a developer.</summary>
     async Task DebugStart(string _kind)
     {
-        var kind = Array.Find(kinds, kind => kind.Name == _kind)!;
-        var settings = VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents.First(one => one.EventArchetypeGroup == _kind);
+        var kind = KindOf(_kind);
+        var settings = AllEvents.First(one => one.EventArchetypeGroup == _kind);
         var chest = Read(kind, null);
         chest.ProgressionEventID = settings.EventID;
-        chest.ProgressionEventEndTime = Now + (settings.EventDuration > 0 ? TimeSpan.FromSeconds(settings.EventDuration) : TimeSpan.FromDays(1));
+        chest.ProgressionEventEndTime = settings.EventDuration > 0 ? Now.AddSeconds(settings.EventDuration) : Now.AddDays(1);
         chest.EarnedDecorations = ProgressionChestDatas[_kind].EarnedDecorations;
         var json = JObject.FromObject(chest);
-        await AsyncCall.Try(ServerService.Server.UserData.SaveAsync(
-            kind.DataKey, json, UserDataStorageType.LargeAndModerate, $"Debug start {_kind}"));
+        await AsyncCall.Try(PlayerData.SaveAsync(kind.DataKey, json, UserDataStorageType.LargeAndModerate, $"Debug start {_kind}"));
         TakeChest(kind, json);
     }
 }

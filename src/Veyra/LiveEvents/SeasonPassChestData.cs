@@ -5,7 +5,9 @@ using static Veyra.Core.ProgressionEventSettings;
 
 namespace Veyra.LiveEvents;
 
-/// <summary>The chest of the season pass: a free track, a premium one, and after their last tier a grand prize that comes again and again.</summary>
+/// <summary>
+/// The chest of the season pass: a free track, a premium one, and after their last tier a grand prize that comes again and again.
+/// </summary>
 public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
 {
     public const string StandardTrack = "Standard", PremiumTrack = "Premium";
@@ -39,7 +41,8 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
         }
     }
 
-    public override int UnclaimedRewardCount => base.UnclaimedRewardCount + (PremiumActivated ? PotentialPremiumRewards + UnclaimedGrandPrizes : 0);
+    public override int UnclaimedRewardCount =>
+        base.UnclaimedRewardCount + (PremiumActivated ? PotentialPremiumRewards + UnclaimedGrandPrizes : 0);
 
     int UnclaimedGrandPrizes => Math.Max(UnlockedGrandPrizeTierCount - GrandPrizesClaimed, 0);
 

@@ -27,7 +27,8 @@ public sealed class LimitedTimeOfferService : IServiceAsync
     public OfferSettings.Offer? ActiveOffer => TypeOf(Record.ActiveLimitedTimeOfferId) is { } type ? Terms(type) : null;
 
     /// <summary>By the server's clock.</summary>
-    public DateTime ActiveOfferEndTime => DateTime.SpecifyKind(default, DateTimeKind.Utc).AddSeconds(StateOf(Record.ActiveLimitedTimeOfferId)?.ExpireTime ?? 0);
+    public DateTime ActiveOfferEndTime =>
+        new DateTime(0, DateTimeKind.Utc).AddSeconds(StateOf(Record.ActiveLimitedTimeOfferId)?.ExpireTime ?? 0);
 
     /// <summary>Of the active offer, as hours, minutes and seconds.</summary>
     public string RemainingTimeText
@@ -122,7 +123,8 @@ public sealed class LimitedTimeOfferService : IServiceAsync
 
     OfferSettings.Offer? Terms(LimitedTimeOfferType _type) => settings.offers.GetValueOrDefault(_type);
 
-    static Monetisation.LimitedTimeOfferData? StateOf(string? _offerId) => Record.LimitedTimeOfferSaveInfo.GetValueOrDefault(_offerId ?? "");
+    static Monetisation.LimitedTimeOfferData? StateOf(string? _offerId) =>
+        Record.LimitedTimeOfferSaveInfo.GetValueOrDefault(_offerId ?? "");
 
     static double SecondsLeft(string? _offerId) => (StateOf(_offerId)?.ExpireTime ?? 0) - Now;
 

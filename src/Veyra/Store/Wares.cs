@@ -10,9 +10,12 @@ public static class Wares
     /// <summary>Whether it is one of those that are bought once, and have a popup of their own.</summary>
     public static bool IsBundle(this ICatalogItem _item) => _item.ItemClass == "bundle";
 
-    /// <summary>What has a position in the shop and may be bought now: by priority, then by position. Asking starts a bundle's time.</summary>
+    /// <summary>
+    /// What has a position in the shop and may be bought now: by priority, then by position. Asking starts a bundle's time.
+    /// </summary>
     public static IEnumerable<ICatalogItem> OnSaleInShop() => ServerService.CatalogItems
-        .Where(item => item.GetShopPosition(out _) && item.ShouldShowItemInShop() && !ServerService.User.OwnsItem(item) && item.IsViewable())
+        .Where(item => item.GetShopPosition(out _) && item.ShouldShowItemInShop())
+        .Where(item => !ServerService.User.OwnsItem(item) && item.IsViewable())
         .OrderByDescending(item => item.GetShopPriority(out float priority) ? priority : 0)
         .ThenBy(item => item.GetShopPosition(out int position) ? position : 0);
 

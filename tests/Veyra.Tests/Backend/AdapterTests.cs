@@ -49,7 +49,8 @@ public sealed class AdapterTests : PlayedGameTest
         var held = Network.Hold("SetPlayerData");
         Network.Fail("RedeemReceipt");
         Data.SaveAsync("Note", 1, UserDataStorageType.LargeAndModerate, "test").Forget();
-        var call = Server.ServerScript.ExecuteFunctionAsync("Entity-RedeemReceipt", new() { ["receipt"] = "pretend:7", ["id"] = Device.Id });
+        var secrets = new Dictionary<string, object?> { ["receipt"] = "pretend:7", ["id"] = Device.Id };
+        var call = Server.ServerScript.ExecuteFunctionAsync("Entity-RedeemReceipt", secrets);
         Step(5);
         Assert.DoesNotContain("RedeemReceipt", Network.Calls);
 

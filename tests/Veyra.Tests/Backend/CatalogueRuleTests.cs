@@ -48,7 +48,8 @@ public sealed class CatalogueRuleTests : PlayedGameTest
     public void The_highest_priority_has_the_last_word_until_the_next_pass()
     {
         var item = Ruled("""
-            { 'hidden': true, 'poss': 1, 'OV_late': { 'req': '', 'ovpri': 2, 'poss': 2.9 }, 'OV_early': { 'req': '', 'poss': 7, 'hidden': null } }
+            { 'hidden': true, 'poss': 1, 'OV_late': { 'req': '', 'ovpri': 2, 'poss': 2.9 },
+              'OV_early': { 'req': '', 'poss': 7, 'hidden': null } }
             """);
         Assert.True(item.GetShopPosition(out int position));
         Assert.Equal((2, false), (position, CatalogFilterService.IsItemHidden(item)));

@@ -20,12 +20,14 @@ public sealed class InventoryMergeTests
     static IReadOnlyList<IInventoryItem> Merge(params ItemInstance[] changes)
     {
         ItemInstance[] owned = [Change("bomb", "b", 3), Change("hat", "h", null), Change("hour", "t", 1) with { Expiration = noon }];
-        var merge = new InventoryMerge(owned.Select(item => new BackendInventoryItem(item)), id => catalogue.FirstOrDefault(item => item.ItemId == id));
+        var items = owned.Select(item => new BackendInventoryItem(item));
+        var merge = new InventoryMerge(items, id => catalogue.FirstOrDefault(item => item.ItemId == id));
         foreach (var change in changes) merge.Apply(change);
         return merge.Items;
     }
 
-    static ItemInstance Change(string? id, string instance, int? uses) => new() { ItemId = id, ItemInstanceId = instance, RemainingUses = uses };
+    static ItemInstance Change(string? id, string instance, int? uses) =>
+        new() { ItemId = id, ItemInstanceId = instance, RemainingUses = uses };
 
     [Theory]
     [InlineData("bomb", "other", 5, "b:5 h:1 t:1")]             // a total, on the instance that is there
@@ -51,7 +53,8 @@ public sealed class InventoryMergeTests
     [Fact]
     public void A_changed_copy_keeps_its_custom_data()
     {
-        var item = new BackendInventoryItem(new() { CustomData = new() { ["text"] = "\"2030-01-01T00:00:00+02:00\"", ["list"] = "[1,true]" } });
+        var data = new Dictionary<string, string> { ["text"] = "\"2030-01-01T00:00:00+02:00\"", ["list"] = "[1,true]" };
+        var item = new BackendInventoryItem(new() { CustomData = data });
         var copy = new BackendInventoryItem(BackendInventoryItem.ToItemInstance(item));
         Assert.Equal("2030-01-01T00:00:00+02:00", (string?)copy.CustomData["text"]);
         Assert.True(JToken.DeepEquals(new JArray(1, true), copy.CustomData["list"]));

@@ -31,7 +31,8 @@ public sealed class LiveEventTests : StoreTest
     {
         foreach (string kind in Events.ProgressionChestDatas.Keys.ToList())
         {
-            if (Events.ProgressionChestDatas[kind] is not { IsEventActive: true } chest || !chest.IsEventOver && !chest.ShouldEventEnd) continue;
+            if (Events.ProgressionChestDatas[kind] is not { IsEventActive: true } chest || !chest.IsEventOver && !chest.ShouldEventEnd)
+                continue;
             if (kind != SeasonPass) Await(chest.ClaimRewards(kind, false));
             var look = Events.TryOpenEventPopup(kind, "EventAutoOpen", "Hub");
             DismissGreetings();

@@ -35,7 +35,9 @@ public static class BackendRateLimiter
         RateLimiterEnabled = true;
     }
 
-    /// <summary>Waits until a call may be made, and counts it. Callers take turns: two that wait side by side would both get through.</summary>
+    /// <summary>
+    /// Waits until a call may be made, and counts it. Callers take turns: two that wait side by side would both get through.
+    /// </summary>
     public static async Task WaitBackendReadyAsync(ApiCallType _callType)
     {
         if (!RateLimiterEnabled) return;

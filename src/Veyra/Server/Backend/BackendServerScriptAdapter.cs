@@ -1,5 +1,4 @@
 using Backend.Client;
-using Backend.Transport;
 using Larkspur.Events;
 using Larkspur.Versioning;
 using Newtonsoft.Json.Linq;
@@ -14,8 +13,8 @@ public sealed class BackendServerScriptAdapter(BackendServerAdapter serverAdapte
 {
     /// <exception cref="BackendAPIException">The call failed.</exception>
     /// <exception cref="CloudFunctionException">The function refused.</exception>
-    public async Task<JObject> ExecuteFunctionAsync(
-        string _functionName, Dictionary<string, object?>? _args, Version _version, CancellationToken _cancellationToken, bool _allowTelemetry)
+    public async Task<JObject> ExecuteFunctionAsync(string _functionName, Dictionary<string, object?>? _args, Version _version,
+        CancellationToken _cancellationToken, bool _allowTelemetry)
     {
         await serverAdapter.VerifyLoggedIn();
         using var turn = await UpdateBackendDataLock.Lock($"Execute function '{_functionName}'");
@@ -43,8 +42,7 @@ public sealed class BackendServerScriptAdapter(BackendServerAdapter serverAdapte
             EngineLog.Error(error.Message);
             throw error;
         }
-        return result.ReturnValue as JObject
-            ?? throw new InvalidOperationException($"'{_functionName}' answered {result.ReturnValue?.ToText() ?? "nothing"} in place of an object");
+        return result.ReturnValue as JObject ?? throw new InvalidOperationException($"'{_functionName}' didn't answer with an object");
     }
 }
 

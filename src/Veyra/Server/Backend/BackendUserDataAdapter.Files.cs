@@ -61,7 +61,9 @@ public sealed partial class BackendUserDataAdapter
         Verified(await Data.FinishUploadsAsync(names));
     }
 
-    /// <summary>An upload that was left open stands in the way of every new one, so a failure is met by aborting and beginning again.</summary>
+    /// <summary>
+    /// An upload that was left open stands in the way of every new one, so a failure is met by aborting and beginning again.
+    /// </summary>
     async Task<List<FileAddress>> StartUploads(string[] _names)
     {
         try { return Verified(await StartUploadsWithSecondTry(_names)).Files; }
@@ -79,7 +81,7 @@ public sealed partial class BackendUserDataAdapter
         catch (HttpRequestException error)
         {
             await Data.AbortUploadsAsync(_names);
-            Log.Warning(LogCategory, $"Save user data {UserDataStorageType.LargeAndSlow} failed with 400 error, retrying a second time\n{error}");
+            Log.Warning(LogCategory, $"Save user data LargeAndSlow failed with 400 error, retrying a second time\n{error}");
             return await Data.StartUploadsAsync(_names);
         }
     }
@@ -89,7 +91,8 @@ public sealed partial class BackendUserDataAdapter
         var start = new FileEventInfo(_file.FileName, isUpload: true, $"FileName: {_file.FileName}\nURL: {_file.Url}\nData:\n{_data}");
         return await Transfer(start, Send, "Failed to upload entity file, retrying") is { error: null, exception: null };
 
-        Task<HttpResponseMessage> Send(HttpClient _client) => _client.PutAsync(_file.Url, new StringContent(_data, Encoding.UTF8, "application/json"));
+        Task<HttpResponseMessage> Send(HttpClient _client) =>
+            _client.PutAsync(_file.Url, new StringContent(_data, Encoding.UTF8, "application/json"));
     }
 
     /// <summary>Sends a request, and once more if it gets no answer.</summary>

@@ -39,7 +39,8 @@ public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAd
         return values;
     }
 
-    static Dictionary<string, JToken> Parsed(TextsResult _texts) => _texts.Data.ToDictionary(text => text.Key, text => Wire.Parse(text.Value));
+    static Dictionary<string, JToken> Parsed(TextsResult _texts) =>
+        _texts.Data.ToDictionary(text => text.Key, text => Wire.Parse(text.Value));
 
     static async Task<T> LoadWithSecondTry<T>(Func<Task<ApiAnswer<T>>> _load) where T : class
     {
@@ -59,8 +60,8 @@ public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAd
         catch (BackendAPIException) { return 0; }
     }
 
-    public Task SaveAsync(
-        string _key, JToken _data, UserDataStorageType _storageType, string _saveReason, CancellationToken _cancellationToken, bool _forcePush) =>
+    public Task SaveAsync(string _key, JToken _data, UserDataStorageType _storageType, string _saveReason,
+        CancellationToken _cancellationToken, bool _forcePush) =>
         SaveAllAsync(new Dictionary<string, JToken> { [_key] = _data }, _storageType, _saveReason, _cancellationToken, _forcePush);
 
     public async Task SaveAllAsync(IReadOnlyDictionary<string, JToken> _objects, UserDataStorageType _storageType, string _saveReason,

@@ -9,7 +9,8 @@ namespace Veyra.Server;
 public sealed class BackendVersionLookup
 {
     /// <summary>An entry of the title data "Versions".</summary>
-    public readonly record struct BackendVersion(string AppVersionRange, int CloudscriptRevision, string? CatalogVersion, string TitleDataVersionKey);
+    public readonly record struct BackendVersion(
+        string AppVersionRange, int CloudscriptRevision, string? CatalogVersion, string TitleDataVersionKey);
 
     /// <summary>What holds until the server has been asked.</summary>
     public BackendVersionLookup() { }

@@ -76,7 +76,8 @@ public sealed class PNL_StoreBundle_Popup : UIPanel_Validated
 
     protected override void OnInit_Validated()
     {
-        if (!InitialiseImmediately) throw new InvalidOperationException($"InitialiseImmediately needs to be true on bundle popups (false for {Name})");
+        if (!InitialiseImmediately)
+            throw new InvalidOperationException($"InitialiseImmediately needs to be true on bundle popups (false for {Name})");
         PopupQueueService.AddBundlePopup(bundleId, PanelId);
         ad.Bought += UI_ClosePopup_Confirm;
         ad.Expired += UI_ClosePopup_Cancel;

@@ -6,7 +6,9 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>What the piggy bank holds, and the way to buy it. At home it is a state of its own; after a level it lies over the win.</summary>
+/// <summary>
+/// What the piggy bank holds, and the way to buy it. At home it is a state of its own; after a level it lies over the win.
+/// </summary>
 public sealed class PNL_PiggyBank : UIPanel_Validated
 {
     const float RockDegrees = 3, RockSeconds = 2.4f;
@@ -44,8 +46,9 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
 
     protected override void LateUpdate()
     {
-        float swing = pig.Sprite == fullPig && !guard.IsBusy ? MathF.Sin((float)(Clock.UnscaledTime % RockSeconds) / RockSeconds * MathF.Tau) : 0;
-        pig.Transform.LocalAngles = new(0, 0, swing * RockDegrees);
+        bool rocks = pig.Sprite == fullPig && !guard.IsBusy;
+        float swing = (float)Math.Sin(Clock.UnscaledTime / RockSeconds * Math.Tau);
+        pig.Transform.LocalAngles = new(0, 0, rocks ? swing * RockDegrees : 0);
     }
 
     void ShowContents()
@@ -58,7 +61,8 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
         advice.Set(PiggyBankService.IsFull ? "Piggy_Full" : canOpen ? "Piggy_Ready" : "Piggy_Saving", [$"{perWin}", $"{least}"]);
         (amount.Text, openFigure.Text, fullFigure.Text) = ($"{PiggyBankService.CurrentAmount}", $"{least}", $"{most}");
         openMark.AnchorMin = openMark.AnchorMax = new((float)least / most, .5f);
-        openLabel.Set("Piggy_Open", [WareLook.ListPrice(ServerService.GetCatalogItemForce(PiggyBankService.ProductId).PriceInCents() ?? 0)]);
+        int cents = ServerService.GetCatalogItemForce(PiggyBankService.ProductId).PriceInCents() ?? 0;
+        openLabel.Set("Piggy_Open", [WareLook.ListPrice(cents)]);
         open.Interactable = canOpen;
     }
 

@@ -6,7 +6,9 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>The store: two gifts, a shelf of credit packs, and a shelf of bundles and of what credits buy. It opens over any screen.</summary>
+/// <summary>
+/// The store: two gifts, a shelf of credit packs, and a shelf of bundles and of what credits buy. It opens over any screen.
+/// </summary>
 public sealed class PNL_Store : UIPanel_Validated
 {
     /// <summary>Between two wares that pop up.</summary>

@@ -17,7 +17,8 @@ sealed class BorrowedPurses
     public void Borrow(bool _coins, bool _lives)
     {
         var purses = PNL_Currency.Instance;
-        before ??= (Panels.ActivePanels.Contains(UIPanelIds.Currency), PNL_Currency.Settings, purses.ShowsSettingsButton, purses.FollowsRecord);
+        bool areShown = Panels.ActivePanels.Contains(UIPanelIds.Currency);
+        before ??= (areShown, PNL_Currency.Settings, purses.ShowsSettingsButton, purses.FollowsRecord);
         Panels.Show(UIPanelIds.Currency);
         PNL_Currency.ToggleVisibleCurrencies(_coins, _coinTokens: true, _stars: false, _lives, _medals: false, _plusIconsShowing: false);
         PNL_Currency.SetSettingsButtonVisibility(false);

@@ -36,7 +36,8 @@ public sealed class UI_StoreGift : Component
         timer.Object.SetActive(!waits);
 
         // A moment past its time, so that the gift is there when the timer asks.
-        if (!waits && Object.ActiveSelf) timer.SetEndTime((isForAd ? Gifts.AdRewardRechargeTime : Gifts.DailyRewardRechargeTime).AddTicks(1));
+        if (!waits && Object.ActiveSelf)
+            timer.SetEndTime((isForAd ? Gifts.AdRewardRechargeTime : Gifts.DailyRewardRechargeTime).AddTicks(1));
     }
 
     async Task<bool> Take()

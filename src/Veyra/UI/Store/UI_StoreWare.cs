@@ -106,7 +106,9 @@ public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClic
     }
 }
 
-/// <summary>What is in a bundle: a line for each thing or, where there are more things than lines, its money and a row of its boosters.</summary>
+/// <summary>
+/// What is in a bundle: a line for each thing or, where there are more things than lines, its money and a row of its boosters.
+/// </summary>
 public sealed class UI_BundleContents : Component
 {
     [Authored] List<PriceTag> lines = [];

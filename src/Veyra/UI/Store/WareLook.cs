@@ -41,15 +41,18 @@ public static class WareLook
 
     public static string ListPrice(int _cents) => Text(new("Store_ListPrice", [$"{_cents / 100}", $"{_cents % 100:00}"]));
 
-    static Line Money(string _code, int _amount) =>
-        new(Service.Get<UIIconService>().GetCurrencyIcon(_code), _code == Currency.CoinTokensCode ? "Till_Credits" : "Till_Coins", $"{_amount}");
+    static Line Money(string _code, int _amount)
+    {
+        string name = _code == Currency.CoinTokensCode ? "Till_Credits" : "Till_Coins";
+        return new(Service.Get<UIIconService>().GetCurrencyIcon(_code), name, $"{_amount}");
+    }
 
     static Line Thing(BundledItem _thing)
     {
         var name = ServerService.GetItemLocId(ServerService.GetCatalogItemForce(_thing.Id));
         var look = RewardLook.OfItem(_thing.Id, _thing.Quantity) ?? new(null, _thing.Quantity);
-        string amount = !look.IsTimed ? $"{look.Amount}" : Text(look.Amount % 60 == 0 ? new("Store_Hours", [$"{look.Amount / 60}"]) : look.Text);
-        return new(look.Sprite, name, amount);
+        if (!look.IsTimed) return new(look.Sprite, name, $"{look.Amount}");
+        return new(look.Sprite, name, Text(look.Amount % 60 == 0 ? new("Store_Hours", [$"{look.Amount / 60}"]) : look.Text));
     }
 
     static string Text(LocStruct _text) => LocManager.GetTextViaLocHashID(_text);

@@ -58,7 +58,8 @@ public partial class ServerService
 
         static bool CheckRequirementBundleHidden(OverrideRequirement _params)
         {
-            foreach (var item in CatalogItems.Where(item => IsItemABVariantOfBundle(item.ItemId, _params.lhs))) ApplyItemOverrides(item, false);
+            foreach (var item in CatalogItems.Where(item => IsItemABVariantOfBundle(item.ItemId, _params.lhs)))
+                ApplyItemOverrides(item, false);
             var found = GetCatalogItem(_params.lhs, _includeAbVariants: !_params.IsExact, _ignoreHidden: true);
             return CheckRequirementGeneralBoolean(found is null, _params);
         }
@@ -79,17 +80,20 @@ public partial class ServerService
             return false;
         }
 
-        static bool CheckRequirementSpent(OverrideRequirement _params) => CheckRequirementGeneralNumber(User.CoreData.TotalRMSpend, _params);
+        static bool CheckRequirementSpent(OverrideRequirement _params) =>
+            CheckRequirementGeneralNumber(User.CoreData.TotalRMSpend, _params);
 
         static bool CheckRequirementChapter(OverrideRequirement _params) =>
             CheckRequirementGeneralNumber(User.Narrative.DefaultNarBranch.LastStoryChapter, _params);
 
-        static bool CheckRequirementMatch3Level(OverrideRequirement _params) => CheckRequirementGeneralNumber(User.CoreData.Match3Level, _params);
+        static bool CheckRequirementMatch3Level(OverrideRequirement _params) =>
+            CheckRequirementGeneralNumber(User.CoreData.Match3Level, _params);
 
         static bool CheckRequirementTest(OverrideRequirement _params) =>
             CheckRequirementGeneralNumber(ParseNumber(_params.lhs, "Unable to parse int"), _params);
 
-        static bool CheckRequirementTestBool(OverrideRequirement _params) => CheckRequirementGeneralBoolean(bool.Parse(_params.lhs), _params);
+        static bool CheckRequirementTestBool(OverrideRequirement _params) =>
+            CheckRequirementGeneralBoolean(bool.Parse(_params.lhs), _params);
 
         static bool Matches(string _itemId, string _subject, bool _exactly) =>
             _exactly ? _itemId == _subject : IsItemABVariantOfBundle(_itemId, _subject);
@@ -131,10 +135,10 @@ public partial class ServerService
         static int ParseNumber(string _text, string _complaint) =>
             int.TryParse(_text, CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"{_complaint} {_text}");
 
-        static bool TryParseTime(string? _text, out DateTime _time) =>
-            DateTime.TryParse(_text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out _time);
+        static bool TryParseTime(string? _text, out DateTime _time) => DateTime.TryParse(
+            _text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out _time);
 
         static RemoteConfigValue? RemoteValue(string _key) =>
-            Service.TryGet<IRemoteConfigService>() is { } config && config.ConfigValues.TryGetValue(_key, out var value) ? value : default(RemoteConfigValue?);
+            Service.Get<IRemoteConfigService>().ConfigValues.TryGetValue(_key, out var value) ? value : default(RemoteConfigValue?);
     }
 }

@@ -127,7 +127,8 @@ public partial class ServerService
                 return new(_itemID, requirementID: null);
             }
             var op = ParseOperator(_text[start..end]);
-            if (requirementTestPrefixes.Keys.FirstOrDefault(prefix => _text.StartsWith(prefix, StringComparison.OrdinalIgnoreCase)) is not { } kind)
+            string? kind = requirementTestPrefixes.Keys.FirstOrDefault(one => _text.StartsWith(one, StringComparison.OrdinalIgnoreCase));
+            if (kind is null)
             {
                 Log.Warning(LogCategory, $"No requirement type found: {_text[..start]}");
                 return null;

@@ -46,7 +46,8 @@ public partial class ServerService
             // An item that the player can't see yet must not use up its time on show.
             if (_itemID is null || GetCatalogItem(_itemID) is not { } item) return NotSet;
             var times = GetOrAddItemData(_itemID);
-            if (_startViewTimer && Now > times.availableTime && (times.expiryTime == NotSet || Now < times.expiryTime)) RecordViewedItem(_itemID);
+            if (_startViewTimer && Now > times.availableTime && (times.expiryTime == NotSet || Now < times.expiryTime))
+                RecordViewedItem(_itemID);
             return times.lastViewedTime != NotSet && item.CustomData.GetValueOrDefault("duration") is { Type: JTokenType.Integer } seconds
                 ? times.lastViewedTime.AddSeconds((long)seconds)
                 : times.expiryTime;
@@ -85,7 +86,8 @@ public partial class ServerService
 
         void TakeViewTimes(JToken _times)
         {
-            foreach (var (itemID, time) in _times.ToObject<Dictionary<string, DateTime>>() ?? []) GetOrAddItemData(itemID).lastViewedTime = time;
+            foreach (var (itemID, time) in _times.ToObject<Dictionary<string, DateTime>>() ?? [])
+                GetOrAddItemData(itemID).lastViewedTime = time;
         }
 
         /// <summary>A time that this pass's custom data don't name stays as an earlier pass left it.</summary>

@@ -35,16 +35,18 @@ public partial class ServerService
         public static string StarterPackABVariant => RemoteText("starter_pack_iap_variant") ?? "a";
 
         /// <summary>By what the player has spent, in cents.</summary>
-        public static string CurrencyPackABVariant => RemoteValue("currency_pack_variants")?.BooleanValue != true ? "a" : User.CoreData switch
+        public static string CurrencyPackABVariant => User.CoreData switch
         {
+            _ when RemoteValue("currency_pack_variants")?.BooleanValue != true => "a",
             { TotalRMSpend: <= 1998, HighestRMSpend: < 499 } => "b",
             { TotalRMSpend: > 2998, AverageRMSpend: >= 999 } => "c",
             _ => "a",
         };
 
         /// <summary>By the player's dearest purchase, in cents. The remote key counts by being there, whatever its value.</summary>
-        public static string LTOBundleABVariant => RemoteValue("lto_price_segmentation_enabled") is null ? "a" : User.CoreData.HighestRMSpend switch
+        public static string LTOBundleABVariant => User.CoreData.HighestRMSpend switch
         {
+            _ when RemoteValue("lto_price_segmentation_enabled") is null => "a",
             < 999 => "a",
             < 1999 => "b",
             < 3999 => "c",

@@ -16,9 +16,10 @@ public static class ItemExtensions
     /// <returns>Whether the key holds a number.</returns>
     public static bool GeneralPriority(this ICatalogItem _item, string _priorityKey, out float _priority)
     {
-        var number = _item.CustomData.GetValueOrDefault(_priorityKey) is { Type: JTokenType.Integer or JTokenType.Float } value ? value : null;
-        _priority = number is null ? 0 : (float)number;
-        return number is not null;
+        var value = _item.CustomData.GetValueOrDefault(_priorityKey);
+        bool isNumber = value?.Type is JTokenType.Integer or JTokenType.Float;
+        _priority = isNumber ? (float)value! : 0;
+        return isNumber;
     }
 
     public static bool GetPopupQueuePriority(this ICatalogItem _item, out float _priority) => _item.GeneralPriority("prip", out _priority);

@@ -29,7 +29,10 @@ public sealed class LocalProxyScripts : SettingsAsset
     {
         var owned = (await Inventory.GetInventoryAsync()).Items;
         foreach (var entry in Argument(_args, "items").Children<JObject>())
-            await Inventory.RevokeItemAsync(owned.First(item => item.ItemInstanceId == Text(entry, "itemInstanceId")), Number(entry, "count"));
+        {
+            var item = owned.First(one => one.ItemInstanceId == Text(entry, "itemInstanceId"));
+            await Inventory.RevokeItemAsync(item, Number(entry, "count"));
+        }
         return [];
     }
 
@@ -83,7 +86,8 @@ public sealed class LocalProxyScripts : SettingsAsset
         return JObject.FromObject(await Inventory.GetInventoryAsync());
     }
 
-    Task<IInventory> Grant(JObject _args, int _amount) => Inventory.GrantItemAsync(ServerService.GetCatalogItemForce(Text(_args, "itemId")), _amount);
+    Task<IInventory> Grant(JObject _args, int _amount) =>
+        Inventory.GrantItemAsync(ServerService.GetCatalogItemForce(Text(_args, "itemId")), _amount);
 
     async Task<JObject> Charge(string _currency, int _price)
     {
@@ -96,10 +100,11 @@ public sealed class LocalProxyScripts : SettingsAsset
     async Task<JObject> SaveCoreData()
     {
         await AsyncCall.TrySaveProgress(() => ServerService.User.SaveCoreDataAsync("proxy script"), AsyncCall.LoadingScreenType.None);
-        return new() { ["inventory"] = JObject.FromObject(await Inventory.GetInventoryAsync()), ["coreData"] = JObject.FromObject(CoreData) };
+        return JObject.FromObject(new { inventory = await Inventory.GetInventoryAsync(), coreData = CoreData });
     }
 
-    static JToken Argument(JObject _args, string _name) => _args[_name] ?? throw new ArgumentException($"The argument \"{_name}\" is missing.");
+    static JToken Argument(JObject _args, string _name) =>
+        _args[_name] ?? throw new ArgumentException($"The argument \"{_name}\" is missing.");
 
     static string Text(JObject _args, string _name) => (string)Argument(_args, _name)!;
 

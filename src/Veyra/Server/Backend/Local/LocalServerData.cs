@@ -77,7 +77,8 @@ public sealed class LocalCatalogItem : SettingsAsset, ICatalogItem
     public bool Consumable => consumable;
     public TimeSpan? UsagePeriod => consumable ? TimeSpan.FromSeconds(usagePeriodSeconds) : null;
     public DateTime? Expires => null;
-    public IReadOnlyDictionary<string, JToken> CustomData => field ??= customData.ToDictionary(one => one.Key, one => JToken.Parse(one.Value));
+    public IReadOnlyDictionary<string, JToken> CustomData =>
+        field ??= customData.ToDictionary(one => one.Key, one => JToken.Parse(one.Value));
 
     public IReadOnlyDictionary<string, uint> VirtualCurrencyPrices =>
         field ??= virtualCurrencyPrices.ToDictionary(one => one.CurrencyCode, one => checked((uint)one.Cost));

@@ -1,0 +1,39 @@
+using Larkspur.GameFramework;
+using Newtonsoft.Json.Linq;
+using Veyra.Analytics;
+using Veyra.Core;
+using Veyra.Tests.Match3;
+using Veyra.UI;
+
+namespace Veyra.Tests.Selling;
+
+public sealed class StoreInLevelTests : LevelFlowTest
+{
+    [Fact]
+    public void A_played_level_fills_the_piggy_bank_which_opens_over_the_win_and_leaves_its_lines_in_the_file()
+    {
+        Open(new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56, FirstName = "Philippa" } }, () => SmallLevel(moves: 5, reds: 3));
+        Begin();
+        FirstMove();
+        Reach("Rewards");
+        Pass(3);
+        var purses = PNL_Currency.Settings;
+        Panels.GetPanel<PNL_Reward>().UI_OpenPiggyBank();
+        Pass(1);
+        Snap("piggy-over-win");
+        Click("Open: $1.99");
+        Pass(1);
+        ClickObject("Buttons/Take");
+        Pass(5);
+        Snap("win-after-piggy");
+        Assert.Equal((80, false), (User.Currency.CoinTokens, Panels.PanelIsActive(UIPanelIds.PiggyBank)));
+        Assert.Equal((purses, "Match3.Rewards"), (PNL_Currency.Settings, GameFSM.FSM.CurrentStatePath));
+
+        string file = File.ReadAllText(AnalyticsManager.FilePath);
+        var told = file.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(JObject.Parse)
+            .Where(line => (string?)line["name"] is "match3Event" or "lifeEvent" or "scEvent" or "hcEvent")
+            .Select(line => (string?)(line["fields"]!["result"] ?? line["fields"]!["currency"] ?? line["fields"]!["status"] ?? line["name"]));
+        Assert.Equal(["START", "lifeEvent", "WON", "CN", "ST", "GM"], told);
+        Assert.DoesNotContain("Philippa", file);
+    }
+}
