@@ -72,7 +72,7 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
         {
             level = Player.CurrentMatch3Level,
             lives = Player.CoreData.Lives.CurrentLives,
-            lifeMode = e.wasInvokedViaServer ? Sink : Source,
+            lifeMode = e.wasInvokedViaServer ? Source : Sink,
             lifeSource = e.reason,
         }));
     }
