@@ -12,7 +12,8 @@ public sealed class StoreInLevelTests : LevelFlowTest
     [Fact]
     public void A_played_level_fills_the_piggy_bank_which_opens_over_the_win_and_leaves_its_lines_in_the_file()
     {
-        Open(new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56, FirstName = "Philippa" } }, () => SmallLevel(moves: 5, reds: 3));
+        var player = new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56, FirstName = "Philippa" } };
+        Open(player, () => SmallLevel(moves: 5, reds: 3));
         Begin();
         FirstMove();
         Reach("Rewards");
@@ -28,6 +29,9 @@ public sealed class StoreInLevelTests : LevelFlowTest
         Snap("win-after-piggy");
         Assert.Equal((80, false), (User.Currency.CoinTokens, Panels.PanelIsActive(UIPanelIds.PiggyBank)));
         Assert.Equal((purses, "Match3.Rewards"), (PNL_Currency.Settings, GameFSM.FSM.CurrentStatePath));
+
+        // The win's own coins are still to be taken.
+        Assert.Equal(("80", "200"), (PNL_Currency.Instance.CoinTokensLabel.Text, PNL_Currency.Instance.CoinsLabel.Text));
 
         string file = File.ReadAllText(AnalyticsManager.FilePath);
         var told = file.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(JObject.Parse)

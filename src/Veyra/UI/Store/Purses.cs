@@ -9,21 +9,17 @@ namespace Veyra.UI;
 /// <summary>Lets a panel that opens over any screen show the purses that it needs, and leave them as that screen had them.</summary>
 sealed class BorrowedPurses
 {
-    (bool WereShown, PNL_Currency.CurrencySettings Settings, bool HadSettingsButton, bool FollowedRecord)? before;
+    (bool WereShown, PNL_Currency.CurrencySettings Settings, bool HadSettingsButton)? before;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 
     /// <summary>Shows the credits, and these beside them.</summary>
     public void Borrow(bool _coins, bool _lives)
     {
-        var purses = PNL_Currency.Instance;
-        bool areShown = Panels.ActivePanels.Contains(UIPanelIds.Currency);
-        before ??= (areShown, PNL_Currency.Settings, purses.ShowsSettingsButton, purses.FollowsRecord);
+        before ??= (Panels.ActivePanels.Contains(UIPanelIds.Currency), PNL_Currency.Settings, PNL_Currency.Instance.ShowsSettingsButton);
         Panels.Show(UIPanelIds.Currency);
         PNL_Currency.ToggleVisibleCurrencies(_coins, _coinTokens: true, _stars: false, _lives, _medals: false, _plusIconsShowing: false);
         PNL_Currency.SetSettingsButtonVisibility(false);
-        PNL_Currency.ToggleAutoRefreshEnabled(true);
-        PNL_Currency.Refresh();
     }
 
     public void GiveBack()
@@ -32,7 +28,6 @@ sealed class BorrowedPurses
         before = null;
         PNL_Currency.ToggleVisibleCurrencies(state.Settings);
         PNL_Currency.SetSettingsButtonVisibility(state.HadSettingsButton);
-        PNL_Currency.ToggleAutoRefreshEnabled(state.FollowedRecord);
         if (!state.WereShown) Panels.Hide(UIPanelIds.Currency);
     }
 }

@@ -1,5 +1,6 @@
 using Larkspur.Events;
 using Veyra.Core;
+using Veyra.Events;
 using Veyra.Store;
 using static Veyra.Match3.LevelServices;
 
@@ -78,4 +79,7 @@ public sealed class RewardPiggyBank : Component
         piggyBankAnimator.SetTrigger(PiggyBankService.IsFull ? "StraightToFull" : "GainCoins");
         EventManager.Fire("PiggyBankAnimation", this);
     }
+
+    /// <summary>Once it has been emptied from here, it has nothing left to show.</summary>
+    protected override void Awake() => EventManager.Listen<PiggyBankClaimedEvent>(() => Object.SetActive(false), this);
 }
