@@ -17,7 +17,7 @@ sealed class BorrowedPurses
     public void Borrow(bool _coins, bool _lives)
     {
         before ??= (Panels.ActivePanels.Contains(UIPanelIds.Currency), PNL_Currency.Settings, PNL_Currency.Instance.ShowsSettingsButton);
-        Panels.Show(UIPanelIds.Currency);
+        if (!before.Value.WereShown) Panels.Show(UIPanelIds.Currency);
         PNL_Currency.ToggleVisibleCurrencies(_coins, _coinTokens: true, _stars: false, _lives, _medals: false, _plusIconsShowing: false);
         PNL_Currency.SetSettingsButtonVisibility(false);
     }
