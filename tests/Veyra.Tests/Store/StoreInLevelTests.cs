@@ -13,7 +13,7 @@ public sealed class StoreInLevelTests : LevelFlowTest
     public void A_played_level_fills_the_piggy_bank_which_opens_over_the_win_and_leaves_its_lines_in_the_file()
     {
         var player = new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56, FirstName = "Philippa" } };
-        Open(player, () => SmallLevel(moves: 5, reds: 3));
+        Open(player, () => SmallLevel(moves: 5, blues: 3));
         Begin();
         FirstMove();
         Reach("Rewards");
@@ -39,5 +39,22 @@ public sealed class StoreInLevelTests : LevelFlowTest
             .Select(line => (string?)(line["fields"]!["result"] ?? line["fields"]!["currency"] ?? line["fields"]!["status"] ?? line["name"]));
         Assert.Equal(["START", "lifeEvent", "WON", "CN", "ST", "GM"], told);
         Assert.DoesNotContain("Philippa", file);
+    }
+
+    [Fact]
+    public void Who_cannot_pay_for_a_booster_is_shown_the_store_and_comes_back_to_the_booster()
+    {
+        Open(new Player { Level = 14, Credits = 1 }, () => SmallLevel(moves: 5, blues: 9));
+        ClickObject("Bomb");
+        Reach(UIPopupIds.PopupBoosterBuy);
+        ClickObject("Buy");
+        Pass(2);
+        Snap("store-over-booster");
+        Assert.NotEmpty(Texts("$4.99"));
+
+        Press(Key.Escape);
+        Pass(1);
+        Assert.Equal((false, true), (Panels.PanelIsActive(UIPanelIds.Store), Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy)));
+        Assert.Equal(1, User.Currency.CoinTokens);
     }
 }
