@@ -51,7 +51,6 @@ public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
         if (!Decorations.Object.ActiveSelf) return;
         var buttons = Decorations.GetClickableEnvironmentItemButtons();
         if (buttons.Count == 0) throw new InvalidOperationException("PNL_EnvironmentDecorations has no clickable buttons for this Environment Type.");
-        Decorations.CancelButton.Object.SetActive(false);
         Decorations.ConfirmButton.Object.SetActive(false);
         try { await WaitClickOrClosed(buttons, _cancellationToken); }
         finally { Decorations.ConfirmButton.Object.SetActive(true); }

@@ -146,7 +146,6 @@ public sealed partial class PNL_EnvironmentDecorations
         pnlExitButton.Object.SetActive(false);
         progressBar.Object.SetActive(false);
         envItemConfirmButton.Object.SetActive(true);
-        envItemCancelButton.Object.SetActive(CurrentSettings.AllowExit && !Lessons.FTUEActive);
         PNL_Currency.ToggleVisibleCurrencies(PursesForBuying);
         PNL_Currency.SetSettingsButtonVisibility(false);
 
@@ -169,7 +168,6 @@ public sealed partial class PNL_EnvironmentDecorations
         (currentDecorationNode, chosenCard) = (null, null);
         samples.Hide();
         envItemConfirmButton.Object.SetActive(false);
-        envItemCancelButton.Object.SetActive(false);
     }
 
     /// <summary>Those for credits come last, and cheap ones before dear ones.</summary>

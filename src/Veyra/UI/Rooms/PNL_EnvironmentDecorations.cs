@@ -51,7 +51,6 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     public Settings CurrentSettings => currentSettings ?? throw new InvalidOperationException($"currentSettings is null on {Name}");
 
     public Button ExitButton => pnlExitButton;
-    public Button CancelButton => envItemCancelButton;
     public Button ConfirmButton => envItemConfirmButton;
     public SceneObject ExitButtonArrow => pnlExitButtonArrowRef;
 
@@ -183,6 +182,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
 
     protected override void LateUpdate()
     {
+        // Asked in each frame, so that the way out is back as soon as a lesson has ended, however it did.
+        envItemCancelButton.Object.SetActive(currentDecorationNode is not null && CurrentSettings.AllowExit && !Lessons.FTUEActive);
         if (MayLeave && !IsAnimating && !SavingEnvironmentChanges && !isCompletingTask && BackKey.Take())
         {
             if (currentDecorationNode is null) UI_Exit();

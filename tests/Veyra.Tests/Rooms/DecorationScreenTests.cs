@@ -1,0 +1,173 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Tutorial;
+using Veyra.UI;
+using static Veyra.EnvironmentCustomisation.Home01EnvironmentItemTypes;
+
+namespace Veyra.Tests;
+
+public class DecorationScreenTests : RoomTest
+{
+    static PNL_EnvironmentDecorations Decorations => Panels.GetPanel<PNL_EnvironmentDecorations>();
+
+    static void Decorate(Player player)
+    {
+        StartGame(player);
+        Rest();
+        PNL_Hub.HubInstance.UI_DecorationsButtonPressed();
+        Rest();
+    }
+
+    static void Open(string place)
+    {
+        ClickOn(Decorations.GetActiveDecorationNodes().Single(node => node.Place.place == place));
+        Rest();
+    }
+
+    [Fact]
+    public void A_style_is_tried_bought_once_and_still_there_after_a_restart()
+    {
+        Decorate(Tenant(40, furnished: 1));
+        Snap("decorate");
+        Open("Rug");
+        Assert.Single(Texts("20 reputation to go"));
+        Snap("decorate-locked");
+
+        Open("Couch");
+        Assert.Equal("ENV_APT01_V02_Couch", Shown(Couch));
+        Snap("decorate-samples");
+        Choose("Deep Blue Seat");
+        Assert.Equal("ENV_APT01_V01_Couch", Shown(Couch));
+        Decorations.UI_ConfirmItem();
+        Decorations.UI_ConfirmItem();
+        Decorations.UI_ExitView(true);
+        Step(4, 0.1f);
+        Snap("decorate-puff");
+        Rest();
+        Assert.Equal(100, User.Currency.Coins);
+
+        RestartGame();
+        Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
+        Assert.Equal("ENV_APT01_V01_Couch", Shown(Couch));
+        Assert.Equal((int)Lamp, DecorationTasks.Open!.categoryID);
+    }
+
+    [Fact]
+    public void A_task_that_was_given_up_is_not_finished_by_a_choice_elsewhere()
+    {
+        Decorate(Tenant(40, furnished: 1));
+        Open("Couch");
+        Press(Key.Escape);
+        Rest();
+        Assert.Equal("ENV_APT01_V00_Couch", Shown(Couch));
+
+        Open("Box1");
+        Choose("Sea Chest");
+        Choose("Keep it");
+        Assert.Equal("ENV_APT01_V01_Box1", Shown(Box1));
+        Assert.Equal((int)Couch, DecorationTasks.Open!.categoryID);
+
+        Press(Key.Escape);
+        Rest();
+        Assert.True(FSM_HubWorld.InMainMenu && Environments.GetCharacterVisible());
+    }
+
+    [Fact]
+    public void What_is_too_dear_is_not_kept()
+    {
+        Decorate(Tenant(40, furnished: 1) with { Coins = 0, Credits = 0 });
+        Open("Couch");
+        Choose("Keep it");
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupNotEnoughCash));
+        Press(Key.Escape);
+        Rest();
+
+        Choose("Grand Swoon");
+        Choose("Keep it");
+        Assert.True(Panels.PanelIsActive(UIPanelIds.Store));
+        Assert.Empty(User.Customisation.HomeItems);
+    }
+
+    [Fact]
+    public void The_last_place_of_a_room_brings_its_prize_and_a_photo()
+    {
+        Decorate(Tenant(240, furnished: 18));
+        Snap("decorate-nearly");
+        Open("HobbyItem");
+        Choose("Keep it");
+        Rest();
+        Snap("room-prize");
+        Choose("Take it");
+        Snap("room-complete");
+        Choose("Save the photo");
+
+        string photo = Assert.Single(Directory.GetFiles(AppFolders.Pictures));
+        Assert.Contains(Scenes.FindAll<Label>(), label => label.IsActiveAndEnabled && label.Text.Contains(photo));
+        Snap("room-photo-saved");
+        Assert.True(User.OwnsItem("booster_bomb_60_min"));
+        Assert.True(Panels.PanelIsActive(UIPanelIds.CustomisationTaskSelection));
+    }
+
+    [Fact]
+    public void All_rooms_can_be_furnished_one_after_another()
+    {
+        Decorate(Tenant(740) with { Coins = 30000 });
+        while (DecorationTasks.Open is { } task)
+        {
+            Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
+            StepUntil(() => Decorations.ConfirmButton.IsInteractable, seconds: 0.5f);
+            Step(3, 0.5f);
+            Snap($"place-{task.uniqueTaskId}");
+            Decorations.UI_ConfirmItem();
+            StepUntil(() =>
+            {
+                if (ModalPanel.Top?.GetComponent<UIPanel_Popup>() is { IsAnimating: false } popup) popup.UI_ClosePopup_Confirm();
+                return task.CheckIfHasBeenCompleted() && Decorations.GetActiveDecorationNodes().Count > 0 && !Panels.PanelsAnimating;
+            }, seconds: 0.5f);
+            Assert.Contains(Room.Room.GetShownItem(task.categoryID)!.itemId, task.availableItems);
+        }
+
+        RestartGame();
+        Assert.Equal(81, DecorationTasks.All.Count(task => task.CheckIfHasBeenCompleted()));
+        Assert.Equal(6, User.Inventory!.Items.Single(item => item.ItemId == "booster_stapler").Count);
+        Assert.Equal(13, User.Customisation.Office03Items.Count);
+    }
+
+    [Fact]
+    public void Ines_leads_through_the_first_box()
+    {
+        FTUESectionId[] lessons = [FTUESectionId.ApartmentMenu1, FTUESectionId.ApartmentMenu2, FTUESectionId.ApartmentMenu3];
+        Decorate(Tenant(20) with { LessonsLeft = lessons });
+        Snap("lesson-box");
+        Open("Box1");
+        Snap("lesson-try");
+        Assert.Empty(Texts("Keep it"));
+        Choose("Hat Trick");
+        Snap("lesson-keep");
+        Choose("Keep it");
+        Rest();
+        Snap("lesson-lovely");
+        ClickOn(Decorations);
+        Rest();
+        Snap("lesson-leave");
+        ClickOn(Decorations.ExitButton);
+        Rest();
+
+        Assert.All(lessons, lesson => Assert.True(Service.Get<FTUEService>().HasCompletedFTUE(lesson)));
+        Assert.True(FSM_HubWorld.InMainMenu);
+        Assert.Equal(60, User.Currency.Coins);
+    }
+
+    [Fact]
+    public void Whoever_waits_for_a_choice_goes_on_when_the_screen_is_taken_away()
+    {
+        Decorate(Tenant(40, furnished: 1));
+        var choice = PNL_EnvironmentDecorations.SetupAndShowAndWait(new() { autoShowCategoryIndex = (int)Couch, completeOnSelect = true });
+        Rest();
+        Panels.Hide(Decorations);
+
+        Assert.False(Await(choice));
+        Assert.Equal("ENV_APT01_V00_Couch", Shown(Couch));
+    }
+}
