@@ -14,7 +14,8 @@ static class ShellSpeed
     /// <summary>What the home screen asks each time that it is refreshed.</summary>
     static readonly string[] gates =
     [
-        "DecorationEnabled", "MailboxEnabled", "CurrencyPackHubButtonsEnabled", "StoreNotifierEnabled", "SocialNotifierEnabled", "GoalsEnabled",
+        "DecorationEnabled", "MailboxEnabled", "CurrencyPackHubButtonsEnabled", "StoreNotifierEnabled", "SocialNotifierEnabled",
+        "GoalsEnabled",
         "GoalsNotifierEnabled", "StylesUnlocked", "ShopUnlocked", "MailboxUnlocked", "DecorationUnlocked", "PulseMatch3Button",
     ];
 
@@ -29,7 +30,10 @@ static class ShellSpeed
 
         stage.Report("the title at rest", 120);
         foreach (var type in Enum.GetValues<LoadingTransitionType>())
-            stage.Report($"transitions, {type}", 1200, () => { if (!transitions.IsCovering) transitions.ShowTransition(LoadingTransitionId.Other, type).Forget(); });
+            stage.Report($"transitions, {type}", 1200, () =>
+            {
+                if (!transitions.IsCovering) transitions.ShowTransition(LoadingTransitionId.Other, type).Forget();
+            });
         stage.StepUntil(() => !transitions.IsCovering);
 
         var veil = (PNL_Darkenator)Service.Get<UIPanelService>().Show(UIPanelIds.Darkenator);

@@ -23,7 +23,9 @@ public sealed class Goal
     internal bool IsDaily => GoalGenerator is { Settings.ResetsDaily: true };
 }
 
-/// <summary>The player's goals, and how far they have filled the bar of prizes. Points and completions are the server's to change.</summary>
+/// <summary>
+/// The player's goals, and how far they have filled the bar of prizes. Points and completions are the server's to change.
+/// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class GoalData : SafeSaveObject
 {

@@ -8,7 +8,9 @@ using Veyra.Server;
 
 namespace Veyra.DailyGoals;
 
-/// <summary>One kind of goal: makes such goals, knows them again by their ids, counts what the player does towards them, and words them.</summary>
+/// <summary>
+/// One kind of goal: makes such goals, knows them again by their ids, counts what the player does towards them, and words them.
+/// </summary>
 public abstract class GoalGenerator : SettingsAsset
 {
     /// <summary>Ids are saved, in an object for which the server has little room.</summary>
@@ -60,7 +62,8 @@ public abstract class GoalGenerator : SettingsAsset
 
     public Goal CreateNewGoal(string _goalId)
     {
-        if (_goalId.Length > LongestId) Log.Warning(nameof(GoalService), $"Goal id '{_goalId}' is longer then recommended max length of {LongestId}");
+        if (_goalId.Length > LongestId)
+            Log.Warning(nameof(GoalService), $"Goal id '{_goalId}' is longer then recommended max length of {LongestId}");
         return new() { Id = _goalId, GoalGenerator = this, Amt = Settings.CollectAmount };
     }
 
@@ -110,5 +113,6 @@ public abstract class Prefixed_GoalGenerator(string prefix) : GoalGenerator
     protected string VariantOf(Goal goal) => IsOwnGoal(goal) ? goal.Id[prefix.Length..] : "";
 
     /// <summary>One of the numbers that follow the prefix, with "_" between them.</summary>
-    protected int? NumberOf(Goal goal, int place = 0) => int.TryParse(VariantOf(goal).Split('_').ElementAtOrDefault(place), out int number) ? number : null;
+    protected int? NumberOf(Goal goal, int place = 0) =>
+        int.TryParse(VariantOf(goal).Split('_').ElementAtOrDefault(place), out int number) ? number : null;
 }

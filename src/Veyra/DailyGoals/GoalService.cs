@@ -139,7 +139,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
             }
             else if (goal.Amt > generator.Settings.CollectAmount)
             {
-                Log.Warning(nameof(GoalService), $"Goal has higher required amount then goal generator setting ({generator.Name}), adjusting");
+                Log.Warning(nameof(GoalService), $"Goal asks for more than its generator does ({generator.Name}), adjusting");
                 (goal.Amt, GoalsDirty) = (generator.Settings.CollectAmount, true);
             }
         }
@@ -212,7 +212,8 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     }
 
     public bool IsGoalPending(Goal _goal) =>
-        pendingClaimGoals.Exists(pending => pending.Id == _goal.Id && (_goal.GoalGenerator is null || _goal.GoalGenerator == pending.GoalGenerator));
+        pendingClaimGoals.Exists(pending => pending.Id == _goal.Id
+            && (_goal.GoalGenerator is null || _goal.GoalGenerator == pending.GoalGenerator));
 
     /// <summary>After a failure the goals stay marked. One that is marked meanwhile goes with the next claim.</summary>
     public async Task ClaimPendingGoals()
@@ -233,7 +234,10 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
             });
             pendingClaimGoals.RemoveAll(sent.Contains);
             var claimed = Array.ConvertAll(sent, Describe);
-            EventManager.Fire(this, new GoalsClaimedEvent { RewardedCredits = claimed.Sum(goal => goal.RewardedCredits), ClaimedGoals = claimed });
+            EventManager.Fire(this, new GoalsClaimedEvent
+            {
+                RewardedCredits = claimed.Sum(goal => goal.RewardedCredits), ClaimedGoals = claimed,
+            });
         }
         finally { ClaimingGoals = false; }
     }
@@ -241,7 +245,10 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     public Task WaitClaimGoalsAsync() => Wait.While(() => ClaimingGoals).AsTask();
 
     static GoalsClaimedEvent.ClaimedGoal Describe(Goal goal) =>
-        new() { GoalId = goal.Id, GoalGeneratorName = goal.GoalGenerator!.Name, RewardedCredits = goal.GoalGenerator.Settings.RewardCredits };
+        new()
+        {
+            GoalId = goal.Id, GoalGeneratorName = goal.GoalGenerator!.Name, RewardedCredits = goal.GoalGenerator.Settings.RewardCredits,
+        };
 
     async Task OnAppLostFocus()
     {

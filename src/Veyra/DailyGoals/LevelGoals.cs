@@ -19,7 +19,8 @@ public sealed class Match3CompleteLevels_GoalGenerator : GoalGenerator
 
     protected override IEnumerable<string> GoalIds() => [$"match3_levels_{Settings.CollectAmount}"];
 
-    protected override void Listen(Goal goal) => CountEach<LevelCompleteEvent>(goal, level => level.CompleteState == Match3GameState.GameWon);
+    protected override void Listen(Goal goal) =>
+        CountEach<LevelCompleteEvent>(goal, level => level.CompleteState == Match3GameState.GameWon);
 }
 
 /// <summary>Any booster that is used within a level counts.</summary>
@@ -73,14 +74,16 @@ public sealed class Match3ItemCleared_GoalGenerator() : Prefixed_GoalGenerator("
 
     [Authored] ItemType[] items = [];
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [AmountText, known.GetValueOrDefault(ItemOf(_goal), known[ItemType.Paperwork]).Name];
+    public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
+        [AmountText, known.GetValueOrDefault(ItemOf(_goal), known[ItemType.Paperwork]).Name];
 
     protected override IEnumerable<string> Variants() => items.Select(item => $"{(int)item}");
 
     protected override void Listen(Goal goal)
     {
         // A goal from a newer version of the game is dropped; it must not keep this one from starting.
-        if (known.TryGetValue(ItemOf(goal), out var item)) CountEach<Match3ItemClearedEvent>(goal, cleared => cleared.ItemId == item.ItemId);
+        if (known.TryGetValue(ItemOf(goal), out var item))
+            CountEach<Match3ItemClearedEvent>(goal, cleared => cleared.ItemId == item.ItemId);
         else Log.Error(nameof(GoalService), $"No item id defined for item type: {ItemOf(goal)}");
     }
 
@@ -138,7 +141,8 @@ public sealed class Match3CombineBomb_GoalGenerator() : Prefixed_GoalGenerator("
     protected override void Listen(Goal goal)
     {
         var wanted = BombsOf(goal);
-        CountEach<BombCombinedEvent>(goal, pair => (Kind(pair.BombA), Kind(pair.BombB)) == wanted || (Kind(pair.BombB), Kind(pair.BombA)) == wanted);
+        CountEach<BombCombinedEvent>(goal,
+            pair => (Kind(pair.BombA), Kind(pair.BombB)) == wanted || (Kind(pair.BombB), Kind(pair.BombA)) == wanted);
     }
 
     static BombType Kind(BombType bomb) => bomb == BombType.VerticalRow ? BombType.HorizontalRow : bomb;

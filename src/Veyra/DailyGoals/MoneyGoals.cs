@@ -30,14 +30,16 @@ public sealed class EarnCurrency_GoalGenerator() : Currency_GoalGenerator("earn"
 {
     protected override string Mode => currencyCode == Currency.CoinTokensCode ? "TasksMenu" : "Match3";
 
-    protected override void Listen(Goal goal) => Count<CurrencyReceivedEvent>(goal, got => got.CurrencyCode == currencyCode ? got.Amount : 0);
+    protected override void Listen(Goal goal) =>
+        Count<CurrencyReceivedEvent>(goal, got => got.CurrencyCode == currencyCode ? got.Amount : 0);
 }
 
 public sealed class SpendCurrency_GoalGenerator() : Currency_GoalGenerator("spend")
 {
     protected override string Mode => "Style";
 
-    protected override void Listen(Goal goal) => Count<CurrencySpentEvent>(goal, paid => paid.CurrencyCode == currencyCode ? paid.Amount : 0);
+    protected override void Listen(Goal goal) =>
+        Count<CurrencySpentEvent>(goal, paid => paid.CurrencyCode == currencyCode ? paid.Amount : 0);
 }
 
 /// <summary>Buying something of one kind of clothes; what is free doesn't count.</summary>
@@ -52,10 +54,12 @@ public sealed class PurchaseStyleItem_GoalGenerator() : Prefixed_GoalGenerator("
 
     public override LocSubstring[] GetLocSubStrings(Goal _goal) => [Styles.GetCustomisationCategoryLocId(VariantOf(_goal))];
 
-    protected override IEnumerable<string> Variants() => Styles.GetCustomisationCategoryIds().Where(FitsInId).Where(Styles.HasItemAvailableForPurchase);
+    protected override IEnumerable<string> Variants() =>
+        Styles.GetCustomisationCategoryIds().Where(FitsInId).Where(Styles.HasItemAvailableForPurchase);
 
     protected override void Listen(Goal goal) =>
-        CountEach<PurchasedCustomisationSkinEvent>(goal, bought => bought.cost > 0 && Styles.StyleIsInCategory(bought.styleCardId, VariantOf(goal)));
+        CountEach<PurchasedCustomisationSkinEvent>(goal,
+            bought => bought.cost > 0 && Styles.StyleIsInCategory(bought.styleCardId, VariantOf(goal)));
 }
 
 /// <summary>Buying furniture for one place of one room. No such goal is ever valid, so only one that the server sends is counted.</summary>
@@ -65,7 +69,8 @@ public sealed class PurchaseEnvironmentItem_GoalGenerator() : Prefixed_GoalGener
 
     public override bool IsValid(Goal _goal) => false;
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [PlaceOf(_goal) is { } place ? Decorations.GetCategoryLocId(place) : new LocID()];
+    public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
+        [PlaceOf(_goal) is { } place ? Decorations.GetCategoryLocId(place) : new LocID()];
 
     public override void GoToGoal(Goal _goal) => EventManager.Fire(this, new GoToEnvironmentGoalEvent());
 
@@ -76,8 +81,10 @@ public sealed class PurchaseEnvironmentItem_GoalGenerator() : Prefixed_GoalGener
     {
         if (PlaceOf(goal) is not { } place) return;
         CountEach<HubWorld.EnvironmentItemPurchased>(goal, bought =>
-            bought.itemCategoryIndex == place.Category && bought.environment == Service.Get<ITaskSystemService>().GetRoomIDEnvironmentType(place.RoomIndex));
+            bought.itemCategoryIndex == place.Category
+            && bought.environment == Service.Get<ITaskSystemService>().GetRoomIDEnvironmentType(place.RoomIndex));
     }
 
-    EnvironmentTypeCategory? PlaceOf(Goal goal) => NumberOf(goal) is { } room && NumberOf(goal, 1) is { } category ? new(room, category) : null;
+    EnvironmentTypeCategory? PlaceOf(Goal goal) =>
+        NumberOf(goal) is { } room && NumberOf(goal, 1) is { } category ? new(room, category) : null;
 }

@@ -22,7 +22,8 @@ public sealed class CompleteNarrativeTasks_GoalGenerator : GoalGenerator
     protected override IEnumerable<string> GoalIds() => [bonusTasks ? "NarrativeTask_B" : "NarrativeTask_S"];
 
     protected override void Listen(Goal goal) => CountEach<TaskCompletedEvent>(goal, task =>
-        task.BonusTask == bonusTasks && task.NarrativeBranchID is nameof(NarrativeMode.MarenNarrative) or nameof(NarrativeMode.OdileNarrative));
+        task.BonusTask == bonusTasks
+        && task.NarrativeBranchID is nameof(NarrativeMode.MarenNarrative) or nameof(NarrativeMode.OdileNarrative));
 }
 
 public sealed class MakeDialogueChoice_GoalGenerator : GoalGenerator
@@ -79,7 +80,8 @@ public sealed partial class NarrativeProgress_GoalGenerator : GoalGenerator
 
     protected override void Listen(Goal goal)
     {
-        if (MilestoneOf(goal) is { OnlyChapter: true }) CountEach<ChapterCompleteEvent>(goal, chapter => chapter.chapterID == ChapterOf(goal));
+        if (MilestoneOf(goal) is { OnlyChapter: true })
+            CountEach<ChapterCompleteEvent>(goal, chapter => chapter.chapterID == ChapterOf(goal));
         else CountEach<TaskCompletedEvent>(goal, task => task.TaskId == TaskOf(goal));
     }
 

@@ -73,7 +73,8 @@ public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     public string Load(string _key) => Preferences.GetText(KeyPrefix + _key);
 
-    public void SaveCurrentTimestamp(string _key) => Save(_key, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
+    public void SaveCurrentTimestamp(string _key) =>
+        Save(_key, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
 
     /// <summary>0 for a text that is no timestamp.</summary>
     public int GetSecondsAgo(string _pastTimestamp) =>

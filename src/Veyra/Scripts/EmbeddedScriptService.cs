@@ -32,7 +32,10 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     public string FinalLoadingMessage => "";
 
     public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces =>
-        [new UserDataEmbeddedScriptInterface(), new FSMEmbeddedScriptInterface(), new SocialEmbeddedScriptInterface(), new UtilitiesEmbeddedScriptInterface()];
+        [
+            new UserDataEmbeddedScriptInterface(), new FSMEmbeddedScriptInterface(),
+            new SocialEmbeddedScriptInterface(), new UtilitiesEmbeddedScriptInterface(),
+        ];
 
     internal ScriptRuntime Runtime => script ??= Build();
 
@@ -87,7 +90,8 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     /// <summary>Of each script the first of its variants that is active, or else the script itself.</summary>
     internal static IEnumerable<string> PickVariants(IEnumerable<string> keys, string[] activeVariants) =>
         keys.GroupBy(key => VariantRegex.Replace(key, ""))
-            .Select(group => group.FirstOrDefault(key => VariantRegex.Match(key) is { Success: true } found && activeVariants.Contains(found.Groups[1].Value))
+            .Select(group => group.FirstOrDefault(key =>
+                VariantRegex.Matches(key) is [var found, ..] && activeVariants.Contains(found.Groups[1].Value))
                 ?? group.FirstOrDefault(key => !VariantRegex.IsMatch(key)))
             .OfType<string>();
 
@@ -119,7 +123,10 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
             if (function.Type == DataType.Function) return runtime.Call(function);
             EngineLog.Error($"Embedded script '{scriptId}' error: no script defines a function of this name");
         }
-        catch (InterpreterException fault) { EngineLog.Error($"Interpreter error in embedded script '{scriptId}': {ScriptRuntime.Describe(fault)}"); }
+        catch (InterpreterException fault)
+        {
+            EngineLog.Error($"Interpreter error in embedded script '{scriptId}': {ScriptRuntime.Describe(fault)}");
+        }
         catch (Exception error) { EngineLog.Error($"Embedded script '{scriptId}' error: {error}"); }
         return null;
     }
@@ -127,7 +134,8 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     ScriptRuntime Build()
     {
         if (!hasAskedServices)
-            embeddedScriptInterfaces.InsertRange(0, Service.GetAll<IRegisterEmbeddedScriptInterface>().SelectMany(s => s.EmbeddedScriptInterfaces));
+            embeddedScriptInterfaces.InsertRange(0,
+                Service.GetAll<IRegisterEmbeddedScriptInterface>().SelectMany(s => s.EmbeddedScriptInterfaces));
         hasAskedServices = true;
         var runtime = NewRuntime(lua => embeddedScriptInterfaces.GroupBy(offered => offered.InterfaceName)
             .ToDictionary(named => named.Key, named => ScriptBindings.Bind(lua, named.Last())));

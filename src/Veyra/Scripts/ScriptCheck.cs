@@ -48,7 +48,8 @@ sealed partial class ScriptCheck : IContentCheck
         foreach (string name in functions)
         {
             var function = runtime.Globals.Get(name);
-            if (function.Type != DataType.Function) faults.Add(new($"The game calls {name}, and no script has it. Write: function {name}() … end", "scripts"));
+            if (function.Type != DataType.Function)
+                faults.Add(new($"The game calls {name}, and no script has it. Write: function {name}() … end", "scripts"));
             else Try(() => { for (int player = 0; player < Players; player++) runtime.Call(function); });
         }
         return faults;

@@ -22,7 +22,8 @@ sealed class ScriptRuntime
     public ScriptRuntime()
     {
         var answer = DynValue.NewCallback(static (_, values) => DynValue.NewYieldReq(values.GetArray()));
-        var makeBody = script.LoadString("local answer = ... return function(f) while true do f = answer(f()) end end", codeFriendlyName: "host");
+        const string Body = "local answer = ... return function(f) while true do f = answer(f()) end end";
+        var makeBody = script.LoadString(Body, codeFriendlyName: "host");
         runnerBody = script.Call(makeBody, answer);
         CloseStringLibrary(script.Globals.Get("string").Table);
     }

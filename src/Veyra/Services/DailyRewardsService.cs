@@ -37,7 +37,8 @@ public sealed class DailyRewardsService : IService
     public bool UserCanReceiveReward(Reward _reward) => _reward.Type switch
     {
         RewardType.Currency => _reward is { Amount: > 0, Id: Currency.CoinsCode or Currency.CoinTokensCode },
-        RewardType.Item => ServerService.GetCatalogItem(_reward.Id) is { } item && (item.Stacks || !ServerService.User.OwnsItem(item.ItemId)),
+        RewardType.Item =>
+            ServerService.GetCatalogItem(_reward.Id) is { } item && (item.Stacks || !ServerService.User.OwnsItem(item.ItemId)),
         _ => false,
     };
 

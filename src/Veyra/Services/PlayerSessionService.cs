@@ -26,10 +26,13 @@ public sealed class PlayerSessionService : Component, IServiceStandard, IPlayerS
 
     public void InitFinal() { }
 
-    public void UpdateTimeSinceLastLogin() =>
-        TimeSinceLastLogin = DateTime.TryParseExact(Preferences.GetText(LastLoginKey), TimePattern, CultureInfo.InvariantCulture, default, out var left)
+    public void UpdateTimeSinceLastLogin()
+    {
+        string? noted = Preferences.GetText(LastLoginKey);
+        TimeSinceLastLogin = DateTime.TryParseExact(noted, TimePattern, CultureInfo.InvariantCulture, default, out var left)
             ? ServerService.ServerTimeUTCNow - left
             : TimeSpan.Zero;
+    }
 
     protected override void Update()
     {
@@ -60,5 +63,6 @@ public sealed class PlayerSessionService : Component, IServiceStandard, IPlayerS
         openedAppTime = Clock.LocalNow;
     }
 
-    static void NoteLeaving() => Preferences.SetText(LastLoginKey, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
+    static void NoteLeaving() =>
+        Preferences.SetText(LastLoginKey, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
 }

@@ -13,7 +13,8 @@ namespace Veyra.Services;
 /// <summary>A reminder as the device gets it.</summary>
 /// <param name="Id">Comes back when the game is opened from it.</param>
 /// <param name="FireTime">In the device's own time.</param>
-public sealed record LocalNotification(string Id, string Text, DateTime FireTime, int Badge = 0, TimeSpan? RepeatInterval = null, string Title = "");
+public sealed record LocalNotification(
+    string Id, string Text, DateTime FireTime, int Badge = 0, TimeSpan? RepeatInterval = null, string Title = "");
 
 /// <summary>The device's way to remind a player while the game is closed. A desktop has none, so this one only keeps a list.</summary>
 public class NotificationCentre
@@ -77,12 +78,14 @@ public sealed class PushNotificationService : IServiceAsync
             ScheduleAnyOf(LivesRechargedLocId, "lives_recharged", Clock.LocalNow + lives.TimeUntilFullyRecharged);
         if (!gift.DailyRewardAvailable)
             ScheduleAnyOf(NewDailyRewardLocId, "store_daily_reward_recharged", gift.DailyRewardRechargeTime.ToLocalTime(), badge: true);
-        ScheduleAnyOf($"{ContinueChapterLocId}{user.Narrative.DefaultNarBranch.StoryChapter}_", "narrative_waiting", NextStoryTime(Clock.LocalNow));
+        ScheduleAnyOf($"{ContinueChapterLocId}{user.Narrative.DefaultNarBranch.StoryChapter}_",
+            "narrative_waiting", NextStoryTime(Clock.LocalNow));
         OnCreateNotifications?.Invoke();
     }
 
     /// <param name="_triggerTime">In the device's own time.</param>
-    public void ScheduleNotification(string _notificationId, DateTime _triggerTime, LocID _content, bool _showAppIconBadge, TimeSpan? _repeatInterval = null)
+    public void ScheduleNotification(
+        string _notificationId, DateTime _triggerTime, LocID _content, bool _showAppIconBadge, TimeSpan? _repeatInterval = null)
     {
         var status = LocManager.TryGetTextViaLocHashID(_content, out string text);
         if (status != LocManager.LocStatus.Success)
@@ -98,14 +101,16 @@ public sealed class PushNotificationService : IServiceAsync
     public static bool TrySelectRandomLocId(string _locIdPrefix, out LocID _locId)
     {
         static bool HasText(LocID id) => LocManager.TryGetTextViaLocHashID(id, out _) == LocManager.LocStatus.Success;
-        var candidates = Enumerable.Range(0, MostTextVariants).Select(number => new LocID(_locIdPrefix + number)).TakeWhile(HasText).ToList();
+        var candidates = Enumerable.Range(0, MostTextVariants).Select(number => new LocID(_locIdPrefix + number))
+            .TakeWhile(HasText).ToList();
         if (candidates.Count == 0) EngineLog.Warning($"Failed to find loc id for prefix: {_locIdPrefix}");
         _locId = candidates.Count > 0 ? candidates[Chance.Range(0, candidates.Count)] : new();
         return candidates.Count > 0;
     }
 
     /// <summary>The next evening that is a good while away.</summary>
-    internal static DateTime NextStoryTime(DateTime now) => now.Date + StoryHour - now < LeastRest ? now.Date.AddDays(1) + StoryHour : now.Date + StoryHour;
+    internal static DateTime NextStoryTime(DateTime now) =>
+        now.Date + StoryHour - now < LeastRest ? now.Date.AddDays(1) + StoryHour : now.Date + StoryHour;
 
     void ScheduleAnyOf(string textPrefix, string id, DateTime time, bool badge = false)
     {
@@ -115,7 +120,8 @@ public sealed class PushNotificationService : IServiceAsync
     void CheckOnOpenNotification()
     {
         if (Centre.LastOpened is not { } opened) return;
-        Log.Info(nameof(PushNotificationService), $"Open on notification detected, id: {opened.Id}, title: {opened.Title}, message: {opened.Text}");
+        Log.Info(nameof(PushNotificationService),
+            $"Open on notification detected, id: {opened.Id}, title: {opened.Title}, message: {opened.Text}");
         if (Array.Find([opened.Id, opened.Title, opened.Text], name => name.Length > 0) is { } id)
             EventManager.Fire(this, new PushNotificationOpenedEvent { PushNotificationId = id });
     }

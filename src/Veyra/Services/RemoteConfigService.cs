@@ -23,17 +23,18 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
     /// <summary>What an A/B group starts from in a debug build, whatever the server says.</summary>
     static readonly (string Key, RemoteConfigValue Value)[] debugDefaults =
     [
-        ("daily_gift_rv_available", true), ("hub_layout_variant", 1), ("match3_difficulty_modifier", 0), ("popup_queue_cooldown_time_mins", 20),
-        ("store_layout_variant", 1), ("lto_enabled", true), ("win_streak_bonus_enabled", true), ("currency_pack_variants", false),
-        ("environment_items_variant", "b"), ("level_reward_modifier", 0), ("piggy_bank_enabled", true), ("prewarmer_enabled", false),
-        ("endless_mode_enabled", false), ("chapter_stargate_enabled", false), ("sc_purchasable_price_modifier_index", 0),
-        ("interstitial_ads_level_cooldown_variant", "Control"), ("interstitial_ads_enabled", false), ("interstitial_ads_level_cooldown", -1),
-        ("match3_reward_doubler_enabled", true), ("starter_pack_iap_variant", "a"), ("double_hc_on_first_purchase", false),
-        ("lto_price_segmentation_enabled", false), ("goals_enabled", false), ("narrative_dialogue_variant", "a"),
-        ("first_task_free_after_nar_gate", true), ("match3_turn_counts_variant_4", ""), ("enable_customisation_reputation", true),
-        ("narrative_cost_reduction", false), ("force_users_match3_after_prologue", false), ("narrative_chapter_variant_3", ""),
-        ("embedded_script_variants", ""), ("ftue_sections_variant", ""), ("match3_special_rewards", false),
-        ("progression_event_start_standard_early", false), ("enable_match3_narrative_character", false), ("narrative_ab_tags", "cheaper-choices"),
+        ("daily_gift_rv_available", true), ("hub_layout_variant", 1), ("match3_difficulty_modifier", 0),
+        ("popup_queue_cooldown_time_mins", 20), ("store_layout_variant", 1), ("lto_enabled", true), ("win_streak_bonus_enabled", true),
+        ("currency_pack_variants", false), ("environment_items_variant", "b"), ("level_reward_modifier", 0), ("piggy_bank_enabled", true),
+        ("prewarmer_enabled", false), ("endless_mode_enabled", false), ("chapter_stargate_enabled", false),
+        ("sc_purchasable_price_modifier_index", 0), ("interstitial_ads_level_cooldown_variant", "Control"),
+        ("interstitial_ads_enabled", false), ("interstitial_ads_level_cooldown", -1), ("match3_reward_doubler_enabled", true),
+        ("starter_pack_iap_variant", "a"), ("double_hc_on_first_purchase", false), ("lto_price_segmentation_enabled", false),
+        ("goals_enabled", false), ("narrative_dialogue_variant", "a"), ("first_task_free_after_nar_gate", true),
+        ("match3_turn_counts_variant_4", ""), ("enable_customisation_reputation", true), ("narrative_cost_reduction", false),
+        ("force_users_match3_after_prologue", false), ("narrative_chapter_variant_3", ""), ("embedded_script_variants", ""),
+        ("ftue_sections_variant", ""), ("match3_special_rewards", false), ("progression_event_start_standard_early", false),
+        ("enable_match3_narrative_character", false), ("narrative_ab_tags", "cheaper-choices"),
     ];
 
     public string EssentialsLoadingMessage => "Loading Remote Config";
@@ -81,7 +82,8 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
         if (_resetConfig) LoadDebugDefaultConfigValues();
         foreach (var parameter in _group.Parameters)
         {
-            if (string.IsNullOrEmpty(parameter.Value)) Report($"Override AB {parameter.Key} value is empty for override group {_group.Name}");
+            if (string.IsNullOrEmpty(parameter.Value))
+                Report($"Override AB {parameter.Key} value is empty for override group {_group.Name}");
             else if (string.IsNullOrEmpty(parameter.Key)) Report($"Override AB parameter key is empty for override group {_group.Name}");
             else ConfigValues[parameter.Key] = parameter.Value;
         }
@@ -99,9 +101,11 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
         {
             var known = VeyraServerSettings.Settings.aBGroupSettings.ABGroups;
             if (known.Find(group => group.Name.Trim().Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } found) return;
-            var namesTest = found.Parameters.ToLookup(parameter => parameter.Key?.StartsWith(SplitTestKey, StringComparison.Ordinal) == true);
-            var test = new ABGroup.GroupParameter { Key = $"{SplitTestKey}_{index + 1}", Value = namesTest[true].FirstOrDefault().Value ?? "test_split_test" };
-            OverrideABGroup(new() { Name = found.Name, Parameters = [.. namesTest[false], test] }, index == 0 && CurrentBundleVersion.IsDebugBuild, false);
+            var namesTest = found.Parameters.ToLookup(value => value.Key?.StartsWith(SplitTestKey, StringComparison.Ordinal) == true);
+            string testName = namesTest[true].FirstOrDefault().Value ?? "test_split_test";
+            var test = new ABGroup.GroupParameter { Key = $"{SplitTestKey}_{index + 1}", Value = testName };
+            var numbered = new ABGroup { Name = found.Name, Parameters = [.. namesTest[false], test] };
+            OverrideABGroup(numbered, index == 0 && CurrentBundleVersion.IsDebugBuild, false);
         }
     }
 

@@ -86,7 +86,8 @@ public sealed class SupportDeskService : Component, IServiceStandard, IRegisterE
 
     void OnLogMessageReceived(LogLine line)
     {
-        var ownFrames = line.Stack.Split('\n', StringSplitOptions.TrimEntries).Where(frame => !Array.Exists(ignoredPrefixes, frame.StartsWith));
+        var ownFrames = line.Stack.Split('\n', StringSplitOptions.TrimEntries)
+            .Where(frame => !Array.Exists(ignoredPrefixes, frame.StartsWith));
         string entry = $"{line.Kind}: {line.Message}\n{string.Join('\n', ownFrames)}\n\n";
         lock (logLock)
         {

@@ -91,7 +91,8 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         try { await WaitForMove(view, _cancellationToken); }
         finally { view.SetRestrictedTileSwap(null); }
         if (triggerPrimaryFTUESection) FireFunnelStep(primaryFTUESection);
-        if (CurrentFTUESection == FTUESectionId.Match3_Bomb && primaryFTUESection == PrimaryFTUESectionId.b_Match3LShape) TellOfNextMove(view);
+        if (CurrentFTUESection == FTUESectionId.Match3_Bomb && primaryFTUESection == PrimaryFTUESectionId.b_Match3LShape)
+            TellOfNextMove(view);
     }
 
     TileSwap? FindSwap()
@@ -102,7 +103,8 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         return ignoreInvalidSwaps || IsValidSwap(swap) ? swap : null;
     }
 
-    static bool IsValidSwap(TileSwap _swap) => _swap.IsValid(Board) && (!_swap.MatchRequired || Match3.BoardController!.SwapResultsInMatch(_swap));
+    static bool IsValidSwap(TileSwap _swap) =>
+        _swap.IsValid(Board) && (!_swap.MatchRequired || Match3.BoardController!.SwapResultsInMatch(_swap));
 
     void ShowDarkenator(TileSwap swap)
     {

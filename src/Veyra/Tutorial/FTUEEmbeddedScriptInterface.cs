@@ -24,7 +24,8 @@ public sealed class FTUEEmbeddedScriptInterface(FTUEService ftueService) : IEmbe
     public Task RunFTUE(FTUESectionId _ftueSectionId, bool _runIfAlreadyComplete, bool _saveCoreDataOnCompete) =>
         ftueService.RunFTUE(_ftueSectionId, _runIfAlreadyComplete, _saveCoreDataOnCompete);
 
-    public void FirePrimaryFTUESectionEvent(PrimaryFTUESectionId _sectionId) => EventManager.Fire(ftueService, new PrimaryFTUESectionEvent(_sectionId));
+    public void FirePrimaryFTUESectionEvent(PrimaryFTUESectionId _sectionId) =>
+        EventManager.Fire(ftueService, new PrimaryFTUESectionEvent(_sectionId));
 
     public async Task ShowAppReviewPrompt()
     {

@@ -10,7 +10,7 @@ public sealed class FTUEHandTarget : Component;
 /// <summary>The hand of the lessons. It comes from the side where there is room, and keeps to the edge of what it means.</summary>
 public sealed class FTUEHand : Component
 {
-    public enum Gesture { None = 0, Point = 1, Tap = 2, DoubleTap = 3, SwipeUp = 4, SwipeDown = 5, SwipeLeft = 6, SwipeRight = 7, HandSide = 8 }
+    public enum Gesture { None, Point, Tap, DoubleTap, SwipeUp, SwipeDown, SwipeLeft, SwipeRight, HandSide }
 
     const string TapClip = "ANM_FTUEHand_Tap";
     const int MillisecondsBeforeFirstTap = 2000;
@@ -52,7 +52,8 @@ public sealed class FTUEHand : Component
     }
 
     /// <summary>Taps on one after another, for as long as a lesson runs.</summary>
-    public async Task ShowTapGestureAcrossMultipleTargets(IReadOnlyList<RectTransform> _targets, int _waitBetweenTargetsTime, CancellationToken _cancellationToken)
+    public async Task ShowTapGestureAcrossMultipleTargets(
+        IReadOnlyList<RectTransform> _targets, int _waitBetweenTargetsTime, CancellationToken _cancellationToken)
     {
         Hide();
         await Wait.Milliseconds(MillisecondsBeforeFirstTap, _cancellationToken);
@@ -78,7 +79,8 @@ public sealed class FTUEHand : Component
     public void TogglePlayingCurrentAnimation(bool _startPlaying) => animator.Speed = _startPlaying ? 1 : 0;
 
     /// <summary>In seconds; 0 where there is no such clip.</summary>
-    public float GetAnimationTime(string _animationName) => animator.Controller?.Clips.FirstOrDefault(clip => clip.Name == _animationName)?.Length ?? 0;
+    public float GetAnimationTime(string _animationName) =>
+        animator.Controller?.Clips.FirstOrDefault(clip => clip.Name == _animationName)?.Length ?? 0;
 
     public void Hide() => ShowOnTarget(default(Rectangle), Gesture.None);
 

@@ -31,7 +31,7 @@ public sealed class FTUESection
     [NotAuthored] public FTUEStep? ActiveStep { get; private set; }
 
     public bool ShouldUseABVariant(IEnumerable<string> _abTags) =>
-        IsABVariant ? _abTags.Any(abVariants.Contains) : throw new InvalidOperationException("This FTUE section is not an AB variant section");
+        IsABVariant ? _abTags.Any(abVariants.Contains) : throw new InvalidOperationException("This FTUE section is no AB variant");
 
     public async Task RunSection(string _ftueSectionId, int _ftueSectionIndex, CancellationToken _cancellationToken)
     {
@@ -42,7 +42,10 @@ public sealed class FTUESection
                 var step = steps[index];
                 string task = "FTUE Run Step: " + (step.Description.Length > 0 ? step.Description : step.GetType().Name);
                 Log.TaskStart(Log.Severity.Trace, nameof(FTUEService), task);
-                var started = new StartedFTUEStepEvent { FTUESectionId = _ftueSectionId, FTUESectionIndex = _ftueSectionIndex, FTUEStepIndex = index };
+                var started = new StartedFTUEStepEvent
+                {
+                    FTUESectionId = _ftueSectionId, FTUESectionIndex = _ftueSectionIndex, FTUEStepIndex = index,
+                };
                 if (index > 0) EventManager.Fire(this, started);    // the first is told by the section's own start
                 ActiveStep = step;
                 await step.RunStep(_cancellationToken);

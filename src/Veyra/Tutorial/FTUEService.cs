@@ -62,7 +62,8 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
 
     public IEnumerable<int> TutorialLevels => levelFTUE.Select(row => row.Level);
 
-    public string[] ABVariants => Config.GetValueOrDefault("ftue_sections_variant").ToString().Split(',', StringSplitOptions.RemoveEmptyEntries);
+    public string[] ABVariants =>
+        Config.GetValueOrDefault("ftue_sections_variant").ToString().Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     internal IEnumerable<LevelFTUE> AllLevelRows => levelFTUE.Concat(preGameLevelFTUE);
 
@@ -123,7 +124,8 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         if (IsTaught(_levelIndex) && RowOf(levelFTUE, _levelIndex) is { } row) RunFTUE(row.FTUE, false, false).Forget();
     }
 
-    public bool LevelHasPreGameFTUE(int _levelIndex) => FTUEEnabled && IsTaught(_levelIndex) && RowOf(preGameLevelFTUE, _levelIndex) != null;
+    public bool LevelHasPreGameFTUE(int _levelIndex) =>
+        FTUEEnabled && IsTaught(_levelIndex) && RowOf(preGameLevelFTUE, _levelIndex) != null;
 
     public bool HasCompletedPreGameLevelFTUE(int _levelIndex) =>
         !FTUEEnabled || RowOf(preGameLevelFTUE, _levelIndex) is { } row && HasCompletedFTUE(row.FTUE);
@@ -150,7 +152,8 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
 
     // Running
 
-    public async Task RunFTUE(FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData = false)
+    public async Task RunFTUE(
+        FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData = false)
     {
         bool wasCompleted = HasCompletedFTUE(_sectionId);
         if (wasCompleted && !_runIfAlreadyCompleted || !FTUEEnabled || running.Exists(run => run.Section.SectionId == _sectionId)) return;
@@ -167,8 +170,10 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         {
             float seconds = (float)(Clock.UnscaledTime - start);
             if (!wasCompleted) MarkFTUELocallyCompleted(_sectionId);
-            if (!wasCompleted && (_saveCoreDataOnComplete || found.RequiresImmediateSave)) await Save($"FTUE {name} completed", _onlySaveSecondaryData);
-            EventManager.Fire(this, new CompletedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId, FTUETimeTaken = seconds });
+            if (!wasCompleted && (_saveCoreDataOnComplete || found.RequiresImmediateSave))
+                await Save($"FTUE {name} completed", _onlySaveSecondaryData);
+            EventManager.Fire(this,
+                new CompletedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId, FTUETimeTaken = seconds });
         }
     }
 

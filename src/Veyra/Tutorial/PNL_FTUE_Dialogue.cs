@@ -42,7 +42,7 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
     {
         var panel = Panel;
         if (!panel.IsActiveAndEnabled || ActiveDialogueBox is not { } shown || !Covers(shown, area)) return;
-        if (panel.dialogueBoxes.Find(box => !Covers(box, area)) is { } free) panel.ShowIn(free, shown.Text.AssignedLocID!);
+        if (panel.BoxClearOf(area) is { } free) panel.ShowIn(free, shown.Text.AssignedLocID!);
     }
 
     public void HideAllDialogueBoxes()
@@ -53,7 +53,10 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
 
     protected override void OnInit() => HideAllDialogueBoxes();
 
-    static bool Covers(DialogueBox box, Rectangle area) => box.Container.Rect!.Rect.Transform(box.Container.Transform.LocalToWorld).Overlaps(area);
+    static bool Covers(DialogueBox box, Rectangle area) =>
+        box.Container.Rect!.Rect.Transform(box.Container.Transform.LocalToWorld).Overlaps(area);
+
+    DialogueBox? BoxClearOf(Rectangle area) => dialogueBoxes.Find(box => !Covers(box, area));
 
     void ShowIn(DialogueBox box, LocID text)
     {

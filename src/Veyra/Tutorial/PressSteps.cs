@@ -18,7 +18,7 @@ public class WaitClickButton_FTUEStep : FTUEStep
 
     public void SkipStep() => buttonClicked = allowSkip
         ? true
-        : throw new InvalidOperationException($"Unable to skip FTUE step {nameof(WaitClickButton_FTUEStep)} for FTUE section: {CurrentFTUESection}");
+        : throw new InvalidOperationException($"Unable to skip {nameof(WaitClickButton_FTUEStep)} in {CurrentFTUESection}");
 
     /// <summary>Clicks for the player.</summary>
     public async Task Continue()
@@ -41,7 +41,7 @@ public class WaitClickButton_FTUEStep : FTUEStep
         {
             if (allowSkip) return;
             throw new InvalidOperationException(target == null
-                ? $"Unable to find darkenator target with guid ({darkenatorTarget}) for FTUE step {nameof(WaitClickButton_FTUEStep)} for FTUE section: {CurrentFTUESection}"
+                ? $"Unable to find darkenator target ({darkenatorTarget}) for FTUE section: {CurrentFTUESection}"
                 : $"{nameof(WaitClickButton_FTUEStep)} requires a darkenator target with a Button component");
         }
         using var listening = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
@@ -73,7 +73,7 @@ public class WaitClickAnyButton_FTUEStep : FTUEStep
             ?? throw new InvalidOperationException("Unable to find darkenator target for FTUE step WaitClickButton_FTUEStep");
         targetButtons = [.. target.GetComponentsInChildren<Button>()];
         if (targetButtons.Length == 0)
-            throw new InvalidOperationException("WaitClickButton_FTUEStep requries a darkenator target with at least one Button component in its children");
+            throw new InvalidOperationException($"{GetType().Name} requires a darkenator target with a Button among its children");
         using var listening = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
         try { await await Task.WhenAny(targetButtons.Select(button => button.WaitClick(listening.Token))); }
         finally { listening.Cancel(); }

@@ -48,7 +48,8 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
 
     public override string Description => $"Wait {waitSeconds}s";
 
-    protected override Task Run(CancellationToken _cancellationToken) => Wait.Milliseconds((int)(waitSeconds * 1000), _cancellationToken).AsTask();
+    protected override Task Run(CancellationToken _cancellationToken) =>
+        Wait.Milliseconds((int)(waitSeconds * 1000), _cancellationToken).AsTask();
 }
 
 /// <summary>Waits until no panel comes or goes, and no transition covers the screen.</summary>

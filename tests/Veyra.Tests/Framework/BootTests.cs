@@ -36,7 +36,7 @@ public sealed class BootTests : GameTest
         Step(10);
         Assert.Equal((1, "Splash", 179), (started, GameFSM.FSM.CurrentStatePath, RuntimeAddressableVariables.BuildVersion));
         Assert.Null(Scenes.Find<GameFrameworkLoader>());
-        Assert.Null(Scenes.Find<StartUpScreen>());
+        Assert.Null(Scenes.Find<InitialSplashScreen>());
         Assert.Equal([UIPanelIds.Splash], Service.Get<UIPanelService>().ActivePanels);
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
     }

@@ -53,7 +53,8 @@ public sealed class DailyGoalTests : PlayedGameTest
             }),
             ("match3item_0", "Break 15 boxes", 1, () =>
             {
-                Happen(new Match3ItemClearedEvent { ItemId = ContentCatalogue.Load<BaseFactory>("settings/match3/boxes/Box2").Archetype.Name });
+                string box = ContentCatalogue.Load<BaseFactory>("settings/match3/boxes/Box2").Archetype.Name;
+                Happen(new Match3ItemClearedEvent { ItemId = box });
                 Happen(new Match3ItemClearedEvent { ItemId = "TileArchetype_Jelly" });
             }),
             ("bomb_3", "Set off: rocket × 3", 1, () =>
@@ -62,8 +63,10 @@ public sealed class DailyGoalTests : PlayedGameTest
                 Happen(new RocketFiredEvent { EventInvokedByHint = true });
                 Happen(new LargeBombFiredEvent());
             }),
-            ("match3Combine_4_2", "Combine: ", 1, () => Happen(new BombCombinedEvent { BombA = BombType.VerticalRow, BombB = BombType.Rainbow })),
-            ("match3Combine_2_2", "Combine: ", 0, () => Happen(new BombCombinedEvent { BombA = BombType.VerticalRow, BombB = BombType.Rainbow })),
+            ("match3Combine_4_2", "Combine: ", 1,
+                () => Happen(new BombCombinedEvent { BombA = BombType.VerticalRow, BombB = BombType.Rainbow })),
+            ("match3Combine_2_2", "Combine: ", 0,
+                () => Happen(new BombCombinedEvent { BombA = BombType.VerticalRow, BombB = BombType.Rainbow })),
             ("match3_heel", "Use a tool", 1, () => Happen(new M3_Play_BoosterAppliedEvent { BoosterType = BoosterType.Stapler })),
             ("earn_CN_250", "Earn 250 coins", 70, () =>
             {
@@ -71,9 +74,12 @@ public sealed class DailyGoalTests : PlayedGameTest
                 Give("ST", 3);
             }),
             ("spend_CN_150", "Spend 150 coins", 150, () => Happen(new CurrencySpentEvent { CurrencyCode = "CN", Amount = 400 })),
-            ("buy_style_ClothingTop", "Buy something new: Tops", 0, () => Happen(new PurchasedCustomisationSkinEvent { styleCardId = top })),
-            ("buy_style_ClothingTop", "Buy something new: Tops", 1, () => Happen(new PurchasedCustomisationSkinEvent { styleCardId = top, cost = 100 })),
-            ("NarrativeTask_S", "Play a scene", 1, () => Happen(new TaskCompletedEvent { TaskId = "", NarrativeBranchID = "OdileNarrative" })),
+            ("buy_style_ClothingTop", "Buy something new: Tops", 0,
+                () => Happen(new PurchasedCustomisationSkinEvent { styleCardId = top })),
+            ("buy_style_ClothingTop", "Buy something new: Tops", 1,
+                () => Happen(new PurchasedCustomisationSkinEvent { styleCardId = top, cost = 100 })),
+            ("NarrativeTask_S", "Play a scene", 1,
+                () => Happen(new TaskCompletedEvent { TaskId = "", NarrativeBranchID = "OdileNarrative" })),
             ("NarrativeTask_S", "Play a scene", 0, () =>
             {
                 Happen(new TaskCompletedEvent { TaskId = "", NarrativeBranchID = "CustomisationNarrative" });
@@ -87,7 +93,8 @@ public sealed class DailyGoalTests : PlayedGameTest
         {
             var goal = Set(id).Single();
             var generator = goal.GoalGenerator!;
-            Assert.StartsWith(words, LocManager.GetTextViaLocHashID(new LocStruct(generator.GetGoalLocId(goal), generator.GetLocSubStrings(goal))));
+            var text = new LocStruct(generator.GetGoalLocId(goal), generator.GetLocSubStrings(goal));
+            Assert.StartsWith(words, LocManager.GetTextViaLocHashID(text));
             play();
             Assert.Equal((id, counted), (id, generator.Settings.CollectAmount - goal.Amt));
         }
@@ -149,14 +156,16 @@ public sealed class DailyGoalTests : PlayedGameTest
     public void Goals_that_nobody_knows_are_dropped_and_those_that_ask_too_much_are_lowered()
     {
         StartGame(inChapterTwo);
-        Assert.Equal(["earn_CN_250:250"], Set("earn_CN_300", "earn_CN_250", "match3_col_x", "match3item_77").Select(goal => $"{goal.Id}:{goal.Amt}"));
+        Assert.Equal(["earn_CN_250:250"],
+            Set("earn_CN_300", "earn_CN_250", "match3_col_x", "match3item_77").Select(goal => $"{goal.Id}:{goal.Amt}"));
     }
 
     [Theory]
     [InlineData(0, "a0 b2 c0"), InlineData(1, "a0 b0 c1"), InlineData(6, "a0 b3 c3")]
     public void Prizes_are_drawn_by_how_often_the_bar_was_filled(int completions, string expected)
     {
-        static GoalSettings.PrizeCollection Step(char name, int count) => new() { Prizes = [.. Enumerable.Range(0, count).Select(i => $" {name}{i} ")] };
+        static GoalSettings.PrizeCollection Step(char name, int count) =>
+            new() { Prizes = [.. Enumerable.Range(0, count).Select(i => $" {name}{i} ")] };
         VeyraServerSettings.UpdateSettings(new() { GoalSettings = new() { Prizes = [Step('a', 3), Step('b', 4), Step('c', 5)] } });
         Assert.Equal(expected, string.Join(' ', new GoalData { Completions = completions }.GetGoalRewards()));
     }

@@ -44,7 +44,8 @@ public abstract class LessonTest : LevelFlowTest
     /// <summary>Null once the lesson is over.</summary>
     protected static string? AwaitLine(FTUESectionId lesson)
     {
-        StepUntil(() => Tutorial.ActiveFTUE != lesson || Veil.IsActiveAndEnabled && Panels.PanelIsActive(UIPanelIds.FTUEDialogue), seconds: LongFrame);
+        static bool InesSpeaks() => Veil.IsActiveAndEnabled && Panels.PanelIsActive(UIPanelIds.FTUEDialogue);
+        StepUntil(() => Tutorial.ActiveFTUE != lesson || InesSpeaks(), seconds: LongFrame);
         if (Tutorial.ActiveFTUE != lesson) return null;
         Rest();
         return PNL_FTUE_Dialogue.ActiveDialogueBox!.Text.GetComponent<Label>()!.Text;
@@ -62,7 +63,8 @@ public abstract class LessonTest : LevelFlowTest
     }
 
     static Rectangle? Hole => ((string[])["Hole", "Second hole"]).Select(name => (RectTransform)Veil.Transform.Find(name)!)
-        .Where(hole => hole.Object.ActiveSelf).Select(PNL_Darkenator.WorldArea).Aggregate((Rectangle?)null, (all, one) => all?.Union(one) ?? one);
+        .Where(hole => hole.Object.ActiveSelf).Select(PNL_Darkenator.WorldArea)
+        .Aggregate((Rectangle?)null, (all, one) => all?.Union(one) ?? one);
 
     static Vector2 Fingertip => new(Veil.HandFTUE.Transform.Position.X, Veil.HandFTUE.Transform.Position.Y);
 
@@ -86,7 +88,8 @@ public abstract class LessonTest : LevelFlowTest
             FTUEHand.Gesture.SwipeRight => Vector2.UnitX,
             _ => Vector2.Zero,
         } / 2;
-        var at = step is WaitTap_FTUEStep ? Panels.UICamera!.WorldBounds.Inflate(-0.05f).Min : Veil.HandFTUE.IsShown ? Fingertip : Hole!.Value.Center;
+        var at = step is WaitTap_FTUEStep ? Panels.UICamera!.WorldBounds.Inflate(-0.05f).Min
+            : Veil.HandFTUE.IsShown ? Fingertip : Hole!.Value.Center;
         Drag(at - half, at + half);
     }
 }

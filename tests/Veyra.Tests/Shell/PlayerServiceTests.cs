@@ -16,13 +16,15 @@ public sealed class PlayerServiceTests : PlayedGameTest
         Assert.Equal(1440, Config.ConfigValues["popup_queue_cooldown_time_mins"].LongValue);
         Assert.True(Config.RemoteConfigValueEquals("chapter_stargate_enabled", true, false));
 
+        static ABGroupSettings.ABGroup.GroupParameter Parameter((string Key, string Value) it) => new() { Key = it.Key, Value = it.Value };
         static ABGroupSettings.ABGroup Group(string name, params (string Key, string Value)[] values) =>
-            new() { Name = name, Parameters = [.. values.Select(pair => new ABGroupSettings.ABGroup.GroupParameter { Key = pair.Key, Value = pair.Value })] };
+            new() { Name = name, Parameters = [.. values.Select(Parameter)] };
         VeyraServerSettings.Settings.aBGroupSettings.ABGroups =
             [Group("Cheap", ("split_test_name", "prices"), ("empty", ""), ("price", "1")), Group("Dear", ("price", "9"))];
         User.DevData.ABGroup = " cheap ,unknown,Dear";
         Config.ApplyDevABGroupOverride();
-        Assert.Equal(("1", "prices", "Cheap"), ($"{Config.ConfigValues["price"]}", $"{Config.ConfigValues["split_test_name_1"]}", Config.CurrentOverrideGroupName));
+        Assert.Equal(("1", "prices", "Cheap"),
+            ($"{Config.ConfigValues["price"]}", $"{Config.ConfigValues["split_test_name_1"]}", Config.CurrentOverrideGroupName));
         Assert.DoesNotContain("empty", Config.ConfigValues.Keys);
     }
 

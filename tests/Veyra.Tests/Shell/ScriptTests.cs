@@ -59,7 +59,8 @@ public sealed class ScriptTests : PlayedGameTest
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
 
         Assert.False(Ask<bool>("while true do end"));
-        Assert.Contains(Log, line => line.Message.StartsWith("Interpreter error in embedded script 'Test': lua_Test:(1,", StringComparison.Ordinal));
+        Assert.Contains(Log,
+            line => line.Message.StartsWith("Interpreter error in embedded script 'Test': lua_Test:(1,", StringComparison.Ordinal));
         Assert.Equal(EmbeddedScriptResponse.Failure, Scripts.ExecuteScript("Missing"));
         Assert.True(Ask<bool>("return api.fsm.ChangeState('HubWorld').Exception == nil"));      // a handle, and not the task
     }
@@ -86,7 +87,9 @@ public sealed class ScriptTests : PlayedGameTest
     [InlineData(2, 0, 21, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked GoalsUnlocked ShopUnlocked PromoPopupsEnabled")]
     public void The_game_opens_up_with_the_story(int chapter, int tasksDone, int level, string open)
     {
-        string[] gates = ["DecorationUnlocked", "StylesUnlocked", "GoalsEnabled", "MailboxUnlocked", "GoalsUnlocked", "ShopUnlocked", "PromoPopupsEnabled"];
+        string[] gates =
+            ["DecorationUnlocked", "StylesUnlocked", "GoalsEnabled", "MailboxUnlocked", "GoalsUnlocked", "ShopUnlocked",
+             "PromoPopupsEnabled"];
         StartGame(new Player { Chapter = chapter, TasksDone = tasksDone, Level = level });
         Assert.Equal(open, string.Join(' ', gates.Where(EmbeddedScriptService.ExecuteCustom<bool>)));
     }

@@ -50,7 +50,8 @@ public sealed class TransitionTests : PlayedGameTest
         StartGame();
         List<string> calls = [];
         void Ask(string name) =>
-            ShowRandomTransition(onFadeOutCompleted: () => calls.Add($"{name} {State}"), onFadeInCompleted: () => calls.Add($"{name} {State}"));
+            ShowRandomTransition(
+                onFadeOutCompleted: () => calls.Add($"{name} {State}"), onFadeInCompleted: () => calls.Add($"{name} {State}"));
         Ask("a");
         Step(3, Frame);
         Ask("b");

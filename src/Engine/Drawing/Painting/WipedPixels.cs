@@ -18,12 +18,15 @@ static class WipedPixels
     static SKBitmap? greys;
 
     /// <returns>False for anything but one pixel, or an untinted picture that lies pixel on pixel.</returns>
-    public static bool Draw(SKPixmap screen, SKRectI within, SKImage picture, SKRect from, SKRect place, in SKMatrix space, Color tint, Material material)
+    public static bool Draw(
+        SKPixmap screen, SKRectI within, SKImage picture, SKRect from, SKRect place, in SKMatrix space, Color tint, Material material)
     {
         var covered = SKRectI.Round(space.MapRect(place));
         bool isPlain = picture is { Width: 1, Height: 1 };
-        bool isOnPixels = space is { ScaleX: > 0, ScaleY: > 0 } && tint == Color.White && SKRectI.Round(from) == SKRectI.Create(covered.Size);
-        if (!isPlain && !isOnPixels || screen.BytesPerPixel != 4 || material.GetSprite("_TransitionTexture") is not { } pattern) return false;
+        bool isOnPixels = space is { ScaleX: > 0, ScaleY: > 0 } && tint == Color.White
+            && SKRectI.Round(from) == SKRectI.Create(covered.Size);
+        if (!isPlain && !isOnPixels || screen.BytesPerPixel != 4 || material.GetSprite("_TransitionTexture") is not { } pattern)
+            return false;
         using var source = picture.PeekPixels();
         if (source is null || source.ColorType != screen.ColorType || source.GetPixelColor(0, 0).Alpha < 255) return false;
         within.Intersect(covered);
@@ -53,7 +56,9 @@ static class WipedPixels
         return true;
     }
 
-    /// <summary>How much of each grey is covered, from 0 to 255; the lightest grey that is covered whole, and the lightest at all.</summary>
+    /// <summary>
+    /// How much of each grey is covered, from 0 to 255; the lightest grey that is covered whole, and the lightest at all.
+    /// </summary>
     static (int LastCovered, int LastTouched) FindShares(float cutoff, Span<byte> shares)
     {
         float front = cutoff * (1 + 2 * Edge) - Edge;
@@ -68,7 +73,8 @@ static class WipedPixels
     static int RunOf(ReadOnlySpan<byte> row, int darkest, int lightest) =>
         row.IndexOfAnyExceptInRange((byte)darkest, (byte)lightest) is >= 0 and int end ? end : row.Length;
 
-    static Span<uint> RowOf(SKPixmap pixels, int y) => MemoryMarshal.Cast<byte, uint>(pixels.GetPixelSpan().Slice(y * pixels.RowBytes, pixels.Width * 4));
+    static Span<uint> RowOf(SKPixmap pixels, int y) =>
+        MemoryMarshal.Cast<byte, uint>(pixels.GetPixelSpan().Slice(y * pixels.RowBytes, pixels.Width * 4));
 
     /// <summary>Two of the four channels at a time.</summary>
     static uint Mix(uint below, uint above, uint share)

@@ -9,7 +9,8 @@ public interface ILoadingTransitionService : IService
     bool IsCovering { get; }
 
     /// <summary>Covers the screen, does the work behind it and uncovers the screen again, also when the work fails.</summary>
-    Task ShowLoadingTransition(Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+    Task ShowLoadingTransition(
+        Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
 
     /// <summary>Ends while the screen is covered, which it stays for a moment: time to switch what is behind.</summary>
     Task ShowTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);

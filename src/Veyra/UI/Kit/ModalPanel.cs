@@ -55,7 +55,8 @@ public sealed class ModalPanel : Component
 public static class BackKey
 {
     /// <summary>Whether a lesson or a transition is in the way.</summary>
-    internal static bool IsHeldUp => Service.TryGet<IFTUEService>() is { FTUEActive: true } || Service.TryGet<ILoadingTransitionService>() is { IsCovering: true };
+    internal static bool IsHeldUp =>
+        Service.TryGet<IFTUEService>() is { FTUEActive: true } || Service.TryGet<ILoadingTransitionService>() is { IsCovering: true };
 
     /// <summary>Whether Escape was pressed while nothing lies over the screen. True for the first who asks in a frame.</summary>
     public static bool Take() => Input.WasPressed(Key.Escape) && ModalPanel.Top is null && !IsHeldUp && Input.TakePress(Key.Escape);

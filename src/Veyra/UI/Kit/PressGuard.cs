@@ -1,6 +1,8 @@
 namespace Veyra.UI;
 
-/// <summary>Lets one press do its work to the end: presses that come meanwhile are dropped. Buttons that exclude each other share one.</summary>
+/// <summary>
+/// Lets one press do its work to the end: presses that come meanwhile are dropped. Buttons that exclude each other share one.
+/// </summary>
 public sealed class PressGuard
 {
     public bool IsBusy { get; private set; }

@@ -2,7 +2,9 @@ namespace Veyra.UI;
 
 public enum PrizeState { Waiting, Ready, Taken }
 
-/// <summary>The picture of a prize: plain while it waits, hopping before rays when it is ready, pale and postmarked once it is taken.</summary>
+/// <summary>
+/// The picture of a prize: plain while it waits, hopping before rays when it is ready, pale and postmarked once it is taken.
+/// </summary>
 public sealed class Prize : Component
 {
     const float HopEvery = 2, HopSeconds = 0.4f, HopHeight = 18, TakenOpacity = 0.55f;

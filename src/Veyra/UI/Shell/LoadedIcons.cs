@@ -79,7 +79,8 @@ public sealed class AddressableSpriteLoader : Component
         }
         loadedSprite?.UnloadObject();
         loadedSprite = loaded;
-        var picture = loaded.LoadedObject as Sprite ?? (loaded.LoadedObject as SceneObject)?.GetComponentInChildren<SpriteRenderer>(true)?.Sprite;
+        var picture = loaded.LoadedObject as Sprite
+            ?? (loaded.LoadedObject as SceneObject)?.GetComponentInChildren<SpriteRenderer>(true)?.Sprite;
         Show(picture);
         return picture != null;
     }

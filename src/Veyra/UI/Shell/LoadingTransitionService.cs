@@ -20,7 +20,8 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 
-    static PNL_RapidSceneTransitionEffect RapidPanel => Panels.GetPanel<PNL_RapidSceneTransitionEffect>(UIPanelIds.RapidSceneTranstionEffect);
+    static PNL_RapidSceneTransitionEffect RapidPanel =>
+        Panels.GetPanel<PNL_RapidSceneTransitionEffect>(UIPanelIds.RapidSceneTranstionEffect);
 
     public bool IsCovering => Panels.PanelIsActive(UIPanelIds.SceneTransitionOverlay) || RapidPanel.Object.ActiveSelf;
 
@@ -45,7 +46,8 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     public static TransitionStyles GetTransitionStyle(LoadingTransitionId _transitionId) =>
         IsMatch3LoadingTransition(_transitionId) ? TransitionStyles.Match3 : TransitionStyles.Default;
 
-    async Task RunSceneTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type, bool _allowFadeout, Func<Task?>? _loadTask)
+    async Task RunSceneTransition(
+        LoadingTransitionId _transitionId, LoadingTransitionType _type, bool _allowFadeout, Func<Task?>? _loadTask)
     {
         EventManager.Fire(this, new StartLoadingTransitionEvent { TransitionId = _transitionId, MemoryUsage = GC.GetTotalMemory(false) });
         double start = Clock.UnscaledTime;

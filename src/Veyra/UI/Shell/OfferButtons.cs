@@ -72,7 +72,8 @@ public sealed class UI_HubBundleButton : UI_OfferButton
 
     protected override void Refresh()
     {
-        if (catalogItem is not { } item || ServerService.User.OwnsItem(item) || !item.ShouldShowItemInHub() || !ServerService.IsItemViewable(item))
+        if (catalogItem is not { } item || ServerService.User.OwnsItem(item)
+            || !item.ShouldShowItemInHub() || !ServerService.IsItemViewable(item))
         {
             Object.SetActive(false);
             return;

@@ -18,10 +18,13 @@ public sealed class PNL_Currency : UIPanel_Validated
     /// <summary>Just above the canvas of popups.</summary>
     const int OrderAbovePopups = 150;
 
-    [Authored] SceneObject livesContainer = null!, starsContainer = null!, coinsContainer = null!, coinTokensContainer = null!, medalsContainer = null!;
-    [Authored] Label starsText = null!, coinsText = null!, coinTokensText = null!, medalsText = null!, heartsText = null!, heartsTimer = null!;
+    [Authored] SceneObject livesContainer = null!, starsContainer = null!, coinsContainer = null!;
+    [Authored] SceneObject coinTokensContainer = null!, medalsContainer = null!;
+    [Authored] Label starsText = null!, coinsText = null!, coinTokensText = null!;
+    [Authored] Label medalsText = null!, heartsText = null!, heartsTimer = null!;
     [Authored] RectTransform coinsIcon = null!, coinTokensIcon = null!;
-    [Authored] SceneObject coinsIconPlusIcon = null!, coinsTokensIconPlusIcon = null!, heartsFull = null!, settingsBtn = null!, settingsNotifier = null!;
+    [Authored] SceneObject coinsIconPlusIcon = null!, coinsTokensIconPlusIcon = null!, heartsFull = null!;
+    [Authored] SceneObject settingsBtn = null!, settingsNotifier = null!;
     [Authored] Button coinsBtn = null!, coinTokensBtn = null!, hearthBtn = null!;
     [Authored] SceneObject corner = null!;
     [Authored] Image heartsIcon = null!;
@@ -68,7 +71,8 @@ public sealed class PNL_Currency : UIPanel_Validated
     [ProgramLoad]
     static void Forget() => Settings = default;
 
-    public static void ToggleVisibleCurrencies(bool _coins, bool _coinTokens, bool _stars, bool _lives, bool _medals, bool _plusIconsShowing) =>
+    public static void ToggleVisibleCurrencies(
+        bool _coins, bool _coinTokens, bool _stars, bool _lives, bool _medals, bool _plusIconsShowing) =>
         ToggleVisibleCurrencies(new CurrencySettings(_coins, _coinTokens, _stars, _lives, _medals, _plusIconsShowing));
 
     public static void ToggleVisibleCurrencies(CurrencySettings _settings)
@@ -162,7 +166,8 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     static InvalidOperationException Unrecognised(string code) => new($"Unrecognised currency code: {code}");
 
-    void TellOfClick(string screen, string button) => EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = screen, ButtonId = button });
+    void TellOfClick(string screen, string button) =>
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = screen, ButtonId = button });
 
     void Apply(CurrencySettings settings)
     {
@@ -189,7 +194,9 @@ public sealed class PNL_Currency : UIPanel_Validated
     {
         if (!autoRefreshEnabled || !ServerService.UserLoggedIn) return;
         var user = ServerService.User;
-        (starsText.Text, coinsText.Text, coinTokensText.Text) = ($"{user.Currency.Stars}", $"{user.Currency.Coins}", $"{user.Currency.CoinTokens}");
+        starsText.Text = $"{user.Currency.Stars}";
+        coinsText.Text = $"{user.Currency.Coins}";
+        coinTokensText.Text = $"{user.Currency.CoinTokens}";
         medalsText.Text = $"{user.CoreData.CompetitionPoints}";
         RefreshLives();
     }

@@ -61,9 +61,11 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
 
     public bool IsPerformingTransition => CurrentTransitionState != TransitionState.Idle;
 
-    static PNL_SceneTransitionEffect Overlay => Service.Get<UIPanelService>().GetPanel<PNL_SceneTransitionEffect>(UIPanelIds.SceneTransitionOverlay);
+    static PNL_SceneTransitionEffect Overlay =>
+        Service.Get<UIPanelService>().GetPanel<PNL_SceneTransitionEffect>(UIPanelIds.SceneTransitionOverlay);
 
-    bool MayOpen => canFadeOut && timeInState >= Math.Max(MinHangTime, hangDuration) && !Service.Get<IEnvironmentService>().EnvironmentLoading;
+    bool MayOpen =>
+        canFadeOut && timeInState >= Math.Max(MinHangTime, hangDuration) && !Service.Get<IEnvironmentService>().EnvironmentLoading;
 
     /// <inheritdoc cref="ShowTransition"/>
     public static void ShowRandomTransition(

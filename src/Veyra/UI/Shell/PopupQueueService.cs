@@ -49,7 +49,8 @@ public sealed class PopupQueueService : IServiceStandard
 
     public void InitFinal()
     {
-        timeOfLastPopup = Stored(TimeOfLastPopupSaveKey, nameof(InitFinal), text => new DateTime(JsonConvert.DeserializeObject<long>(text)));
+        timeOfLastPopup = Stored(TimeOfLastPopupSaveKey, nameof(InitFinal),
+            text => new DateTime(JsonConvert.DeserializeObject<long>(text)));
         if (timeOfLastPopup > Now) timeOfLastPopup = default;
         if (Service.Get<IRemoteConfigService>().ConfigValues.TryGetValue("popup_queue_cooldown_time_mins", out var minutes))
             minutesBetweenPopups = minutes.LongValue;
@@ -81,13 +82,15 @@ public sealed class PopupQueueService : IServiceStandard
         var latestFirst = AllLimitedTimeOfferTypes.Reverse().ToList();
         priorityPopupQueue = latestFirst.ConvertAll(type => OfferPopup(type, onlyIfUnseen: true));
         var bundles = bundleItemPopups.Select(bundle => BundlePopup(bundle.Key, bundle.Value)).OfType<PopupInfo>();
-        popupQueue = [.. bundles.Concat(latestFirst.Select(type => OfferPopup(type, onlyIfUnseen: false))).OrderByDescending(popup => popup.priority)];
+        var offers = latestFirst.Select(type => OfferPopup(type, onlyIfUnseen: false));
+        popupQueue = [.. bundles.Concat(offers).OrderByDescending(popup => popup.priority)];
         queueOrderIndices = PriorQueueOrder() ?? [.. Enumerable.Range(0, popupQueue.Count)];
     }
 
     static PopupInfo OfferPopup(LimitedTimeOfferType type, bool onlyIfUnseen)
     {
-        bool MayShow() => !Offers.HasOfferExpired(type) && Offers.CanShowLimitedTimeOffer(type) && !(onlyIfUnseen && Offers.HasSeenLimitedTimeOffer(type));
+        bool MayShow() => !Offers.HasOfferExpired(type) && Offers.CanShowLimitedTimeOffer(type)
+            && !(onlyIfUnseen && Offers.HasSeenLimitedTimeOffer(type));
 
         void Begin()
         {
@@ -101,7 +104,8 @@ public sealed class PopupQueueService : IServiceStandard
     static PopupInfo? BundlePopup(string itemId, PanelID popup)
     {
         if (ServerService.GetCatalogItem(itemId, _includeAbVariants: true) is not { } item) return null;
-        bool MayShow() => !ServerService.User.OwnsItem(itemId, _includeABVariants: true) && item.IsViewable() && item.ShouldShowItemInPopup();
+        bool MayShow() =>
+            !ServerService.User.OwnsItem(itemId, _includeABVariants: true) && item.IsViewable() && item.ShouldShowItemInPopup();
         return new(popup, MayShow, null, item.GetPopupQueuePriority(out float priority) ? priority : 0);
     }
 

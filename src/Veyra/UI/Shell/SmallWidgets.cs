@@ -90,7 +90,8 @@ public sealed class FlyoutParticlesSceneBehaviour : Component
     [NotAuthored] public Transform? FlyoutTargetTransform { get; private set; }
 
     /// <summary>Gives the fly-out a target of its own, which the caller then places.</summary>
-    public void InitializeEmptyFlyoutTarget() => FlyoutParticles.EndTarget = FlyoutTargetTransform = new SceneObject("Flyout target", Object).Transform;
+    public void InitializeEmptyFlyoutTarget() =>
+        FlyoutParticles.EndTarget = FlyoutTargetTransform = new SceneObject("Flyout target", Object).Transform;
 
     public void SetFlyoutSprite(Sprite _sprite)
     {

@@ -17,7 +17,8 @@ public sealed class UIIconService : Component, IService
         public Sprite roomSprite = null!;
     }
 
-    static readonly string[] packIds = ["vx_coinpack_one", "vx_coinpack_two", "vx_coinpack_three", "vx_coinpack_four", "vx_coinpack_five", "vx_coinpack_six"];
+    static readonly string[] packIds =
+        ["vx_coinpack_one", "vx_coinpack_two", "vx_coinpack_three", "vx_coinpack_four", "vx_coinpack_five", "vx_coinpack_six"];
 
     [Authored] Sprite starIcon = null!, coinsIcon = null!, coinTokenIcon = null!, reputationIcon = null!;
     [Authored] List<Sprite> currencyPackIcons = [];

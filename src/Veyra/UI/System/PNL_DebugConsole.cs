@@ -28,11 +28,6 @@ public sealed class PNL_DebugConsole : UIPanel_Popup, ILogViewer
 
     public void UI_Copy() => Desktop.Clipboard = text;
 
-    protected override void Update()
-    {
-        if (Input.WasPressed(Key.Escape) && !UIPanelService.PanelsAnimating) UI_ClosePopup_Cancel();
-    }
-
     /// <summary>The newest lines are the last, and known to fit only once they are laid out.</summary>
     async Task ShowEnd()
     {

@@ -31,7 +31,9 @@ public sealed class RemoteConfigDebugMenu : Component
     }
 }
 
-/// <summary>After its tap code, one more press chooses the tutorial: held on the left half the other one, on the right half the usual.</summary>
+/// <summary>
+/// After its tap code, one more press chooses the tutorial: held on the left half the other one, on the right half the usual.
+/// </summary>
 public sealed class AltFTUEDebugToggler : Component
 {
     const int FlashMilliseconds = 1000;
@@ -57,7 +59,9 @@ public sealed class AltFTUEDebugToggler : Component
     }
 }
 
-/// <summary>Lies unseen over the whole game, for as long as the settings allow debug tools, and carries those that listen for a tap code.</summary>
+/// <summary>
+/// Lies unseen over the whole game, for as long as the settings allow debug tools, and carries those that listen for a tap code.
+/// </summary>
 public sealed class PNL_TesterTools : UIPanel
 {
     protected override void OnInit()
