@@ -4,6 +4,7 @@ using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
+using Veyra.UI;
 
 namespace Veyra.Tutorial;
 
@@ -18,6 +19,8 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
         public SceneObject Container = null!;
         public UILocLabelBase Text = null!;
     }
+
+    const string Speaker = "ines";
 
     [Authored] List<DialogueBox> dialogueBoxes = [];
 
@@ -51,7 +54,11 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
         foreach (var box in dialogueBoxes) box.Container.SetActive(false);
     }
 
-    protected override void OnInit() => HideAllDialogueBoxes();
+    protected override void OnInit()
+    {
+        HideAllDialogueBoxes();
+        foreach (var portrait in Object.GetComponentsInChildren<UI_ActorPortrait>(includeInactive: true)) portrait.Show(Speaker);
+    }
 
     static bool Covers(DialogueBox box, Rectangle area) =>
         box.Container.Rect!.Rect.Transform(box.Container.Transform.LocalToWorld).Overlaps(area);

@@ -1,0 +1,104 @@
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.UI;
+
+namespace Veyra.Tests.Shell;
+
+public sealed class KitTests : PlayedGameTest
+{
+    static UIPanel? InFront => ModalPanel.Top?.GetComponent<UIPanel>();
+
+    static string[] HeartTexts => [.. PNL_Currency.Instance.LivesContainer.GetComponentsInChildren<Label>().Select(label => label.Text)];
+
+    [Fact]
+    public void Each_Escape_closes_one_panel_the_one_in_front()
+    {
+        ComeHome(new Player { MissingLives = 1 });
+        var settings = Panels.Show(UIPanelIds.Settings);
+        Settle();
+        var hearts = Panels.GetPanel(UIPopupIds.PopupNotEnoughLives);
+        hearts.ShowPopup();
+        Press(Key.Escape);      // too early: it is still opening
+        Settle();
+
+        foreach (var expected in (UIPanel?[])[hearts, settings, null, Panels.GetPanel(UIPopupIds.PopupCheckQuitApp), null])
+        {
+            Assert.Same(expected, InFront);
+            Press(Key.Escape);
+            Step(12, 0.1f);
+        }
+    }
+
+    [Fact]
+    public void Purses_follow_the_record_unless_a_screen_counts_for_itself()
+    {
+        ComeHome(new Player { Coins = 200 });
+        var coins = PNL_Currency.Instance.CoinsLabel;
+        Give("CN", 50);
+        Assert.Equal("250", coins.Text);
+
+        PNL_Currency.ToggleAutoRefreshEnabled(false);
+        Give("CN", 50);
+        Assert.Equal("250", coins.Text);
+        PNL_Currency.ToggleAutoRefreshEnabled(true);
+        PNL_Currency.Refresh();
+        Assert.Equal("300", coins.Text);
+    }
+
+    [Fact]
+    public void The_hearts_count_down_to_the_next_and_then_are_full()
+    {
+        ComeHome(new Player { MissingLives = 1 });
+        Now = FirstDay.AddMinutes(12.34);
+        Step(1, 0.01f);
+        Assert.Equal(["12:39", "4"], HeartTexts.Where(text => text != "").Order());
+
+        Now = FirstDay.AddMinutes(25.1);
+        Step(2, 0.1f);
+        Assert.Equal(["5", "Full"], HeartTexts.Where(text => text != "").Order());
+    }
+
+    [Fact]
+    public void A_countdown_tells_of_its_end_once_and_never_shows_less_than_nothing()
+    {
+        StartGame(new Player());
+        var pill = Await(ContentCatalogue.InstantiateAsync("screens/parts/chip-timer"));
+        var (timer, label, ends) = (pill.GetComponentInChildren<UI_TimerDisplay>()!, pill.GetComponentInChildren<Label>()!, 0);
+        timer.SetCompleteCallback(() => ends++);
+        timer.SetEndTime(Now.AddHours(53.5));
+        Assert.Equal(("2d 5hr", 0), (label.Text, ends));
+
+        Now += TimeSpan.FromDays(3);
+        Step(30, 0.1f);
+        Assert.Equal(("00:00:00", 1), (label.Text, ends));
+    }
+
+    [Fact]
+    public void A_lock_falls_away_by_itself_and_an_old_one_does_not_end_a_newer()
+    {
+        UIStateTracker.SetLockedUIState("Leaving", true);
+        Step(15, 0.1f);
+        UIStateTracker.SetLockedUIState("Leaving", false);
+        UIStateTracker.SetLockedUIState("Leaving", true);
+        Step(15, 0.1f);
+        Assert.True(UIStateTracker.IsLockedUIState("Leaving"));
+        Step(7, 0.1f);
+        Assert.False(UIStateTracker.IsLockedUIState("Leaving"));
+    }
+
+    [Fact]
+    public void A_second_press_is_dropped_while_the_first_works_and_a_failure_frees_the_button()
+    {
+        var (guard, work, starts) = (new PressGuard(), new TaskCompletionSource(), 0);
+        Task Begin()
+        {
+            starts++;
+            return work.Task;
+        }
+        var first = guard.RunAsync(Begin);
+        Await(guard.RunAsync(Begin));
+        work.SetException(new IOException());
+        Assert.Throws<IOException>(() => Await(first));
+        Assert.Equal((1, false), (starts, guard.IsBusy));
+    }
+}

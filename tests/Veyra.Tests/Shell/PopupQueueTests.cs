@@ -1,0 +1,53 @@
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Server;
+using Veyra.UI;
+
+namespace Veyra.Tests.Shell;
+
+public sealed class PopupQueueTests : PlayedGameTest
+{
+    static readonly string Offer = UIPopupIds.PopupLTOBundles.ToString();
+
+    /// <summary>The popup that the queue shows now, closed again; null for none.</summary>
+    static string? Next()
+    {
+        var check = Service.Get<PopupQueueService>().CheckForQueuedPopup();
+        Settle();
+        var popup = ModalPanel.Top?.GetComponent<UIPanel>();
+        popup?.UI_ClosePopup_Cancel();
+        Await(check);
+        Settle();
+        return popup?.PanelId.ToString();
+    }
+
+    [Fact]
+    public void A_new_offer_comes_at_once_and_again_only_after_a_rest_that_outlasts_a_restart()
+    {
+        ComeHome(new Player { Chapter = 2, Level = 20, IsDeveloper = true });
+        Assert.Null(Next());
+        User.CoreData.Match3Level = 21;
+        Assert.Equal(Offer, Next());
+        Assert.Null(Next());
+
+        Await(User.SaveCoreDataAsync("A level won"));
+        RestartGame();
+        DismissGreetings();
+        Assert.Null(Next());
+        Now += TimeSpan.FromHours(25);
+        Assert.Equal(Offer, Next());
+    }
+
+    [Theory]
+    [InlineData("[0, 0, 99]")]
+    [InlineData("no list")]
+    public void A_stored_order_that_makes_no_sense_is_begun_anew(string stored)
+    {
+        ComeHome(new Player { Chapter = 2, Level = 21 });
+        Service.Get<IRemoteConfigService>().ConfigValues["popup_queue_cooldown_time_mins"] = 0;
+        Service.Get<PopupQueueService>().InitFinal();
+        LocalSaveData.SetString("PopupQueueLastOrder", stored);
+        Assert.Equal(Offer, Next());
+    }
+}
