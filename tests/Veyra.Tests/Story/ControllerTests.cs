@@ -105,10 +105,11 @@ public sealed class ControllerTests : StoryTest
         Reader.StopsAt = "Three.";
         Play(SceneOf("Kit: One.\nMaren: Two.\nKit: Three."));
         Controller.GoBackToPreviousNodesBatch(0);
-        Step(20, 0.1f);
+        Until(() => Reader.Read.Count == 5);
+        Reader.Read.Add("Anew:");
         Controller.DebugRestartNarrative();
-        Step(20, 0.1f);
-        Assert.Equal("One. Two. Three. Two. Three. One. Two. Three.", WhatWasRead);
+        Until(() => Reader.Read.Count == 9);
+        Assert.Equal("One. Two. Three. Two. Three. Anew: One. Two. Three.", WhatWasRead);
         Assert.Equal(3, Controller.NumberOfNodeSequencesCompleted);
     }
 
@@ -129,7 +130,7 @@ public sealed class ControllerTests : StoryTest
         {
             var scene = SceneOf($"@set round_{round}\n@reward coins 100\nKit: Two.");
             scene.FindNode<GrantRewardsNode>()!.Identifier = "0-4";
-            Network.LoseAnswer("Entity-ClaimRewards");
+            Network.LoseAnswer("ClaimRewards");
             Play(scene);
             Assert.Equal(300, User.Currency.Coins);
             Assert.True(SaveData.GetBool($"EvFlag_round_{round}", false));

@@ -46,7 +46,7 @@ public sealed class TaskMenuTests : StoryTest
         Snap("home");
         OpenList();
         Snap("first-task");
-        Network.LoseAnswer("Entity-StartTask");
+        Network.LoseAnswer("StartTask");
         Reader.StopsAt = Await(TaskNamed("0-2").LoadDialogueScene())!.FindNode<StoryScenes.DialogueNode>()!.dialogueLocHandler.selfDefinedStringValue;
         ClickCard("0-2");
         Step(5, 0.08f);
@@ -57,7 +57,7 @@ public sealed class TaskMenuTests : StoryTest
         Begin(null);
         OpenList();
         Assert.Single(Texts("Continue"));
-        Network.LoseAnswer("Entity-CompleteTask");
+        Network.LoseAnswer("CompleteTask");
         PlayTask("0-2");
         UntilIn(Home);
 
@@ -136,7 +136,7 @@ public sealed class TaskMenuTests : StoryTest
         UntilOpen(UIPopupIds.PopupDefault);
         Press(Key.Escape);
         Until(() => Panels.GetPanel<PNL_TaskSelection>().CurrentMenuState == PNL_TaskSelection.TasksMenuState.Idle);
-        Assert.Single(Network.Calls, "Entity-UnlockChapter");
+        Assert.Single(Network.Calls, "UnlockChapter");
         Assert.Single(Texts("Chapter 4 is sealed."));
         Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
     }
@@ -236,16 +236,53 @@ public sealed class TaskMenuTests : StoryTest
     }
 
     [Fact]
+    public void The_binder_allocates_nothing_at_rest()
+    {
+        Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 8 });
+        OpenList();
+        Step(30, 0.1f);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Step(20, 0.001f);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Writers_page_through_all_tasks_and_change_what_the_story_remembers()
+    {
+        Begin(new() { Level = 14, Chapter = 1, Stars = 4, IsDeveloper = true });
+        new SceneObject("Tools").AddComponent<UI_DebugWritersTools>().UI_Toggle();
+        OpenList();
+        Click("Page on");
+        Step(5, 0.1f);
+        Snap("writers");
+        Assert.Equal(Tasks.GetAllTasksForChapter(2).Count, Cards.Count());
+        Assert.Equal(1, User.CurrentMainStoryChapter);
+
+        Click("Trust and flags");
+        UntilOpen(UIPanelIds.NarrativeDebugMenu);
+        var flag = Scenes.FindAll<NarrativeEventDebugToggle>().First(row => row.IsActiveAndEnabled);
+        flag.UI_RightButtonClicked();
+        Snap("flags");
+        Assert.True(Controller.EventsController.GetEventStatus(flag.Object.GetComponentInChildren<Label>()!.Text));
+        Press(Key.Escape);
+        Step(10, 0.1f);
+
+        Click("Rooms");
+        Step(5, 0.1f);
+        Assert.All(Cards, card => Assert.True(card.Task!.customisationTask));
+        AssertNoErrors();
+    }
+
+    [Fact]
     public void Rooms_are_furnished_in_order_from_their_own_list()
     {
         Begin(new() { Level = 8, Chapter = 1, TasksDone = 0, Reputation = 40 });
-        Click("Decorate");
-        Step(30, 0.1f);
-        Snap("dbg");
+        Panels.GetPanel<PNL_Hub>().UI_DecorationsButtonPressed();
         UntilIn("HubWorld.EnvironmentCustomisation");
         var decorating = Panels.GetPanel<PNL_EnvironmentDecorations>();
         decorating.OpenTasksList();
         UntilOpen(UIPanelIds.CustomisationTaskSelection);
+        Until(() => Cards.Any());
         var cards = Cards.OrderBy(card => card.Transform.SiblingIndex).ToList();
         Assert.Equal(cards[0], Assert.Single(cards, card => card.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal));
         cards[3].UI_TaskButtonClicked();

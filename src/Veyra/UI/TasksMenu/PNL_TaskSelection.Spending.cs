@@ -15,7 +15,7 @@ public sealed partial class PNL_TaskSelection
 {
     public enum TasksMenuState
     {
-        Idle = 0, ChapterCompleteChecklist = 1, ChapterCompleted = 2, FillInStars = 3, FillInGateStars = 4, UnlockChapterGate = 5, GoToSelectedTask = 6,
+        Idle, ChapterCompleteChecklist, FillInStars, FillInGateStars, UnlockChapterGate, GoToSelectedTask,
     }
 
     /// <summary>It has a gate, which is never shown and costs nothing.</summary>
@@ -156,7 +156,7 @@ public sealed partial class PNL_TaskSelection
         cancel.ThrowIfCancellationRequested();
         if (IsGated)
         {
-            UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, NotOpenedBody);
+            UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, LocID.HashOf("Tasks_SealHeld"));
             return;
         }
 

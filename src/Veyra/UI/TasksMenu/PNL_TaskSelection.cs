@@ -34,9 +34,6 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     /// <summary>The task after which the lamp is there.</summary>
     [Authored] string nightsOpenAfter = "";
 
-    /// <summary>For writers: lists every task of the chapter, and opens it.</summary>
-    [Authored] bool showAllTasksDebug = false;
-
     int currentActiveChapter;
 
     public static bool ShouldFirstTaskBeFreeAfterGateUnlock => StarGateFeatureEnabled && PlayerStory.IsSwitchedOn("first_task_free_after_nar_gate");
@@ -76,6 +73,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         EventManager.Listen<ChapterChangedEvent>(OnChapterChanged);
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_TaskSelection));
         BeginVisit();
+        writersTools.SetActive(showAllTasksDebug);
         currentActiveChapter = PlayerStory.Branch.StoryChapter;
         Refresh();
         if (CurrentMenuState != TasksMenuState.ChapterCompleteChecklist) EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterTaskMenu);

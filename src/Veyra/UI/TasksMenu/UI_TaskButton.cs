@@ -20,7 +20,7 @@ public sealed class UI_TaskButton : BaseBehaviour
     /// <summary>How much higher a bonus card is, for its plaque; and from how far a card slides in.</summary>
     const float PlaqueRoom = 26, SlideWay = 860;
 
-    const float SlideSeconds = 0.34f, FadeSeconds = 0.6f, FadedOpacity = 0.55f, BubbleSeconds = 2.2f;
+    const float SlideSeconds = 0.34f, FadeSeconds = 0.6f, FadedOpacity = 0.7f, BubbleSeconds = 2.2f;
 
     [Authored] Button buttonRef = null!;
     [Authored] RectTransform body = null!;
