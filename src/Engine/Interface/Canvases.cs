@@ -85,7 +85,7 @@ static class Canvases
     {
         if (ReferenceEquals(left, right)) return 0;
         int order = (left.Viewer?.Order ?? 0).CompareTo(right.Viewer?.Order ?? 0);
-        if (order == 0) order = left.SortingLayer.CompareTo(right.SortingLayer);
+        if (order == 0) order = (int)left.SortingLayer - (int)right.SortingLayer;
         if (order == 0) order = left.SortingOrder.CompareTo(right.SortingOrder);
         if (order == 0) order = -left.Transform.Position.Z.CompareTo(right.Transform.Position.Z);    // far things first
         return order != 0 ? order : ComparePlace(left.Transform, right.Transform);

@@ -285,7 +285,7 @@ public sealed class TaskMenuTests : StoryTest
         Until(() => Cards.Any());
         var cards = Cards.OrderBy(card => card.Transform.SiblingIndex).ToList();
         Assert.Equal(cards[0], Assert.Single(cards, card => card.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal));
-        cards[3].UI_TaskButtonClicked();
+        cards[2].UI_TaskButtonClicked();
         Step(5, 0.1f);
         Snap("rooms");
 

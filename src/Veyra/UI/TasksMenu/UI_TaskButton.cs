@@ -33,7 +33,7 @@ public sealed class UI_TaskButton : BaseBehaviour
     [Authored] UI_ActorPortrait portrait = null!;
     [Authored] UILocLabelBase textRef = null!, gainedReputationLabel = null!;
     [Authored] SceneObject taskShadow = null!, bonusPlaque = null!, tick = null!, padlock = null!, reputation = null!, timerHierarchyRef = null!;
-    [Authored] Label timerTextRef = null!;
+    [Authored] Label timerTextRef = null!, rankLabel = null!;
     [Authored] PriceTag price = null!;
 
     /// <summary>The price's button for the task that leads on, and for all others.</summary>
@@ -160,7 +160,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         timerHierarchyRef.SetActive(hasTimer);
         timerTextRef.Text = RemainingTimeText;
         if (isOpen) ShowPrice(task, leadsOn: look == TaskHierarchyType.Normal);
-        if (look == TaskHierarchyType.Locked) padlock.GetComponentInChildren<Label>()!.Text = $"{task.CurrencyCost + 1}";     // as ranks are shown
+        if (look == TaskHierarchyType.Locked) rankLabel.Text = $"{task.CurrencyCost + 1}";     // as ranks are shown
         Object.SetActive(true);
 
         if (task.customisationTask) portrait.ShowPicture(FurnitureIconOf(task));
