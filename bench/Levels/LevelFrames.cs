@@ -1,5 +1,8 @@
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Match3;
+using Veyra.Server;
+using Veyra.UI;
 
 namespace Bench;
 
@@ -26,6 +29,33 @@ static class LevelFrames
         int rested = 0;
         stage.StepUntil(() => (rested = Match3.BoardController!.BoardState.AtRest ? rested + 1 : 0) >= FramesToRest);
         stage.Report("at rest", FramesToRest);
+    }
+
+    [Measurement("win", "the screens around a level, and a win with all moves left, whose fee is the dearest to work out", "[LEVEL] [gl]")]
+    static void Win(string[] arguments)
+    {
+        using var stage = new Stage(arguments);
+        Chance.Seed(1);
+        LevelStart.Level = int.TryParse(arguments.FirstOrDefault(), out int number) ? number : 30;
+        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
+        stage.StartGame();
+        stage.StepUntil(() => FSM_Match3.IsIn("PreGame"));
+        stage.Report("the case file comes", FramesToRest);
+        stage.Report("the case file rests", FramesToRest);
+        Service.Get<UIPanelService>().GetPanel<PNL_PreGame>().UI_StartLevel();
+        stage.Report("play begins", FramesToRest);
+        foreach (var goal in Match3.BoardController!.Goals) goal.InstantlyCompleteGoal();
+        var won = Match3.BoardController.Clone();
+        double taken = 0;
+        while (FSM_Match3.IsIn("PlayLevel")) taken = stage.Step();
+        Console.WriteLine($"The frame that works out a fee of {Match3.RewardedCoins} takes {taken:F2} ms.");
+        long start = ThreadTime.Now;
+        won.RunEndOfRoundBonusSequence(Service.Get<Match3BoosterService>().BoosterTileLibrary, _immediate: true).Forget();
+        Console.WriteLine($"Once its code is compiled, working out the fee takes {(ThreadTime.Now - start) / 1e6:F2} ms.");
+        stage.Report("the bonus", FramesToRest);
+        Match3.SkipEOR();
+        stage.Report("the fee comes", 2 * FramesToRest);
+        stage.Report("the fee rests", FramesToRest);
     }
 
     // The level never ends: no turn is used up, and nothing counts.

@@ -35,6 +35,8 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     /// <summary>What it was handed to show; null when it is to claim.</summary>
     List<Reward>? givenRewards;
 
+    int coinsToCome;
+
     static ProgressionSystemService Progression => Service.Get<ProgressionSystemService>();
 
     /// <summary>Escape, which presses whichever button is there.</summary>
@@ -56,11 +58,15 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         givenRewards = null;
     }
 
-    protected override void OnTurnOff() => showing.Cancel();
+    protected override void OnTurnOff()
+    {
+        showing.Cancel();
+        coinsToCome = 0;
+    }
 
     void ShowMatch3ProgressionRewards(object sender, ShowRewards shown)
     {
-        givenRewards = [.. shown.rewards];
+        (givenRewards, coinsToCome) = ([.. shown.rewards], shown.coinsToCome);
         UIPanelService.Show(PanelId);
     }
 
@@ -83,8 +89,8 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
 
         if (cancel.IsCancellationRequested) return;
         PNL_Currency.ToggleVisibleCurrencies(purses);
-        if (hadPurses) PNL_Currency.Refresh();
-        else UIPanelService.Hide(UIPanelIds.Currency);
+        if (!hadPurses) UIPanelService.Hide(UIPanelIds.Currency);
+        else if (coinsToCome == 0) PNL_Currency.Refresh();
         UI_ClosePopup_Cancel();
         await GoOn();
     }
@@ -120,6 +126,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false, _plusIconsShowing: true);
         PNL_Currency.Refresh();
         using var purses = new HeldPurses();
+        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Balance(Currency.CoinsCode));
         var money = rewards.FindAll(reward => reward.Id is Currency.CoinsCode or Currency.CoinTokensCode);
         foreach (var reward in money) PNL_Currency.SetCurrencyAmount(reward.Id, BalanceBefore(reward));
 
@@ -181,7 +188,9 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     }
 
     /// <summary>What the cards show is in the player's balance already, or on its way there.</summary>
-    static int BalanceBefore(Reward money) => Math.Max(0, PlayerStory.User.Currency.GetCurrencyAmount(money.Id) - money.Amount);
+    int BalanceBefore(Reward money) => Math.Max(0, Balance(money.Id) - money.Amount);
+
+    int Balance(string code) => PlayerStory.User.Currency.GetCurrencyAmount(code) - (code == Currency.CoinsCode ? coinsToCome : 0);
 
     static Task GoOn()
     {

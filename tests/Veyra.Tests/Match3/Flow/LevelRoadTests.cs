@@ -3,6 +3,8 @@ using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
+using Veyra.Server;
+using Veyra.UI;
 using static Veyra.Match3.Match3GameState;
 
 namespace Veyra.Tests.Match3;
@@ -117,8 +119,8 @@ public sealed class LevelRoadTests : LevelFlowTest
         Begin();
         FirstMove();
         Reach(UIPanelIds.EORLose);
-        Panels.GetPanel<Veyra.UI.PNL_EORLose>().UI_Continue();
-        Panels.GetPanel<Veyra.UI.PNL_EORLose>().UI_Continue();      // a double click
+        Panels.GetPanel<PNL_EORLose>().UI_Continue();
+        Panels.GetPanel<PNL_EORLose>().UI_Continue();      // a double click
         Reach("PlayLevel");
         Assert.Equal(1, Rules.TurnsRemaining);
         StepUntilRest();
@@ -184,7 +186,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal(way == "Skip", Panels.PanelIsActive(UIPanelIds.Rewards));
         Assert.Equal((GameWon, 14), (ends.Single().CompleteState, ends[0].LevelIndex));
         Assert.Equal((15, 5, 200 + ends[0].EORCoinsEarned), (User.CoreData.Match3Level, Hearts, User.Currency.Coins));
-        Assert.DoesNotContain(Faults, fault => !fault.Contains("embedded script"));
+        Assert.Empty(Faults);
     }
 
     [Fact]
@@ -199,6 +201,25 @@ public sealed class LevelRoadTests : LevelFlowTest
         Reach("PreGame");
         Assert.Equal(("Level 11", "level_11"), (Read("Level name"), Rules.Level.Name));
         Assert.Equal((3, true), (Boosters.GetTotalOwnedBooster(BoosterType.Stapler), User.CoreData.Lives.HasInfiniteLives));
+    }
+
+    [Fact]
+    public void A_hard_level_pays_its_extra_first_and_the_purse_only_counts_upwards()
+    {
+        Open(new Player { Level = 23, Chapter = 2 }, () => SmallLevel(5, 3));
+        Begin();
+        FirstMove();
+        Reach("Rewards");
+        var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinsCode).GetComponentInChildren<Label>(true)!;
+        List<int> seen = [];
+        StepUntil(() =>
+        {
+            if (purse.IsActiveAndEnabled) seen.Add(int.Parse(purse.Text));
+            if (Seek("Claim") is not null) ClickObject("Claim");
+            return !FSM_Match3.IsIn("Rewards");
+        }, seconds: LongFrame);
+        Assert.Equal(seen.Order(), seen);
+        Assert.Equal((200, true, 300 + Level.RewardedCoins), (seen[0], seen.Contains(300), User.Currency.Coins));
     }
 
     [Fact]

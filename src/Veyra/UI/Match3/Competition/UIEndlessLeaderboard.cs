@@ -4,6 +4,7 @@ using Larkspur.Utilities;
 using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.Server;
+using Veyra.StoryScenes;
 using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
@@ -67,7 +68,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
             if (others == leaderboardCards.Count) leaderboardCards.Add(cardTemplate.Instantiate(layoutGroup.Object));
             var card = leaderboardCards[others];
             card.Initialise(rank + 1, entries[rank].score, _localPlayer: false);
-            card.SetName(entries[rank].name);
+            card.SetPlayer(entries[rank].name, entries[rank].playerID);
             card.Transform.SiblingIndex = others++;
         }
 
@@ -164,12 +165,13 @@ public sealed class UILeaderboardCard : BaseBehaviour
 
     [Authored] Label rankLabel = null!, medalLabel = null!, nameLabel = null!, scoreLabel = null!, rewardLabel = null!;
     [Authored] Transform playerMedalLocation = null!;
-    [Authored] Image medalImage = null!, rewardImage = null!, playerImage = null!;
+    [Authored] Image medalImage = null!, rewardImage = null!;
+    [Authored] UI_ActorPortrait portrait = null!;
 
     /// <summary>For the first ranks; of the credits, the last serves all further ones.</summary>
     [Authored] List<Sprite> medalIcons = [], creditsSprites = [];
 
-    /// <summary>For the others, who keep theirs by their names.</summary>
+    /// <summary>For strangers, who keep theirs by their names.</summary>
     [Authored] List<Sprite> playerIcons = [];
 
     public RectTransform Plate => plate;
@@ -191,16 +193,18 @@ public sealed class UILeaderboardCard : BaseBehaviour
         rankLabel.Text = hasMedal ? "" : _rank >= 1 ? medalLabel.Text : "–";
         SetScore(_score);
         ShowReward(_rank, _rank >= 1 ? ServerService.GetCatalogItem(Endless.GetRewardFromRank(_rank - 1)) : null);
-        if (_localPlayer) playerImage.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites[HeadShotRenderService.HeadshotType.Happy];
+        if (_localPlayer) portrait.ShowPicture(Service.Get<HeadShotRenderService>().HeadshotSprites[HeadShotRenderService.HeadshotType.Happy]);
     }
 
     public void SetScore(int _score) => scoreLabel.Text = _score.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Somebody else chose it, so it is shown letter by letter, whatever it looks like.</summary>
-    public void SetName(string _name)
+    /// <summary>Somebody else chose the name, so it is shown letter by letter, whatever it looks like.</summary>
+    /// <param name="_id">That of a neighbour is an actor of the story.</param>
+    public void SetPlayer(string _name, string _id)
     {
         (nameLabel.HasTags, nameLabel.Text) = (false, _name);
-        playerImage.Sprite = playerIcons[(int)((uint)TextHash.Of(_name) % playerIcons.Count)];
+        if (Service.Get<NarrativeAssetsService>().ActorDatabase.GetCharacterData(_id) is not null) portrait.Show(_id);
+        else portrait.ShowPicture(playerIcons[(int)((uint)TextHash.Of(_name) % playerIcons.Count)]);
     }
 
     void ShowReward(int rank, ICatalogItem? bundle)

@@ -159,7 +159,8 @@ public sealed class PNL_Reward : UIPanel_Validated
     {
         var rewards = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(level, true);
         if (!rewards.Any()) return;
-        EventManager.Fire(this, new ShowRewards { rewards = rewards });
+        await LevelFlow.SaveAfterResults(() => Task.CompletedTask).WaitAsync(cancel);      // that panel counts from the new balance
+        EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = LevelFlow.RewardedCoins });
         await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
         cancel.ThrowIfCancellationRequested();
         coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(reward => reward.Amount);
