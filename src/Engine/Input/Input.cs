@@ -40,7 +40,9 @@ public static class Input
     public static bool WasTyped(Key key) => Frame.Typed.Contains(key);
 
     /// <summary>The key for shortcuts such as copy and paste: Command on a Mac, Control elsewhere.</summary>
-    public static bool IsShortcutHeld => IsHeld(OperatingSystem.IsMacOS() ? Key.Command : Key.Control);
+    public static bool IsShortcutHeld => IsHeld(ShortcutKey) || WasPressed(ShortcutKey);      // a slow frame may hold the whole chord
+
+    static Key ShortcutKey => OperatingSystem.IsMacOS() ? Key.Command : Key.Control;
 
     /// <summary>What was written in this frame, after the keyboard's layout and dead keys; empty unless text is wanted.</summary>
     public static string Text => Frame.Text;

@@ -51,8 +51,13 @@ public abstract class DressingTest : PlayedGameTest
         Shown<StylesColourPresetBtn>().Single(swatch => swatch.ColourPresetData.colourValue == Color.Parse(colour));
 
     /// <summary>Writes into the first (0) or the last name (1), in place of what is there.</summary>
-    protected static void Write(int field, string name) =>
-        Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field].Value = name;
+    protected static void Write(int field, string name)
+    {
+        Click(Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field]);
+        InputFeed.Write(name);
+        Step(1, 0.01f);
+        Press(Key.Enter);
+    }
 
     /// <summary>Until covers have gone and icons have come.</summary>
     protected static void Rest()
@@ -102,6 +107,8 @@ public sealed class WardrobeTests : DressingTest
         Snap("wardrobe-tops");
         Dresser.UI_PurchaseClicked();
         Dresser.UI_PurchaseClicked();
+        Step(8, 0.05f);
+        Snap("wardrobe-bought");
         Rest();
         Assert.Equal(["F-top-04 180"], bought);
         Assert.Equal(20, User.Currency.GetCurrencyAmount("CN"));

@@ -10,6 +10,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
 {
     readonly TextEdit edit = new();
     string valueBefore = "";
+    int focusFrame;
     Caret? caret;
 
     public InputField() => Look = SelectableLook.Colors | SelectableLook.Sprites;
@@ -27,6 +28,9 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
 
     /// <summary>Text that can be selected and copied, but not changed.</summary>
     public bool IsReadOnly;
+
+    /// <summary>For a field that holds a proposal: whoever enters it and types replaces that.</summary>
+    public bool SelectsAllOnFocus;
 
     /// <summary>Shows a dot for each character.</summary>
     public bool IsSecret;
@@ -81,7 +85,9 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         if (!IsInteractable) return;
         IsFocused = true;
         valueBefore = edit.Text;
-        edit.MoveTo(edit.Text.Length, selects: false);
+        focusFrame = Clock.Frame;
+        if (SelectsAllOnFocus) edit.SelectAll();
+        else edit.MoveTo(edit.Text.Length, selects: false);
         if (caret == null) caret = MakeCaret();
         caret.Object.SetActive(true);
         Show();
@@ -112,7 +118,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (!IsFocused) return;
+        if (!IsFocused || SelectsAllOnFocus && focusFrame == Clock.Frame) return;
         edit.MoveTo(PlaceAt(pointer), selects: false);
         Show();
     }
