@@ -49,8 +49,6 @@ public sealed class PNL_MailBox : UIPanel_Validated
 
     public void UI_RefreshFriendsList() => RefreshFriendsList().Forget();
 
-    public void OnAccountLogin() => FSM_HubWorld.SwitchUserAccount();
-
     public void RefreshMailboxNotifications()
     {
         var mail = Player.Notifications.MailboxNotifications.ToList();
@@ -90,6 +88,7 @@ public sealed class PNL_MailBox : UIPanel_Validated
 
     protected override void OnInit_Validated()
     {
+        giftSocialLoginContainer.GetComponentInChildren<UI_LoginButton>(includeInactive: true)!.OnAccountLogin += FSM_HubWorld.SwitchUserAccount;
         mailboxTabButton.Object.SetActive(FeatureToggles.MailboxEnabled);
         giftsNavButton.Object.SetActive(FeatureToggles.SocialFeaturesEnabled && FeatureToggles.SocialLoginEnabled);
     }

@@ -117,11 +117,12 @@ public sealed class PNL_DebugTools : UIPanel_Validated
         foreach (string booster in unlimitedBoosters) await Player.RevokeAllOfItemAsync(booster);
     });
 
+    /// <param name="_choice">The first is only the list's caption.</param>
     public void UI_DebugPanelSelected(int _choice)
     {
-        if (_choice < 0) return;
+        if (_choice == 0) return;
         PanelID chosen = popupDropdown.Options[_choice];
-        popupDropdown.SetWithoutNotify(-1);
+        popupDropdown.SetWithoutNotify(0);
         UI_ClosePopup_Confirm();
         UIPanelService.Hide(UIPanelIds.Settings);
         UIPanelService.Show(chosen);
@@ -134,7 +135,7 @@ public sealed class PNL_DebugTools : UIPanel_Validated
         match3LevelInput.Value = $"{Player.CoreData.Match3Level}";
         endlessLevel.Text = $"Endless level {Player.CoreData.EndlessMatch3Level}";
         fakeTimeHoursInput.Value = $"{BackendServerAdapter.FakeTimeHours}";
-        popupDropdown.SetWithoutNotify(-1);
+        popupDropdown.SetWithoutNotify(0);
         ShowTime();
     }
 

@@ -47,7 +47,7 @@ public sealed class PNL_Settings : UIPanel_Validated
         RefreshSwitches();
     }
 
-    public void UI_LanguageChosen(int _choice) => LocManager.SetLanguage(languages[_choice]).Forget();
+    public void UI_LanguageChosen(int _choice) => ChangeLanguage(languages[_choice]).Forget();
 
     public void UI_PlayerIdClicked()
     {
@@ -89,6 +89,11 @@ public sealed class PNL_Settings : UIPanel_Validated
         FSM_HubWorld.SwitchUserAccount();
     }
 
+    protected override void OnInit_Validated()
+    {
+        foreach (var button in GetComponentsInChildren<UI_LoginButton>(includeInactive: true)) button.OnAccountLogin += OnAccountLogin;
+    }
+
     protected override void OnTurnOn()
     {
         playerId.Text = PlayerId;
@@ -102,6 +107,12 @@ public sealed class PNL_Settings : UIPanel_Validated
         RefreshSwitches();
         if (VeyraServerSettings.Settings.SocialSettings.FacebookLoginEnabled && !Service.Get<ServerService>().SocialAccountLoggedIn)
             Service.Get<IFTUEService>().RunFTUE(FTUESectionId.Login, false, true, false).Forget();
+    }
+
+    static async Task ChangeLanguage(LocLanguages language)
+    {
+        await LocManager.SetLanguage(language);
+        LocManager.SaveLanguageSelection();
     }
 
     void RefreshSwitches()

@@ -1,0 +1,184 @@
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Server;
+using Veyra.Sound;
+using Veyra.UI;
+
+namespace Veyra.Tests.Home;
+
+public sealed class HomeScreenTests : HomeTest
+{
+    [Fact]
+    public void Every_button_leads_to_its_screen_and_one_Escape_leads_back()
+    {
+        ComeHome(Settled with { Level = 30, MissingLives = 2, Core = new { PiggyBank = 40 } });
+        (string Button, PanelID Screen)[] ways =
+        [
+            ("Menu/Goals", UIPopupIds.PopupGoals), ("Menu/Mailbox", UIPanelIds.Mailbox), ("Menu/Store", UIPanelIds.Store),
+            ("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations), ("Menu/Wardrobe", UIPanelIds.Style),
+            ("Pig", UIPanelIds.PiggyBank), ("Events/Pass", UIPopupIds.SeasonPassEvent), ("Events/Exhibits", UIPopupIds.CascadeEvent),
+            ("Settings", UIPanelIds.Settings), ("Row/Hearts", UIPopupIds.PopupNotEnoughLives), ("Thought/Bubble", UIPopupIds.PopupNotEnoughStars),
+            ("PlayButton/Play", UIPanelIds.PreGame),
+        ];
+        foreach (var (button, screen) in ways)
+        {
+            Open(button, screen);
+            Escape();
+            AssertAtHome();
+            Assert.False(Panels.PanelIsActive(screen), $"{screen} stays open.");
+        }
+        Escape();
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp));
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_refill_is_paid_once_however_often_it_is_pressed_and_lasts()
+    {
+        ComeHome(Settled with { MissingLives = 5, Credits = 50 });
+        Open("PlayButton/Play", UIPopupIds.PopupNotEnoughLives);
+        var slow = Network.HoldAnswer("RechargeLives");
+        for (int i = 0; i < 3; i++) ClickObject("Refill");
+        slow.Release();
+        WaitFor(() => Hearts == 5);
+        RestartGame();
+        Assert.Equal((5, 30), (Hearts, User.Currency.CoinTokens));
+    }
+
+    [Fact]
+    public void A_week_brings_its_presents_lists_post_and_hearts()
+    {
+        Store(Settled with { AwaitsDailyReward = true });
+        HashSet<DateTime> lists = [];
+        for (int day = 1; day <= 7; day++)
+        {
+            StartGame();
+            Assert.Equal(5, Hearts);
+            WaitFor(() =>
+            {
+                if (Panels.PanelIsActive(UIPopupIds.PopupPurchaseSuccessful) && !Panels.PanelsAnimating) Press(Key.Escape);
+                return Seek("PNL_DailyRewards/Take") != null;
+            });
+            ClickObject("PNL_DailyRewards/Take");
+            WaitFor(() => !Panels.PanelIsActive(UIPanelIds.DailyRewards));
+            DismissGreetings();
+
+            Open("Menu/Goals", UIPopupIds.PopupGoals);
+            Assert.True(lists.Add(User.Goals.GoalDate));
+            Escape();
+            Open("Menu/Mailbox", UIPanelIds.Mailbox);
+            WaitFor("Sent you a heart");
+            User.CoreData.Lives.ConsumeLife();
+            Await(User.SaveCoreDataAsync("a lost level"));
+            CloseGame();
+            Now = Now.AddDays(1);
+        }
+        StartGame();
+        Assert.Equal((200 + 500, 20 + 8 + 5), (User.Currency.Coins, User.Currency.CoinTokens));
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_goal_that_was_taken_is_paid_though_the_list_is_left_by_Escape()
+    {
+        ComeHome(Settled);
+        var goal = User.Goals.Goals.First(goal => goal.GoalGenerator is { Settings.RewardCash: > 0 } kind && !kind.GoalIsClaimable(goal));
+        var pays = goal.GoalGenerator!.Settings;
+        goal.GoalGenerator.SetGoalAmount(goal, 0);
+        WaitFor("Ticked off today's list");
+        Open("Menu/Goals", UIPopupIds.PopupGoals);
+        ClickObject("Rows/Take");
+        WaitFor(() => Seek("Rows/Take") is null);
+        Escape();
+        AssertAtHome();
+        RestartGame();
+        Assert.Equal((200 + pays.RewardCash, pays.RewardGoalPoints), (User.Currency.Coins, User.Goals.Points));
+    }
+
+    [Fact]
+    public void Settings_change_at_once_and_are_kept_and_a_code_pays_once()
+    {
+        ComeHome(Settled);
+        Open("Settings", UIPanelIds.Settings);
+        Assert.Null(Seek("Debug"));
+        Redeem("ticket7");
+        Reach(UIPopupIds.PopupPurchaseSuccessful);
+        DismissGreetings();
+        Open("Settings", UIPanelIds.Settings);
+        Redeem("TICKET7");
+        WaitFor("Code already used");
+        Escape();
+        ClickObject("Before/Close");
+        Pass(0.5f);
+
+        ClickObject("MusicSwitch");
+        ClickObject("Languages");
+        Pass(0.3f);
+        Click("Deutsch");
+        WaitFor("Einstellungen");
+        RestartGame();
+        var sound = Service.Get<IAudioService>();
+        Assert.Equal((LocLanguages.German, 0f, true, 400), (LocManager.CurrentLanguage, sound.MusicVolume, sound.SFXVolume > 0, User.Currency.Coins));
+
+        static void Redeem(string code)
+        {
+            Open("Links/Code", UIPopupIds.RedeemPromoCode);
+            Type("Code/Line", code);
+            Press(Key.Enter);
+        }
+    }
+
+    [Fact]
+    public void An_account_is_deleted_only_once_the_word_is_typed_and_the_next_start_is_a_new_game()
+    {
+        ComeHome(Settled);
+        string id = User.UserData.UserMasterId;
+        Open("Settings", UIPanelIds.Settings);
+        Open("Links/Delete", UIPopupIds.PopupDeletePlayerAccount);
+        ClickObject("Buttons/Delete");
+        Assert.DoesNotContain("DeleteCurrentPlayerAccount", Network.Calls);
+        Type("Word/Line", "Delete ");
+        ClickObject("Buttons/Delete");
+        WaitFor("Account deleted");
+        Escape();
+        StepUntil(() => GameLoop.IsQuitting);
+        RestartGame();
+        Assert.True(User.IsNewUser && User.UserData.UserMasterId != id);
+    }
+
+    [Fact]
+    public void A_photo_shows_the_room_and_is_written_where_the_player_is_told()
+    {
+        ComeHome(Settled);
+        Open("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations);
+        Open("Photo", UIPanelIds.PhotoMode);
+        ClickObject("Shutter");
+        Pass(0.5f);
+        ClickObject("Save");
+        WaitFor("Photo saved");
+        string path = Read("Body").Split('\n')[1];
+        Assert.True(new FileInfo(path).Length > 100_000);
+        Escape();
+        Escape();
+        Assert.True(Panels.PanelIsActive(UIPanelIds.HubWorldEnvironmentDecorations));
+        Escape();
+        AssertAtHome();
+    }
+
+    [Fact]
+    public void The_home_screen_allocates_nothing_between_the_ticks_of_its_clocks()
+    {
+        ComeHome(Settled with { Level = 30, MissingLives = 1 });
+        Pass(5);
+        var bytes = new long[120];
+        for (int frame = 0; frame < bytes.Length; frame++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Step(1, 1 / 60f);
+            bytes[frame] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Assert.True(bytes.Count(count => count > 0) <= 12, string.Join(' ', bytes));
+    }
+}

@@ -1,0 +1,88 @@
+using Backend.Client;
+using Backend.Transport;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Server;
+using Veyra.UI;
+
+namespace Veyra.Tests.Home;
+
+public sealed class MailboxTests : HomeTest
+{
+    static EnvironmentScene Room => Service.Get<EnvironmentService>().CurrentEnvironmentScene!;
+
+    [Fact]
+    public void A_letter_whose_claim_fails_stays_and_pays_once()
+    {
+        ComeHome(Settled);
+        OnServer(User.UserData.UserMasterId, call => call.Sql.Run(
+            """INSERT INTO mail VALUES ('prize', @PlayerId, 3, NULL, '{"Type":"Currency","Id":"CN","Amount":100}', 0, @end)""",
+            new { call.PlayerId, end = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds() }));
+        Await(User.DownloadNotifications());
+        Open("Menu/Mailbox", UIPanelIds.Mailbox);
+        Snap("letters");
+        Network.Fail("ClearNotification", ApiErrorCode.InvalidRequest);
+        ClickObject("Envelope/First");
+        WaitFor(() => ModalPanel.Top?.GetComponent<PNL_MailBox>() is null);
+        Escape();
+        ClickObject("Envelope/First");
+        ClickObject("Envelope/First");
+        WaitFor("No post. Only the cat.");
+        Assert.Equal(300, Await(User.FetchInventory()).VirtualCurrency["CN"]);
+    }
+
+    [Fact]
+    public void A_neighbours_heart_waits_while_hearts_are_full_and_a_visit_gives_the_own_room_back()
+    {
+        ComeHome(Settled);
+        string ownRoom = Room.Name;
+        Network.IsDown = true;
+        Open("Menu/Mailbox", UIPanelIds.Mailbox);
+        WaitFor("Your friends can't be reached just now.");
+        Network.IsDown = false;
+        ClickObject("Retry");
+        WaitFor("Sent you a heart");
+        ClickObject("Holes/Take");
+        WaitFor("You have all 5 hearts. This one will keep.");
+        Pass(3);
+        User.CoreData.Lives.ConsumeLife();
+        Await(User.SaveCoreDataAsync("a lost level"));
+        ClickObject("Holes/Take");
+        WaitFor(() => Hearts == 5 && Seek("Holes/Take") is null);
+        ClickObject("Holes/Send");
+        WaitFor("Sent");
+
+        Network.Fail("GetUserCustomisationData", ApiErrorCode.InvalidRequest);
+        ClickObject("Holes/Visit");
+        WaitFor("Nobody is at home. Try again later.");
+        Escape();
+        Open("Holes/Visit", UIPanelIds.VisitFriend);
+        Snap("visit");
+        Assert.Equal(("Kit (story)", "Male"), (Read("Host/Name"), Room.Character!.CharacterRigTypeId));
+        Escape();
+        Reach(UIPanelIds.Mailbox);
+        Escape();
+        AssertAtHome();
+        Assert.Equal((ownRoom, "Female"), (Room.Name, Room.Character!.CharacterRigTypeId));
+    }
+
+    [Fact]
+    public void Another_player_is_found_by_code_and_shown_without_markup()
+    {
+        ComeHome(Settled);
+        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { Neighbours = false };
+        var other = new ClientAPI(ServerConnection.Settings);
+        string code = Await(other.LoginAsync(LoginKind.Device, "the secret of another device, long enough", createAccount: true)).Result!.Account.FriendCode;
+        Assert.Null(Await(other.SetDisplayNameAsync("<b>Bo</b>")).Error);
+        Open("Menu/Mailbox", UIPanelIds.Mailbox);
+        Open("Invite/Button", UIPopupIds.InviteFriend);
+        Type("Other/Line", code[..^1]);
+        ClickObject("Add");
+        WaitFor("Nobody else has this code. A typo, perhaps?");
+        Find("Other/Line").GetComponent<InputField>()!.Value = code;
+        ClickObject("Add");
+        WaitFor("<b>Bo</b>");
+        Assert.False(Texts("<b>Bo</b>").Single().HasTags);
+    }
+}

@@ -1,0 +1,151 @@
+using Larkspur.GameFramework;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.Server;
+
+namespace Veyra.Tests.Server;
+
+/// <summary>Whose record the game starts on, and in what state it finds it.</summary>
+public sealed class AccountTests : PlayedGameTest
+{
+    /// <summary>Both kinds of account elsewhere, of whoever sits at the computer.</summary>
+    sealed class Elsewhere : ISocialNetwork, IAppleSignIn
+    {
+        readonly Dictionary<string, string?> secrets = [];
+
+        public string Person = "ada";
+
+        public bool IsLoggedIn { get; private set; }
+        public string AccessToken => $"a token of {Person}, which is long enough";
+        public string UserId => Person;
+
+        public Task Initialise(string _analyticsUserId) => Task.CompletedTask;
+
+        public Task<string?> LogIn(params string[] _permissions)
+        {
+            IsLoggedIn = true;
+            return Task.FromResult<string?>(null);
+        }
+
+        public void LogOut() => IsLoggedIn = false;
+        public Task<(string? Name, string? Email)> GetProfile() => Task.FromResult<(string?, string?)>((Person, null));
+        public Task<Sprite?> GetPicture(string _socialId) => Task.FromResult<Sprite?>(null);
+        public void Invite(string _message) { }
+        public string? GetSecret(string _key) => secrets.GetValueOrDefault(_key);
+        public void SetSecret(string _key, string? _value) => secrets[_key] = _value;
+
+        public Task<(IAppleSignIn.Credential? Credential, string? Error)> SignIn() =>
+            Task.FromResult<(IAppleSignIn.Credential?, string?)>((new(Person, null, AccessToken), null));
+    }
+
+    static ServerService Server => Service.Get<ServerService>();
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Signing_in_keeps_the_game_and_somebody_else_is_warned_and_gets_another(bool isSocial)
+    {
+        var elsewhere = new Elsewhere();
+        Store(new Player { Level = 9 });
+        Start();
+        string own = User.UserData.UserMasterId;
+        Assert.True(Await(SignIn()));
+        Assert.Equal((own, 9), (User.UserData.UserMasterId, User.CurrentMatch3Level));
+
+        elsewhere.Person = "bob";
+        elsewhere.LogOut();
+        Assert.False(Answer("Stay"));
+        Assert.Equal(own, User.UserData.UserMasterId);
+        Assert.True(Answer("Load it"));
+        string other = User.UserData.UserMasterId;
+        Assert.NotEqual(own, other);
+        Assert.Equal((1, 200), (User.CurrentMatch3Level, User.Currency.Coins));
+
+        CloseGame();
+        Start();
+        Assert.Equal((other, true), (User.UserData.UserMasterId, Server.SocialAccountLoggedIn));
+        Await(Server.LogOutOfSocialAccounts());
+        Assert.Equal((own, 9), (User.UserData.UserMasterId, User.CurrentMatch3Level));
+        Assert.DoesNotContain(Log, line => line.Message.Contains("a token of"));
+
+        void Start()
+        {
+            (SocialLoginService.Network, AppleSignInService.Platform) = (elsewhere, elsewhere);
+            StartGame();
+        }
+
+        Task<bool> SignIn() => isSocial ? Server.LoginAndLinkWithSocial() : Server.LoginAndLinkWithApple();
+
+        bool Answer(string words)
+        {
+            var signingIn = SignIn();
+            StepUntil(() => Texts(words).Any());
+            Settle();
+            Click(words);
+            return Await(signingIn);
+        }
+    }
+
+    [Theory]
+    [InlineData(1, 1), InlineData(2, 9), InlineData(4, 9)]
+    public void A_save_of_another_format_is_brought_to_this_one_once(int format, int levelAfterwards)
+    {
+        StartGame(new Player { Level = 9, IsDeveloper = true, Core = new { SaveVersion = format } });
+        RestartGame();
+        Assert.Equal((UserCoreData.SaveDataVersion, levelAfterwards), (User.CoreData.SaveVersion, User.CurrentMatch3Level));
+        Assert.DoesNotContain("MigrateDataV2", Network.Calls);
+    }
+
+    [Fact]
+    public void A_damaged_cache_is_fetched_anew_and_an_error_is_reported_once()
+    {
+        StartGame(new Player());
+        int items = Server.DataCache!.CatalogCache.data!.Count();
+        CloseGame();
+        File.WriteAllBytes(BackendDataCache.CatalogCacheLocation, File.ReadAllBytes(BackendDataCache.CatalogCacheLocation)[..100]);
+        StartGame();
+        Assert.Equal(items, Server.DataCache!.CatalogCache.data!.Count());
+        Assert.Equal(items, ((JArray)BackendDataCache.LoadCachedFileDataSingle(BackendDataCache.CatalogCacheLocation).data!).Count);
+
+        DismissGreetings();
+        VeyraServerSettings.Settings.BackendLoggingSettings.LogErrors = true;
+        Network.Calls.Clear();
+        Network.Fail("WriteEvents", times: 99);
+        for (int i = 0; i < 3; i++) EngineLog.Error("The cat is on the keyboard.");
+        Step(30, 0.05f);
+        // A second may say that the first wasn't sent, but that is the end of it.
+        Assert.InRange(Network.Calls.Count(call => call == "WriteEvents"), 1, 2);
+    }
+
+    [Fact]
+    public void Hearts_return_one_after_another_and_no_clock_can_put_them_off()
+    {
+        StartGame(new Player());
+        var lives = User.CoreData.Lives;
+        (string Step, Action Do, int Hearts, int MinutesToNext)[] steps =
+        [
+            ("one lost", lives.ConsumeLife, 4, 25), ("time passes", () => Wait(10), 4, 15), ("another lost", lives.ConsumeLife, 3, 15),
+            ("the first is back", () => Wait(16), 4, 24), ("three given", () => lives.AddExtraLives(3), 7, 0),
+            ("three lost", () => Lose(3), 4, 25), ("the clock is put back", () => Wait(-600), 4, 25), ("the rest lost", () => Lose(4), 0, 25),
+            ("a night passes", () => Wait(600), 5, 0),
+        ];
+        foreach (var (step, action, hearts, minutes) in steps)
+        {
+            action();
+            Assert.Equal((step, hearts, minutes), (step, lives.CurrentLives, (int)Math.Round(lives.TimeUntilRecharge.TotalMinutes)));
+        }
+
+        static void Wait(int minutes) => Now = Now.AddMinutes(minutes);
+
+        void Lose(int hearts)
+        {
+            for (int i = 0; i < hearts; i++) lives.ConsumeLife();
+        }
+    }
+
+    [Theory]
+    [InlineData("Veyra.UI.Shop:Buy(Int32 amount)\nEngine.Debug:LogError(String)", 99, "UI.Shop:Buy")]
+    [InlineData("A.B.Box<System.Int32, Veyra.Server.User>:Open(Func(x))", 99, "B.Box<Int32,User>:Open")]
+    [InlineData("A.One:Run()\nA.Two:Run()\nA.Three:Run()", 12, "A.One:Run|A.T... Truncated")]
+    public void A_stack_is_cut_down_to_what_tells_the_place(string stack, int room, string expected) =>
+        Assert.Equal(expected, string.Join('|', ServerService.CompressStackTrace(stack, room, _maxLines: 5)));
+}
