@@ -34,7 +34,7 @@ public sealed class CatalogueRuleTests : PlayedGameTest
             ("'AB_missing=='", true), ("'AB_missing==b'", false), ("'AB_lto_enabled==true'", true),
             ("'Time>2026-03-04 12:30'", true), ("'Time>2026-03-04T12:30-02:00'", false), ("'Time>soon'", false),
         ];
-        Assert.Empty(cases.Where(one => Holds(one.Requirement) != one.Holds));
+        Assert.DoesNotContain(cases, one => Holds(one.Requirement) != one.Holds);
     }
 
     [Theory]
