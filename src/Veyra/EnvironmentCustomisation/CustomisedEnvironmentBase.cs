@@ -69,7 +69,9 @@ public abstract class CustomisedEnvironmentBase<EnvironmentDatabaseType> : BaseB
     {
         using var hold = await refreshEnvironmentLock.Lock("Refresh environment customisation");
         if (IsDestroyed || EnvironmentDatabase is not { } room) return;
-        var prizes = Customisation.GetEventEnvironmentItems(room.EnvironmentType, room.EnvironmentLevelID);
+        // What the player has won doesn't come along to a friend's.
+        var prizes =
+            customCustomisationData is null ? Customisation.GetEventEnvironmentItems(room.EnvironmentType, room.EnvironmentLevelID) : [];
         await Task.WhenAll(room.places.Select(place => HandlerOf(place).ShowEquippedItem(Resolve(room, place, prizes), false)));
     }
 

@@ -5,7 +5,9 @@ using static Veyra.EnvironmentCustomisation.EnvironmentCustomisationItemsDatabas
 
 namespace Veyra.EnvironmentCustomisation;
 
-/// <summary>A piece of furniture in a room. Its object stands at the middle of its lower edge, so that it squashes onto the floor.</summary>
+/// <summary>
+/// A piece of furniture in a room. Its object stands at the middle of its lower edge, so that it squashes onto the floor.
+/// </summary>
 public sealed class DecorationItem : Component
 {
     /// <summary>Sorting orders of the hindmost place behind the figure, and before it.</summary>
@@ -74,7 +76,9 @@ public sealed class DecorationItem : Component
 
     protected override void Update()
     {
-        if (veil.Object.ActiveSelf) veil.Color = Color.White.WithAlpha(0.5f + 0.16f * MathF.Sin((float)(Clock.Time % GlowPeriod) / GlowPeriod * MathF.Tau));
+        if (!veil.Object.ActiveSelf) return;
+        float swell = MathF.Sin((float)(Clock.Time % GlowPeriod) / GlowPeriod * MathF.Tau);
+        veil.Color = Color.White.WithAlpha(0.5f + 0.16f * swell);
     }
 }
 

@@ -44,7 +44,8 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
     public RoomPlace? FindPlace(int category) => Array.Find(places, place => place.category == category);
 
     public RoomPlace GetPlace(int category) =>
-        FindPlace(category) ?? throw new InvalidOperationException($"Index ({category}) out of range of {nameof(places)} length ({places.Length})");
+        FindPlace(category)
+        ?? throw new InvalidOperationException($"Index ({category}) out of range of {nameof(places)} length ({places.Length})");
 
     protected override void OnLoaded()
     {

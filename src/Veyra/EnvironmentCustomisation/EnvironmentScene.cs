@@ -31,7 +31,8 @@ public class EnvironmentScene : Component
 
     protected static EnvironmentService Environments => Service.Get<EnvironmentService>();
 
-    public virtual Task LoadEnvironmentAsync(bool showCharacter, Customisation? customCustomisation) => ToggleCharacterVisible(showCharacter);
+    public virtual Task LoadEnvironmentAsync(bool showCharacter, Customisation? customCustomisation) =>
+        ToggleCharacterVisible(showCharacter);
 
     public virtual async Task ToggleCharacterVisible(bool showCharacter)
     {
@@ -102,13 +103,15 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
     /// <summary>So near to the screen's edge, in units of the room, buttons may be in the way.</summary>
     const float ViewMargin = 2.2f;
 
-    static readonly PanelID[] CoveringPanels = [UIPanelIds.Mailbox, UIPanelIds.CustomisationTaskSelection, UIPanelIds.Settings, UIPanelIds.Store];
+    static readonly PanelID[] CoveringPanels =
+        [UIPanelIds.Mailbox, UIPanelIds.CustomisationTaskSelection, UIPanelIds.Settings, UIPanelIds.Store];
 
     /// <summary>Where the pointer was in the last frame of a drag, in pixels.</summary>
     float? lastTouchXPos;
 
     public ICustomisedEnvironment Room =>
-        GetComponent<ICustomisedEnvironment>() ?? throw new InvalidOperationException($"{Name} is missing a ICustomisedEnvironment component");
+        GetComponent<ICustomisedEnvironment>()
+        ?? throw new InvalidOperationException($"{Name} is missing a ICustomisedEnvironment component");
 
     public override Task LoadEnvironmentAsync(bool showCharacter, Customisation? customCustomisation)
     {
@@ -167,7 +170,8 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
         var panels = Service.Get<UIPanelService>();
         bool IsOpen(PanelID id) => panels.IsKnown(id) && panels.PanelIsActive(id);
 
-        if (Environments.CameraCustomFocus || panels.AnyPanelIsActive<UIPanel_Popup>() || Array.Exists(CoveringPanels, IsOpen)) return false;
+        if (Environments.CameraCustomFocus || panels.AnyPanelIsActive<UIPanel_Popup>() || Array.Exists(CoveringPanels, IsOpen))
+            return false;
         return IsOpen(UIPanelIds.HubWorldEnvironmentDecorations) || (IsOpen(UIPanelIds.HubWorldMenu) && !EnvironmentService.IsInNarrative);
     }
 }

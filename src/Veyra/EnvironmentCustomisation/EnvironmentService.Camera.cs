@@ -24,7 +24,8 @@ public sealed partial class EnvironmentService
     public bool CameraCustomFocus { get; private set; }
 
     /// <summary>What the camera shows while it has no focus.</summary>
-    public Rectangle StartView => Rectangle.Around(new(cameraStartPos.X, cameraStartPos.Y), new Vector2(Screen.Aspect, 1) * 2 * cameraStartZoom);
+    public Rectangle StartView =>
+        Rectangle.Around(new(cameraStartPos.X, cameraStartPos.Y), new Vector2(Screen.Aspect, 1) * 2 * cameraStartZoom);
 
     Camera MainCamera => mainCamera ?? throw NotStarted();
 

@@ -28,7 +28,8 @@ public sealed partial class EnvironmentService
     readonly Dictionary<string, EnvironmentItemData> itemsById = [];
 
     /// <summary>Whether furniture has prices.</summary>
-    public bool UseApartmentItemCosts => Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("enabled_apartment_item_costs", true, false);
+    public bool UseApartmentItemCosts =>
+        Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("enabled_apartment_item_costs", true, false);
 
     /// <summary>What every piece of furniture is a copy of.</summary>
     public SceneObject ItemTemplate => itemTemplate;
@@ -93,7 +94,8 @@ public sealed partial class EnvironmentService
         foreach (var (category, hash) in User.Customisation.GetAssignedCustomisationItemDict(room.EnvironmentType, room.EnvironmentLevelID))
         {
             if (room.FindPlace(category) is not { } place)
-                Log.Warning(nameof(EnvironmentService), $"The record has an item for place {category} of {room.Name}, which has no such place");
+                Log.Warning(
+                    nameof(EnvironmentService), $"The record has an item for place {category} of {room.Name}, which has no such place");
             else if (Array.Find(place.styles, style => style.itemHashId == hash) is { } item) yield return item.itemId;
         }
     }
@@ -102,8 +104,10 @@ public sealed partial class EnvironmentService
     {
         try
         {
-            var locations = await ContentCatalogue.FindLocationsAsync(EnvDatabaseAssetsLabel, typeof(EnvironmentCustomisationItemsDatabase));
-            await Task.WhenAll(locations.Select(async at => Keep(await VeyraAssets.LoadAssetAsync<EnvironmentCustomisationItemsDatabase>(at))));
+            var locations =
+                await ContentCatalogue.FindLocationsAsync(EnvDatabaseAssetsLabel, typeof(EnvironmentCustomisationItemsDatabase));
+            await Task.WhenAll(
+                locations.Select(async at => Keep(await VeyraAssets.LoadAssetAsync<EnvironmentCustomisationItemsDatabase>(at))));
         }
         catch (Exception error) { Log.Error(nameof(EnvironmentService), $"Failed to load environment database bundles: {error.Message}"); }
     }

@@ -7,6 +7,7 @@ using Veyra.Events;
 using Veyra.Server;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
+using Veyra.UI;
 
 namespace Veyra.EnvironmentCustomisation;
 
@@ -30,7 +31,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     /// <summary>Raised when a place is first seen, and after its figure came or went.</summary>
     public event Action? OnCharacterVisibilityToggled;
 
-    public static bool IsInNarrative => GameFSM.FSM.IsInState("Narrative");
+    public static bool IsInNarrative => GameFSM.FSM.IsInState(FSM_Narrative.StateName);
 
     public string EssentialsLoadingMessage => "";
     public string FinalLoadingMessage => "Loading Environment...";
@@ -51,7 +52,8 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     SceneObject EnvironmentContainer => environmentContainer ?? throw NotStarted();
 
     string HubEnvironmentId =>
-        Service.Get<TaskSystemService>().NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : defaultHubEnvironmentId;
+        Service.Get<TaskSystemService>(
+            ).NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : defaultHubEnvironmentId;
 
     public static string GetEnvironmentID(HubWorldEnvironments environment, EnvironmentLevel level) => $"PF_Env_{environment}_{level}";
 
@@ -90,13 +92,15 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     public void ClearCustomCustomisation() => customCustomisation = null;
 
     public Task ShowEnvironmentAsync(
-        HubWorldEnvironments environment, EnvironmentLevel level, bool showCharacter, bool forceReload = false, bool deactivateOtherEnvironments = true)
+        HubWorldEnvironments environment, EnvironmentLevel level, bool showCharacter, bool forceReload = false,
+        bool deactivateOtherEnvironments = true)
     {
         CurrentEnvironmentType = environment;
         return ShowEnvironmentAsync(GetEnvironmentID(environment, level), showCharacter, forceReload, deactivateOtherEnvironments);
     }
 
-    public async Task ShowEnvironmentAsync(string environmentId, bool showCharacter, bool forceReload = false, bool deactivateOtherEnvironments = true)
+    public async Task ShowEnvironmentAsync(
+        string environmentId, bool showCharacter, bool forceReload = false, bool deactivateOtherEnvironments = true)
     {
         if (!environmentLoadingEnabled) return;
         if (deactivateOtherEnvironments) DeactivateAllEnvironments();
@@ -164,7 +168,8 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         foreach (var scene in activeEnvironmentScenes.Values) scene.Object.SetActive(false);
     }
 
-    public void DeactivateEnvironment(string environmentId) => activeEnvironmentScenes.GetValueOrDefault(environmentId)?.Object.SetActive(false);
+    public void DeactivateEnvironment(string environmentId) =>
+        activeEnvironmentScenes.GetValueOrDefault(environmentId)?.Object.SetActive(false);
 
     public void DeactivateEnvironment(HubWorldEnvironments environment, EnvironmentLevel level) =>
         DeactivateEnvironment(GetEnvironmentID(environment, level));
@@ -222,7 +227,8 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     {
         if (!loadedEnvironmentTemplates.TryGetValue(environmentId, out var template))
             loadedEnvironmentTemplates[environmentId] = template = await VeyraAssets.LoadAssetAsync<SceneObject>(environmentId);
-        if (template.GetComponent<EnvironmentScene>() is null) throw new InvalidOperationException($"{environmentId} has no EnvironmentScene.");
+        if (template.GetComponent<EnvironmentScene>() is null)
+            throw new InvalidOperationException($"{environmentId} has no EnvironmentScene.");
         var scene = template.Instantiate(EnvironmentContainer, inactive: true).GetComponent<EnvironmentScene>()!;
         try { await scene.LoadEnvironmentAsync(showCharacter, customCustomisation); }
         catch

@@ -44,9 +44,11 @@ public sealed class HubDecorationService : IServiceAsync, IHubDecorationService
     public Task InitFinal() => Task.CompletedTask;
 
     public Task LoadAllEnvironmentsCustomisations() =>
-        AsyncCall.TryAllowRetry(LoadRooms, FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
+        AsyncCall.TryAllowRetry(
+            LoadRooms, FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
 
-    public EnvironmentCustomisationItemsDatabase GetEnvironmentData(HubWorldEnvironments _environment, EnvironmentIndex _environmentIndex) =>
+    public EnvironmentCustomisationItemsDatabase GetEnvironmentData(
+        HubWorldEnvironments _environment, EnvironmentIndex _environmentIndex) =>
         Array.Find(rooms, room => room.EnvironmentType == _environment && room.EnvironmentLevelID == _environmentIndex)
         ?? throw new InvalidOperationException($"No Hubworld environment data found for environment: {_environment} at index {_environmentIndex}");
 
@@ -69,7 +71,8 @@ public sealed class HubDecorationService : IServiceAsync, IHubDecorationService
         Find(item => item.itemHashId == _decoHash, out _environmentItemInfo);
 
     /// <summary>Where a piece of the catalogue belongs.</summary>
-    public static EnvironmentTypeCategory GetCategory(ICatalogItem _item) => new((int)_item.CustomData["roomID"], (int)_item.CustomData["category"]);
+    public static EnvironmentTypeCategory GetCategory(ICatalogItem _item) =>
+        new((int)_item.CustomData["roomID"], (int)_item.CustomData["category"]);
 
     async Task LoadRooms()
     {

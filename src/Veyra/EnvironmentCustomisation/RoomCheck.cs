@@ -20,14 +20,17 @@ sealed class RoomCheck : IContentCheck
         }
     }
 
-    static IEnumerable<ContentException> FindFaults(EnvironmentCustomisationItemsDatabase room, RoomPlace place, int slot, HashSet<int> hashes)
+    static IEnumerable<ContentException> FindFaults(
+        EnvironmentCustomisationItemsDatabase room, RoomPlace place, int slot, HashSet<int> hashes)
     {
-        if (place.category != slot) yield return ContentCheck.FaultOf(place, $"In {room.SlotType.Name}, {place.place} has the number {slot}.");
+        if (place.category != slot)
+            yield return ContentCheck.FaultOf(place, $"In {room.SlotType.Name}, {place.place} has the number {slot}.");
         if (room.tasks.Any(task => task.place == place.place) && place.styles.Count(style => style.isDefault) != 1)
             yield return ContentCheck.FaultOf(place, $"{place.place} needs exactly one style with \"isDefault\": true.");
         foreach (var style in place.styles)
         {
-            if (!hashes.Add(style.itemHashId)) yield return ContentCheck.FaultOf(style, $"Records can't tell {style.itemId} from another id.");
+            if (!hashes.Add(style.itemHashId))
+                yield return ContentCheck.FaultOf(style, $"Records can't tell {style.itemId} from another id.");
             string art = style.GetArtAddress(useABVariant: false);
             if (ContentCatalogue.Has<Sprite>(art) && ContentCatalogue.Load<Sprite>(art).PixelSize is var size && size != place.size)
                 yield return ContentCheck.FaultOf(style, $"{art} measures {size.X} x {size.Y}, but its place {place.size.X} x {place.size.Y}.");

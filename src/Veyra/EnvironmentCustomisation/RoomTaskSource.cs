@@ -14,7 +14,8 @@ public sealed class RoomTaskSource : DecorationTaskSource
         from place in room.places.Where(place => place.place == task.place)
         select new DecorationTask(MakeNode(room, place, task.rank), [.. task.boosters.Select(MakePrize)]);
 
-    static Reward MakePrize(KeyValuePair<string, int> booster) => new() { Type = RewardType.Item, Id = booster.Key, Amount = booster.Value };
+    static Reward MakePrize(KeyValuePair<string, int> booster) =>
+        new() { Type = RewardType.Item, Id = booster.Key, Amount = booster.Value };
 
     static TaskNode MakeNode(EnvironmentCustomisationItemsDatabase room, RoomPlace place, int rank) => new()
     {

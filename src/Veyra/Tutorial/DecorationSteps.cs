@@ -50,7 +50,8 @@ public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
         await Wait.Until(() => Decorations.ConfirmButton.Object.ActiveSelf || !Decorations.Object.ActiveSelf, _cancellationToken);
         if (!Decorations.Object.ActiveSelf) return;
         var buttons = Decorations.GetClickableEnvironmentItemButtons();
-        if (buttons.Count == 0) throw new InvalidOperationException("PNL_EnvironmentDecorations has no clickable buttons for this Environment Type.");
+        if (buttons.Count == 0)
+            throw new InvalidOperationException("PNL_EnvironmentDecorations has no clickable buttons for this Environment Type.");
         Decorations.ConfirmButton.Object.SetActive(false);
         try { await WaitClickOrClosed(buttons, _cancellationToken); }
         finally { Decorations.ConfirmButton.Object.SetActive(true); }
@@ -90,7 +91,8 @@ public sealed class WaitTapEnvironmentCloseButton_FTUEStep : Decoration_FTUEStep
         screen.HideAllDecorationNodes();
         if (autoClickExitButton)
         {
-            await Wait.While(() => Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon) || screen.SavingEnvironmentChanges, _cancellationToken);
+            await Wait.While(
+                () => Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon) || screen.SavingEnvironmentChanges, _cancellationToken);
             await Wait.NextFrame(_cancellationToken);
             if (screen.HasSettings) screen.UI_Exit();
             return;

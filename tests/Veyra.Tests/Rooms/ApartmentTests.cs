@@ -7,9 +7,9 @@ namespace Veyra.Tests;
 
 public class ApartmentTests : RoomTest
 {
-    static Task<ApartmentType> OfferKeys()
+    static Task<ApartmentType> OfferKeys(int credits = 20)
     {
-        StartGame(Tenant(100));
+        StartGame(Tenant(100) with { Credits = credits });
         Rest();
         Panels.Hide(UIPanelIds.HubWorldMenu);
         var choice = Panels.GetPanel<PNL_ApartmentSelection>().ShowGetSelection();
@@ -46,6 +46,18 @@ public class ApartmentTests : RoomTest
         Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
         Assert.Equal("ENV_APT01_V01_Window", Shown(Window));
         Assert.True(PNL_ApartmentSelection.IsApartmentOwned(ApartmentType.Level1_Premium));
+    }
+
+    [Fact]
+    public void A_room_that_was_only_looked_at_keeps_nothing_of_its_preview()
+    {
+        var choice = OfferKeys(credits: 40);
+        Choose("The canal flat");
+        Choose("Move in");
+        ClickOn(Panels.GetPanel<PNL_ApartmentSelection>());
+
+        Assert.Equal(ApartmentType.Level2, Await(choice));
+        Assert.Equal("ENV_APT01_V00_Window", Shown(Window));
     }
 
     [Fact]

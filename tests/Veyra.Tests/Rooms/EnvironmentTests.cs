@@ -15,7 +15,8 @@ public class EnvironmentTests : RoomTest
     const string Attic = "PF_Env_Home_1", Flat = "PF_Env_Home_2", Court = "PF_Env_Court";
 
     static IEnumerable<string> Seen =>
-        Scenes.FindAll<EnvironmentScene>().Where(scene => scene.Object.ActiveInHierarchy).Select(scene => scene.Name.Replace("(Clone)", ""));
+        Scenes.FindAll<EnvironmentScene>().Where(
+            scene => scene.Object.ActiveInHierarchy).Select(scene => scene.Name.Replace("(Clone)", ""));
 
     static int Hash(string id) => Helpers.GetStringHashCode(id);
 
@@ -26,7 +27,8 @@ public class EnvironmentTests : RoomTest
     {
         StartGame(Tenant(0));
         var record = User.Customisation;
-        record.HomeItems = new() { [(int)Couch] = Hash("ENV_APT01_V01_Couch"), [(int)Lamp] = Hash("ENV_APT01_V02_Lamp"), [(int)Rug] = 12345 };
+        record.HomeItems =
+            new() { [(int)Couch] = Hash("ENV_APT01_V01_Couch"), [(int)Lamp] = Hash("ENV_APT01_V02_Lamp"), [(int)Rug] = 12345 };
         Show(Attic, reload: true);
         record.HomeItemsPreview = new() { [(int)Lamp] = Hash("ENV_APT01_V03_Lamp"), [(int)EventItem2] = Hash("ENV_APT01_V01_EventItem2") };
         Customisation.compileEventDecorations += prizes =>
@@ -40,7 +42,7 @@ public class EnvironmentTests : RoomTest
 
         Environments.SetCustomCustomisation(new() { HomeItems = { [(int)Couch] = Hash("ENV_APT01_V03_Couch") } });
         Show(Attic, reload: true);
-        Assert.Equal(["ENV_APT01_V03_Couch", "ENV_APT01_V00_Lamp"], new[] { Couch, Lamp }.Select(Shown));
+        Assert.Equal(["ENV_APT01_V03_Couch", "ENV_APT01_V00_Lamp", null], new[] { Couch, Lamp, EventItem2 }.Select(Shown));
     }
 
     [Fact]
@@ -63,7 +65,8 @@ public class EnvironmentTests : RoomTest
     {
         StartGame(Tenant(0));
         Background.RunsInline = false;
-        var shows = Task.WhenAll(new[] { Flat, Flat, "PF_Env_Office_2" }.Select(id => Environments.ShowEnvironmentAsync(id, true)).ToList());
+        var shows =
+            Task.WhenAll(new[] { Flat, Flat, "PF_Env_Office_2" }.Select(id => Environments.ShowEnvironmentAsync(id, true)).ToList());
         StepUntilReal(() => shows.IsCompleted);
 
         Assert.Single(Seen);

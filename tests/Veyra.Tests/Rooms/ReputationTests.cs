@@ -23,7 +23,8 @@ public class ReputationRoadTests
     [InlineData("----", 35, "", 0, null)]
     public void The_player_stands_between_the_lamps_of_two_ranks(string rooms, int reputation, string stops, float at, int? toGo)
     {
-        var tasks = rooms.Index().Where(rank => rank.Item != '-').Select(rank => new TaskNode { currencyCost = rank.Index + 1, roomID = rank.Item });
+        var tasks =
+            rooms.Index().Where(rank => rank.Item != '-').Select(rank => new TaskNode { currencyCost = rank.Index + 1, roomID = rank.Item });
         var road = new ReputationRoad(ranks, [.. tasks], reputation, lampSeparation: 300, signSeparation: 400);
 
         Assert.Equal((stops, at, toGo), (string.Join(' ', road.Stops.Select(stop => stop.X)), road.PlayerX, road.ToGo));

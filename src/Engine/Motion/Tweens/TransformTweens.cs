@@ -30,6 +30,11 @@ public static class TransformTweens
     public static Tween PunchScale(this Transform target, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1) =>
         Tween.Punch(() => target.LocalScale, value => target.LocalScale = value, push, seconds, vibrato, elasticity).WithOwner(target.Object);
 
+    /// <summary>Swings to and fro around its pivot, and comes to rest.</summary>
+    public static Tween PunchRotation(this Transform target, float degrees, float seconds, int vibrato = 10) =>
+        Tween.Punch(() => target.LocalAngles, value => target.LocalAngles = value, new Vector3(0, 0, degrees), seconds, vibrato)
+            .WithOwner(target.Object);
+
     public static Tween PunchLocalPosition(this Transform target, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1) =>
         Tween.Punch(() => target.LocalPosition, value => target.LocalPosition = value, push, seconds, vibrato,
             elasticity).WithOwner(target.Object);

@@ -17,7 +17,8 @@ public static class Photos
     /// <returns>The file's path.</returns>
     public static string Save(BitmapPicture photo)
     {
-        string stem = Path.Combine(Directory.CreateDirectory(AppFolders.Pictures).FullName, $"Veyra {Clock.UtcNow.ToLocalTime():yyyy-MM-dd HH.mm.ss}");
+        string folder = Directory.CreateDirectory(AppFolders.Pictures).FullName;
+        string stem = Path.Combine(folder, $"Veyra {Clock.LocalNow:yyyy-MM-dd HH.mm.ss}");
         string path = $"{stem}.png";
         for (int number = 2; File.Exists(path); number++) path = $"{stem} ({number}).png";
         File.WriteAllBytes(path, photo.ToPng());

@@ -60,7 +60,8 @@ public sealed class PNL_SeasonPassIntroPurchase : UIPanel_Popup_Validated
     string? openedFrom;
 
     public static string PriceText =>
-        ServerService.GetCatalogItem(ProgressionEventService.PremiumPassProductId)?.PriceInCents() is { } cents ? WareLook.ListPrice(cents) : "";
+        ServerService.GetCatalogItem(
+            ProgressionEventService.PremiumPassProductId)?.PriceInCents() is { } cents ? WareLook.ListPrice(cents) : "";
 
     static ProgressionEventService Events => Service.Get<ProgressionEventService>();
 
@@ -74,7 +75,8 @@ public sealed class PNL_SeasonPassIntroPurchase : UIPanel_Popup_Validated
     /// <summary>It stays below the sheet, for whoever comes back from there without buying.</summary>
     public void UI_Buy() => buying.Run(async () =>
     {
-        if (await Events.PurchasePremiumPass(openedFrom ?? GameFSM.FSM.CurrentStatePath) || Events.SeasonPassChestData.IsEventOver) UI_ClosePopup_Confirm();
+        bool isBought = await Events.PurchasePremiumPass(openedFrom ?? GameFSM.FSM.CurrentStatePath);
+        if (isBought || Events.SeasonPassChestData.IsEventOver) UI_ClosePopup_Confirm();
     });
 
     protected override void OnTurnOn()
@@ -82,7 +84,8 @@ public sealed class PNL_SeasonPassIntroPurchase : UIPanel_Popup_Validated
         base.OnTurnOn();
         var pass = Events.SeasonPassChestData;
         int waiting = pass.PotentialPremiumRewards;
-        prizesText.Set(new LocID(waiting > 0 ? "SeasonPass_PerkPrizesNow" : "SeasonPass_PerkPrizes"), [$"{pass.PremiumTiers.Count}", $"{waiting}"]);
+        LocID prizes = waiting > 0 ? "SeasonPass_PerkPrizesNow" : "SeasonPass_PerkPrizes";
+        prizesText.Set(prizes, [$"{pass.PremiumTiers.Count}", $"{waiting}"]);
         heartsText.SetSubstituteStrings($"{VeyraServerSettings.Settings.LivesSettings.RechargeUntilLivesSeasonPass}");
         lastStopText.SetSubstituteStrings($"{pass.EventSettings?.GrandPrizeRepeatPoints}");
         buyButton.Show(null, PriceText);

@@ -41,7 +41,9 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     /// <summary>Tells one run of the event from the next.</summary>
     string RunName => Chest.ProgressionEventEndTime.Ticks.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>How far these points are along stops that stand evenly apart: 0 at the start, 1 at the first stop, 2 at the second.</summary>
+    /// <summary>
+    /// How far these points are along stops that stand evenly apart: 0 at the start, 1 at the first stop, 2 at the second.
+    /// </summary>
     public static float StopsPassed(IReadOnlyList<int> _stops, float _points)
     {
         int reached = 0;
@@ -100,7 +102,8 @@ public abstract class EventPopup : UIPanel_Popup_Validated
         ShowButtons();
         if (shownPoints == points) return;
         List<int> stops = Chest.ProgressionEventTiers.ConvertAll(Chest.PointsFor);
-        float seconds = Math.Clamp((StopsPassed(stops, points) - StopsPassed(stops, shownPoints)) * GrowthPerTier, GrowthPerTier, LongestGrowth);
+        float tiers = StopsPassed(stops, points) - StopsPassed(stops, shownPoints);
+        float seconds = Math.Clamp(tiers * GrowthPerTier, GrowthPerTier, LongestGrowth);
         growing = Tween.To(() => shownPoints, grown => Draw(shownPoints = grown, _isSeen: true), (float)points, seconds)
             .WithDelay(GrowthDelay).WithEase(Ease.InOutSine).WithOwner(this);
     }
@@ -126,7 +129,8 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     protected static PrizeState StateOf(int _tier, int _claim, bool _isReached) =>
         _tier <= _claim ? PrizeState.Taken : _isReached ? PrizeState.Ready : PrizeState.Waiting;
 
-    int ReadSeenPoints() => Preferences.GetText(SeenKey).Split(' ') is [var run, var text] && run == RunName && int.TryParse(text, out int seen) ? seen : 0;
+    int ReadSeenPoints() =>
+        Preferences.GetText(SeenKey).Split(' ') is [var run, var text] && run == RunName && int.TryParse(text, out int seen) ? seen : 0;
 
     void ShowButtons()
     {

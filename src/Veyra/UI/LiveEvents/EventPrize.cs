@@ -64,7 +64,8 @@ public sealed class EventPrize : Component
             return Service.Get<IEnvironmentService>().LoadDecorationIcon(info.decorationData.itemId);
         }
         // A bundle holds a garment for each kind of figure; they look alike.
-        var garment = bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).FirstOrDefault(item => item?.ItemClass == StyleClass);
+        var garment =
+            bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).FirstOrDefault(item => item?.ItemClass == StyleClass);
         return garment is null ? null : Service.Get<StyleIconRenderService>().RenderStyleIcon(garment);
     }
 

@@ -54,12 +54,14 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
     /// <summary>A tier may come with a scene, which is played before its prize.</summary>
     protected override async Task BeforeClaiming()
     {
-        foreach (var tier in Chest.ProgressionEventTiers.Skip(Chest.ProgressionEventCurrentClaim + 1).Take(Chest.UnclaimedRewardCount).ToList())
+        var due = Chest.ProgressionEventTiers.GetRange(Chest.ProgressionEventCurrentClaim + 1, Chest.UnclaimedRewardCount);
+        foreach (var tier in due)
         {
             if (tier.NarrativeSceneInfo.NarrativeScene?.AddressablePath is not { Length: > 0 } scene) continue;
             var played = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
             UI_ClosePopup_Confirm();
-            EventManager.Fire(this, new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = () => played.TrySetResult() });
+            EventManager.Fire(
+                this, new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = () => played.TrySetResult() });
             await WhileAlive(played.Task);
         }
     }

@@ -11,7 +11,9 @@ using static Veyra.Core.ProgressionEventSettings;
 
 namespace Veyra.UI;
 
-/// <summary>The season pass as a tram line: first class runs above it, the free ride below, and the last stop pays again and again.</summary>
+/// <summary>
+/// The season pass as a tram line: first class runs above it, the free ride below, and the last stop pays again and again.
+/// </summary>
 public sealed class PNL_SeasonPass_Popup : EventPopup
 {
     /// <summary>Seconds from one lock's fall to the next one's, and the least for which the first lesson's line is seen.</summary>
@@ -97,8 +99,9 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
         punch.Object.SetActive(showsPremium);
         buyButton.Object.SetActive(!Pass.PremiumActivated && !Pass.IsEventOver);
         MoveTram(_points, _isSeen);
-        int next = stops.Find(stop => stop > _points) is > 0 and var ahead ? ahead : Pass.PointsForGrandPrize(Pass.UnlockedGrandPrizeTierCount);
-        summary.Set(new LocID(next == int.MaxValue ? "SeasonPass_Points" : "SeasonPass_Summary"), [$"{(int)_points}", $"{next - (int)_points}"]);
+        int points = (int)_points;
+        int next = stops.FirstOrDefault(stop => stop > points, Pass.PointsForGrandPrize(Pass.UnlockedGrandPrizeTierCount));
+        summary.Set(new LocID(next == int.MaxValue ? "SeasonPass_Points" : "SeasonPass_Summary"), [$"{points}", $"{next - points}"]);
     }
 
     /// <summary>It stands halfway between two stops, where it hides no number, and rolls on as it passes one.</summary>
@@ -207,7 +210,8 @@ public sealed class TramStopPrize : Component
         Fall(_isLocked ? 0 : 1);
     }
 
-    public void DropLock(float _delay) => dropping = Tween.To(() => 0f, Fall, 1f, DropSeconds).WithDelay(_delay).WithEase(Ease.InQuad).WithOwner(this);
+    public void DropLock(float _delay) =>
+        dropping = Tween.To(() => 0f, Fall, 1f, DropSeconds).WithDelay(_delay).WithEase(Ease.InQuad).WithOwner(this);
 
     void Fall(float share)
     {

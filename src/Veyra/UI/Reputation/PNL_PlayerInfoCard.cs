@@ -7,6 +7,7 @@ using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
 using Veyra.Tutorial;
+using static Veyra.CharacterCreator.HeadShotRenderService;
 
 namespace Veyra.UI;
 
@@ -65,7 +66,9 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
         if (card.showCount == 0 && card.showIDs.Count == 0) card.DelayHide().Forget();
     }
 
-    /// <summary>Shows what was gained since the card last looked. A new rank has to be claimed before the home screen answers again.</summary>
+    /// <summary>
+    /// Shows what was gained since the card last looked. A new rank has to be claimed before the home screen answers again.
+    /// </summary>
     public static Task PlayRewardsAnimation() => Instance.PlayGain();
 
     public void UI_OpenReputationPopup()
@@ -127,7 +130,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
 
     void SetupHeadshotTexture()
     {
-        playerHeadshotPicture.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites.GetValueOrDefault(HeadShotRenderService.HeadshotType.Idle);
+        playerHeadshotPicture.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites.GetValueOrDefault(HeadshotType.Idle);
         playerHeadshotPicture.Object.SetActive(playerHeadshotPicture.Sprite != null);
     }
 
@@ -145,12 +148,15 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     async Task PlayGain()
     {
         if (IsAnimatingRewards) return;
-        int reputation = Reputation, lastRank = Ranks.GetRankFromReputation(lastReputation), newRank = Ranks.GetRankFromReputation(reputation);
+        int reputation = Reputation;
+        int lastRank = Ranks.GetRankFromReputation(lastReputation), newRank = Ranks.GetRankFromReputation(reputation);
         if (lastRank != newRank)
         {
             EventManager.Fire(this, new ReputationRankUpEvent
             {
-                AvailableDecoTasks = DecorationTasks.OpenCount, CurrentMatch3Level = ServerService.User.CurrentMatch3Level, ReputationRank = newRank,
+                AvailableDecoTasks = DecorationTasks.OpenCount,
+                CurrentMatch3Level = ServerService.User.CurrentMatch3Level,
+                ReputationRank = newRank,
             });
         }
         if (reputation <= lastReputation)
@@ -182,7 +188,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
         WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
         bool leadsToTasks = ServerService.User.CurrentMatch3Level == OpenTaskMenuLevel
             && Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("decoration_ftue_order", true, false);
-        if (leadsToTasks) GameFSM.FSM.ChangeState("TasksMenu");
+        if (leadsToTasks) GameFSM.FSM.ChangeState(FSM_TaskMenu.StateName);
     }
 
     async Task PlayRankUp(int reputation, int lastRank, CancellationToken skipped)
@@ -221,7 +227,8 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             await Wait.NextFrame(Lifetime);
             if (flight.IsCompleted) arrived = reputation;
             if (lastReputation >= arrived) continue;
-            lastReputation = Math.Max(lastReputation + 1, (int)float.Lerp(lastReputation, arrived, Math.Min(Clock.DeltaTime * ChaseRate, 1)));
+            float chased = float.Lerp(lastReputation, arrived, Math.Min(Clock.DeltaTime * ChaseRate, 1));
+            lastReputation = Math.Max(lastReputation + 1, (int)chased);
             UpdateProgressBar(false);
             EventManager.Fire("ReputationIncreaseFlyoutTick", this);
         }

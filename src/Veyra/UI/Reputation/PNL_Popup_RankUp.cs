@@ -60,7 +60,9 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
         spawnedRewards.Clear();
     }
 
-    /// <summary>The lesson's tag hides the new rank, so it waits until that was seen. Whoever has claimed by then doesn't need it.</summary>
+    /// <summary>
+    /// The lesson's tag hides the new rank, so it waits until that was seen. Whoever has claimed by then doesn't need it.
+    /// </summary>
     async Task Teach()
     {
         var lessons = Service.Get<FTUEService>();

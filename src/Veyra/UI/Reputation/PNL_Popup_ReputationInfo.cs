@@ -5,6 +5,7 @@ using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
+using static Veyra.CharacterCreator.HeadShotRenderService;
 
 namespace Veyra.UI;
 
@@ -38,7 +39,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        playerHeadImage.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites.GetValueOrDefault(HeadShotRenderService.HeadshotType.Happy);
+        playerHeadImage.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites.GetValueOrDefault(HeadshotType.Happy);
         playerHeadImage.Object.SetActive(playerHeadImage.Sprite != null);
         debugControls.SetActive(VeyraServerSettings.Settings.DebugToolsEnabled);
         GenerateUI();
@@ -126,7 +127,8 @@ public sealed class UI_ReputationLamp : Component
     {
         bool isReached = _stop.Rank <= _playerRank, isNext = _stop.Rank == _playerRank + 1;
         var item = Service.Get<EnvironmentService>().GetDecorationItem(_stop.Task.availableItems.FirstOrDefault("ENV_APT01_V03_Table"));
-        furnitureImage.Sprite = Service.Get<UIIconService>().GetFurnitureCategoryIcon(item?.visualCategory ?? FurnitureVisualCategory.Chair);
+        furnitureImage.Sprite =
+            Service.Get<UIIconService>().GetFurnitureCategoryIcon(item?.visualCategory ?? FurnitureVisualCategory.Chair);
         rankLabel.Text = $"{_stop.Rank + 1}";
         rankBadge.Alpha = isReached || isNext ? 1 : UnreachedOpacity;
         furnitureImage.Color = Color.White.WithAlpha(rankBadge.Alpha);

@@ -15,7 +15,8 @@ public sealed class ReputationRoad
 
     readonly List<Stop> stops = [];
 
-    public ReputationRoad(NarrativeSettings ranks, IReadOnlyList<TaskNode> tasks, int reputation, float lampSeparation, float signSeparation)
+    public ReputationRoad(
+        NarrativeSettings ranks, IReadOnlyList<TaskNode> tasks, int reputation, float lampSeparation, float signSeparation)
     {
         Rank = ranks.GetRankFromReputation(reputation);
         float x = -signSeparation;

@@ -99,7 +99,8 @@ public sealed class DecorationPrizePoint : Component
 
     public void UI_ClickPresent()
     {
-        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = PNL_EnvironmentDecorations.ScreenName, ButtonId = "progressRewardIcon" });
+        EventManager.Fire(
+            this, new UIButtonClickedEvent { ScreenName = PNL_EnvironmentDecorations.ScreenName, ButtonId = "progressRewardIcon" });
         bubbleEnd = Clock.UnscaledTime + turnOffSceneObjectDelay;
         bubble.SetActive(true);
     }

@@ -59,7 +59,9 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
 
     public static int GetCost(ApartmentType _type) => IsApartmentOwned(_type) ? 0 : GetApartmentData(_type).Cost;
 
-    /// <summary>A home as it would be with a key: without what other keys bring, and with this one's pieces where nothing was chosen.</summary>
+    /// <summary>
+    /// A home as it would be with a key: without what other keys bring, and with this one's pieces where nothing was chosen.
+    /// </summary>
     public static Dictionary<int, int> Furnish(IReadOnlyDictionary<int, int> _home, ApartmentType _type)
     {
         var ofAnyKey = VeyraServerSettings.Settings.EnvironmentSettings.ApartmentsSettings.SelectMany(DefaultItemsOf);
@@ -241,6 +243,8 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
     static async Task ShowOwnRoom()
     {
         if (Environments.CurrentEnvironmentScene.OrNull() is not Customised_EnvironmentScene scene) return;
+        // Rooms that were looked at before still hold the furniture of a key that wasn't taken.
+        Environments.ClearAllEnvironments(Environments.CurrentEnvironmentId ?? "");
         await scene.LoadEnvironmentAsync(showCharacter: false, customCustomisation: null);
         scene.Pan(-scene.Transform.Position.X);
         // The decoration screen, which follows, is about the room that the player is furnishing.

@@ -45,7 +45,8 @@ public sealed partial class PNL_EnvironmentDecorations
     }
 
     /// <summary>The samples that the player can pay for.</summary>
-    public List<Button> GetClickableEnvironmentItemButtons() => [.. samples.Cards.Where(card => card.IsAffordable).Select(card => card.Button)];
+    public List<Button> GetClickableEnvironmentItemButtons() =>
+        [.. samples.Cards.Where(card => card.IsAffordable).Select(card => card.Button)];
 
     /// <summary>Tries a sample in the room.</summary>
     public void OnDecorationCardSelected(UI_EnvironmentDecorationButton _card)
@@ -156,7 +157,8 @@ public sealed partial class PNL_EnvironmentDecorations
             Log.Error(nameof(PNL_EnvironmentDecorations), fault);
         }
         samples.Show(this, items, _isOverhead: !Focus(node.Place));
-        var assigned = User.Customisation.GetAssignedCustomisationItemDict(CurrentSettings.environmentType, CurrentSettings.CurrentEnvironmentIndex);
+        var assigned =
+            User.Customisation.GetAssignedCustomisationItemDict(CurrentSettings.environmentType, CurrentSettings.CurrentEnvironmentIndex);
         int hash = assigned.GetValueOrDefault(node.Place.category);
         Choose(samples.Cards.FirstOrDefault(card => hash == 0 ? card.ItemData.isDefault : card.ItemData.itemHashId == hash));
         foreach (var card in samples.Cards) card.ToggleFtueArrow(Lessons.ActiveFTUE == FTUESectionId.ApartmentMenu2);
@@ -243,7 +245,12 @@ public sealed partial class PNL_EnvironmentDecorations
     void OfferMoney(string currency)
     {
         if (currency == Currency.CoinTokensCode || EnvironmentService.IsInNarrative) UIPanelService.Show(UIPanelIds.Store);
-        else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopup(answer => { if (answer == PopupResult_Confirm) UI_ExitView(true); });
+        else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopup(CloseIfOffToEarn);
+
+        void CloseIfOffToEarn(string answer)
+        {
+            if (answer == PopupResult_Confirm) UI_ExitView(true);
+        }
     }
 
     void DropPreviews()

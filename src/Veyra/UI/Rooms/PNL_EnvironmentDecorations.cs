@@ -12,7 +12,9 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>The screen on which a room is furnished: a pin at each place, and for the place that is open, samples to try and keep.</summary>
+/// <summary>
+/// The screen on which a room is furnished: a pin at each place, and for the place that is open, samples to try and keep.
+/// </summary>
 public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
 {
     public const string ScreenName = "decorationScreen";
@@ -65,7 +67,9 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
 
     bool MayLeave => !EnvironmentService.IsInNarrative && currentSettings is { AllowExit: true };
 
-    /// <summary>Opens the screen, and waits until it closes or, with <see cref="Settings.completeOnSelect"/>, until its place does.</summary>
+    /// <summary>
+    /// Opens the screen, and waits until it closes or, with <see cref="Settings.completeOnSelect"/>, until its place does.
+    /// </summary>
     /// <returns>Whether the player kept a piece for the place that the settings name.</returns>
     public static async Task<bool> SetupAndShowAndWait(Settings? _settings)
     {
@@ -125,7 +129,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     }
 
     public void UI_Exit() => leaving.Run(() =>
-        Service.Get<ILoadingTransitionService>().ShowLoadingTransition(Leave, LoadingTransitionId.EnterDecoration, LoadingTransitionType.Rapid));
+        Service.Get<ILoadingTransitionService>().ShowLoadingTransition(
+            Leave, LoadingTransitionId.EnterDecoration, LoadingTransitionType.Rapid));
 
     public void UI_PlayButtonClicked() => leaving.Run(async () =>
     {
@@ -215,7 +220,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         nodes.Clear();
         foreach (var task in DecorationTasks.Of(pinnedRoom).DistinctBy(task => task.categoryID))
         {
-            var node = nodeTemplate.Instantiate(environmentNodesContainer.Object, inactive: true).GetComponent<UI_EnvironmentDecorationNode>()!;
+            var node =
+                nodeTemplate.Instantiate(environmentNodesContainer.Object, inactive: true).GetComponent<UI_EnvironmentDecorationNode>()!;
             node.Set(this, pinnedRoom.GetPlace(task.categoryID), task);
             nodes.Add(node);
         }
@@ -247,7 +253,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     {
         await Wait.Frames(FramesBeforeLesson, Lifetime);
         if (!HasSettings || EnvironmentService.IsInNarrative || currentDecorationNode is not null) return;
-        if (Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2)) await Lessons.RunFTUE(FTUESectionId.ApartmentMenu1, false, false, false);
+        if (Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2))
+            await Lessons.RunFTUE(FTUESectionId.ApartmentMenu1, false, false, false);
     }
 
     async Task Leave()

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Larkspur.Localisation;
 using Larkspur.Utilities;
 using Veyra.Server;
@@ -37,7 +36,7 @@ public sealed class UI_ApartmentKey : Component
     public void UI_Choose()
     {
         swing.Complete();
-        swing = Tween.Punch(() => key.LocalAngles, angles => key.LocalAngles = angles, new Vector3(0, 0, 18), 0.9f, vibrato: 6).WithOwner(this);
+        swing = key.PunchRotation(18, 0.9f, vibrato: 6);
         Audio.Play("Apartment_Key");
         GetComponentInParent<PNL_ApartmentSelection>()!.ApartmentSelected(apartment);
     }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.EnvironmentCustomisation;
@@ -86,8 +85,7 @@ public sealed class UI_EnvironmentDecorationButton : Component
     public void Swing(float _degrees)
     {
         swing.Complete();
-        swing = Tween.Punch(() => swinging.LocalAngles, angles => swinging.LocalAngles = angles, new Vector3(0, 0, _degrees), 0.6f, vibrato: 6)
-            .WithOwner(this);
+        swing = swinging.PunchRotation(_degrees, 0.6f, vibrato: 6);
     }
 
     public void UI_ShowDecoration() => panel.OnDecorationCardSelected(this);
@@ -115,7 +113,9 @@ public sealed class SampleRail : Component
     /// <summary>Darkens the edge of the screen at which the rail hangs.</summary>
     [Authored] SceneObject lowerShade = null!, upperShade = null!;
 
-    /// <summary>From one sample to the next; what the rail is longer than its samples; and its distance from either edge of the screen.</summary>
+    /// <summary>
+    /// From one sample to the next; what the rail is longer than its samples; and its distance from either edge of the screen.
+    /// </summary>
     [Authored] float pitch = 304, overhang = 64, fromBottom = 0, fromTop = 120;
 
     readonly List<UI_EnvironmentDecorationButton> cards = [];

@@ -88,8 +88,7 @@ public sealed class UI_EnvironmentDecorationNode : Component
     {
         Transform.SetAsLastSibling();
         shaking.Complete();
-        shaking = Tween.Punch(() => scaleTransform.LocalAngles, angles => scaleTransform.LocalAngles = angles, new Vector3(0, 0, 14), 0.45f)
-            .WithOwner(this);
+        shaking = scaleTransform.PunchRotation(14, 0.45f);
         Audio.Play("UI_Off");
         lockedPopup.Object.SetActive(true);
         lockedPopup.SetTitleText(Place.Name);
@@ -112,7 +111,8 @@ public sealed class UI_PF_PopupLocked : Component
     public void SetTitleText(LocID _title) => titleLocText.Set(_title);
 
     public void SetRankText(int _rank) =>
-        bottomLocText.Set(ReputationToGo, [$"{DecorationTasks.Ranks.GetReputationFromRank(_rank) - ServerService.User.CoreData.Reputation}"]);
+        bottomLocText.Set(
+            ReputationToGo, [$"{DecorationTasks.Ranks.GetReputationFromRank(_rank) - ServerService.User.CoreData.Reputation}"]);
 
     public void SetCompleteTasksText() => bottomLocText.Set(CompleteTasksFirst);
 
