@@ -9,6 +9,9 @@ namespace Backend.Tests;
 /// </summary>
 public sealed class UnreliableTransport(ITransport server) : ITransport
 {
+    /// <summary>In place of a name: whichever call comes next.</summary>
+    public const string AnyCall = "*";
+
     readonly List<(string Call, Mishap Happen)> planned = [];
 
     /// <param name="send">Carries the call out.</param>
@@ -59,12 +62,15 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
         return held;
     }
 
+    /// <summary>Nothing that was planned happens any more.</summary>
+    public void Mend() => planned.Clear();
+
     public Task<string> SendAsync(string operation, string? token, string body)
     {
         string call = operation == "RunFunction" ? (string)Wire.Parse(body)["args"]!["name"]! : operation;
         Calls.Add(call);
         if (IsDown) return Error(ApiErrorCode.ServiceUnavailable);
-        int at = planned.FindIndex(mishap => mishap.Call == call);
+        int at = planned.FindIndex(mishap => mishap.Call == call || mishap.Call == AnyCall);
         if (at < 0) return Send();
         var happen = planned[at].Happen;
         planned.RemoveAt(at);

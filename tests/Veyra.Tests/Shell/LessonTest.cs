@@ -15,6 +15,8 @@ public abstract class LessonTest : LevelFlowTest
 
     protected static FTUEStep? ActiveStep => Tutorial.ActiveFTUESection?.ActiveStep;
 
+    protected static bool InesSpeaks => Veil.IsActiveAndEnabled && Panels.PanelIsActive(UIPanelIds.FTUEDialogue);
+
     static PNL_Darkenator Veil => Panels.GetPanel<PNL_Darkenator>();
 
     /// <summary>Waits for a lesson and follows it to its end.</summary>
@@ -44,8 +46,7 @@ public abstract class LessonTest : LevelFlowTest
     /// <summary>Null once the lesson is over.</summary>
     protected static string? AwaitLine(FTUESectionId lesson)
     {
-        static bool InesSpeaks() => Veil.IsActiveAndEnabled && Panels.PanelIsActive(UIPanelIds.FTUEDialogue);
-        StepUntil(() => Tutorial.ActiveFTUE != lesson || InesSpeaks(), seconds: LongFrame);
+        StepUntil(() => Tutorial.ActiveFTUE != lesson || InesSpeaks, seconds: LongFrame);
         if (Tutorial.ActiveFTUE != lesson) return null;
         Rest();
         return PNL_FTUE_Dialogue.ActiveDialogueBox!.Text.GetComponent<Label>()!.Text;
@@ -78,7 +79,7 @@ public abstract class LessonTest : LevelFlowTest
         Assert.True(!Veil.HandFTUE.IsShown || hole.Contains(Fingertip), $"{where}: the hand points beside the hole.");
     }
 
-    static void Obey(FTUEStep step)
+    protected static void Obey(FTUEStep step)
     {
         var half = Veil.HandFTUE.CurrentGesture switch
         {

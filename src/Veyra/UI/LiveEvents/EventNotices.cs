@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
+using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.LiveEvents;
 using Veyra.Server;
@@ -27,8 +28,17 @@ public class PNL_SeasonPassNotice : UIPanel_Popup_Validated
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        PopupBody.OrNull()?.SetSubstituteStrings($"{Events.SeasonPassChestData.PotentialPremiumRewards}");
+        FillInPrizes();
     }
+
+    /// <summary>A request sets the text anew, without its number.</summary>
+    protected override void ApplyPopupSettings(PopupSettings _settings)
+    {
+        base.ApplyPopupSettings(_settings);
+        FillInPrizes();
+    }
+
+    void FillInPrizes() => PopupBody.OrNull()?.SetSubstituteStrings($"{Events.SeasonPassChestData.PotentialPremiumRewards}");
 }
 
 /// <summary>Says that first class was bought.</summary>
