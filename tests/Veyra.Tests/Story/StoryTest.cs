@@ -70,6 +70,11 @@ public abstract class StoryTest : PlayedGameTest
     {
         if (player is null) RestartGame();
         else StartGame(player);
+        SeatReader();
+    }
+
+    protected void SeatReader()
+    {
         DismissGreetings();
         Reader = new SceneObject("Reader", Controller.Object).AddComponent<Reader>();
         Controller.Initialise(Controller.ActorDatabase, Controller.EnvironmentsDatabase, Controller.NarrativeItemsDatabase, Controller.NarrativeEventsDatabase);

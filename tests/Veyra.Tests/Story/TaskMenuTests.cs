@@ -2,43 +2,14 @@ using Backend.Client;
 using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
-using Veyra.Progression;
 using Veyra.Server;
 using Veyra.UI;
 using static Veyra.Server.Narrative;
 
 namespace Veyra.Tests.Story;
 
-public sealed class TaskMenuTests : StoryTest
+public sealed class TaskMenuTests : TaskMenuTest
 {
-    const string Home = "HubWorld.MainMenu", List = "TasksMenu.TasksList", Drawer = "TasksMenu.ChapterComplete";
-
-    static IEnumerable<UI_TaskButton> Cards => Scenes.FindAll<UI_TaskButton>().Where(card => card.IsActiveAndEnabled);
-
-    static void OpenList()
-    {
-        Click("Story");
-        UntilIn(List);
-    }
-
-    static void ClickCard(string task) => Click(Cards.Single(card => card.Task == TaskNamed(task)).Object.GetComponentInChildren<Label>()!.Text);
-
-    static void ClickWhenThere(string words)
-    {
-        Until(() => Texts(words).Any() && !Panels.PanelsAnimating);
-        Step(6, 0.1f);
-        Click(words);
-    }
-
-    static void UntilOpen(Larkspur.UIPanels.PanelID popup) => Until(() => Panels.PanelIsActive(popup) && !Panels.PanelsAnimating);
-
-    void PlayTask(string task)
-    {
-        int exits = Exits.Count;
-        ClickCard(task);
-        Until(() => Exits.Count > exits || TakeRewards());
-    }
-
     [Fact]
     public void A_task_is_paid_once_begins_again_for_nothing_after_the_window_was_closed_and_pays_when_it_is_done()
     {
@@ -68,97 +39,6 @@ public sealed class TaskMenuTests : StoryTest
         ClickCard("0-3");
         UntilOpen(UIPopupIds.PopupNotEnoughStars);
         Assert.Equal(1, User.Currency.Stars);
-    }
-
-    [Fact]
-    public void A_chapter_ends_with_its_rewards_and_the_next_opens_at_its_gate()
-    {
-        Begin(new() { Level = 14, Chapter = 1, TasksDone = 3, Stars = 4, LessonsLeft = [FTUESectionId.UnlockChapter] });
-        var progression = Service.Get<IProgressionSystemService>();
-        OpenList();
-        Assert.True(progression.IsLockedStyle("F-top-11"));
-        Panels.GetPanel<PNL_TaskSelection>().Object.GetComponentInChildren<ChapterRewardsBubble>()!.UI_SetupChapterRewardsTooltip();
-        Step(5, 0.1f);
-        Snap("gift");
-        PlayTask("1-4");
-        UntilIn(Drawer);
-        Until(() => Texts("Take it all").Any());
-        Step(8, 0.1f);
-        Snap("drawer");
-        Click("Take it all");
-        Step(5, 0.1f);
-        Snap("drawer-flight");
-        Until(() => Texts("Continue").Any());
-        Step(8, 0.1f);
-        Snap("drawer-clothes");
-        Assert.Equal(3, Scenes.FindAll<RewardCard_Style>().Count(card => card.IsActiveAndEnabled));
-        Click("Continue");
-        UntilIn(List);
-        Assert.Equal((200 + 60 + 200, 25), (User.Currency.Coins, User.Currency.CoinTokens));
-        Assert.True(User.OwnsItem("booster_rockets"));
-        Assert.False(progression.IsLockedStyle("F-top-11"));
-
-        Snap("gate-lesson");
-        Assert.Empty(Cards);
-        Click("Chapter 2 is sealed.");
-        Until(() => !Service.Get<IFTUEService>().FTUEActive && !Panels.PanelsAnimating);
-        Snap("gate");
-        Click("Open");
-        Click("Open");
-        for (int i = 0; i < 6; i++)
-        {
-            Step(5, 0.05f);
-            Snap($"burst-{i}");
-        }
-        Until(() => Cards.Any());
-        Assert.Equal(0, User.Currency.Stars);
-        Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
-
-        Begin(null);
-        OpenList();
-        Assert.Equal(TaskNamed("2-1"), Assert.Single(Cards).Task);
-        Assert.Equal(460, User.Currency.Coins);
-        AssertNoErrors();
-    }
-
-    [Fact]
-    public void A_gate_stays_shut_without_the_stars_and_when_the_server_refuses()
-    {
-        Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 3 } });
-        OpenList();
-        Click("Open");
-        UntilOpen(UIPopupIds.PopupNotEnoughStars);
-        Press(Key.Escape);
-        Settle();
-        Give("ST");
-        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("ST", 0));
-        Click("Open");
-        UntilOpen(UIPopupIds.PopupDefault);
-        Press(Key.Escape);
-        Until(() => Panels.GetPanel<PNL_TaskSelection>().CurrentMenuState == PNL_TaskSelection.TasksMenuState.Idle);
-        Assert.Single(Network.Calls, "UnlockChapter");
-        Assert.Single(Texts("Chapter 4 is sealed."));
-        Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
-    }
-
-    [Fact]
-    public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_the_story_then_says_that_more_is_coming()
-    {
-        Begin(new() { Level = 70, Chapter = 5, TasksDone = 4, Story = story => story.SetStoryChapter(6) });
-        Click("Story");
-        UntilOpen(UIPopupIds.PopupComingSoon);
-        Snap("coming-soon");
-        Click("Show me");
-        Until(() => Texts("Take it all").Any());
-        Step(8, 0.1f);
-        Snap("drawer-finale");
-        Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
-        UntilIn(List);
-        Snap("season-over");
-        Assert.Equal(700, User.Currency.Coins);
-        Click("Odile's nights");
-        Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
-        AssertNoErrors();
     }
 
     [Fact]

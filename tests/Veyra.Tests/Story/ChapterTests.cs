@@ -1,0 +1,158 @@
+using Backend.Server;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Progression;
+using Veyra.Server;
+using Veyra.UI;
+
+namespace Veyra.Tests.Story;
+
+public sealed class ChapterTests : TaskMenuTest
+{
+    [Fact]
+    public void A_chapter_ends_with_its_rewards_and_the_next_opens_at_its_gate()
+    {
+        Begin(new() { Level = 14, Chapter = 1, TasksDone = 3, Stars = 4, LessonsLeft = [FTUESectionId.UnlockChapter] });
+        var progression = Service.Get<IProgressionSystemService>();
+        OpenList();
+        Assert.True(progression.IsLockedStyle("F-top-11"));
+        Panels.GetPanel<PNL_TaskSelection>().Object.GetComponentInChildren<ChapterRewardsBubble>()!.UI_SetupChapterRewardsTooltip();
+        Step(5, 0.1f);
+        Snap("gift");
+        PlayTask("1-4");
+        UntilIn(Drawer);
+        Until(() => Texts("Take it all").Any());
+        Step(8, 0.1f);
+        Snap("drawer");
+        Click("Take it all");
+        Step(5, 0.1f);
+        Snap("drawer-flight");
+        Until(() => Texts("Continue").Any());
+        Step(8, 0.1f);
+        Snap("drawer-clothes");
+        Assert.Equal(3, Scenes.FindAll<RewardCard_Style>().Count(card => card.IsActiveAndEnabled));
+        Click("Continue");
+        UntilIn(List);
+        Assert.Equal((200 + 60 + 200, 25), (User.Currency.Coins, User.Currency.CoinTokens));
+        Assert.True(User.OwnsItem("booster_rockets"));
+        Assert.False(progression.IsLockedStyle("F-top-11"));
+
+        Snap("gate-lesson");
+        Assert.Empty(Cards);
+        Click("Chapter 2 is sealed.");
+        Until(() => !Service.Get<IFTUEService>().FTUEActive && !Panels.PanelsAnimating);
+        Snap("gate");
+        Click("Open");
+        Click("Open");
+        for (int i = 0; i < 6; i++)
+        {
+            Step(5, 0.05f);
+            Snap($"burst-{i}");
+        }
+        Until(() => Cards.Any());
+        Assert.Equal(0, User.Currency.Stars);
+        Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
+
+        Begin(null);
+        OpenList();
+        Assert.Equal(TaskNamed("2-1"), Assert.Single(Cards).Task);
+        Assert.Equal(460, User.Currency.Coins);
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void A_gate_stays_shut_without_the_stars_and_when_the_server_refuses()
+    {
+        Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 3 } });
+        OpenList();
+        Click("Open");
+        UntilOpen(UIPopupIds.PopupNotEnoughStars);
+        Press(Key.Escape);
+        Settle();
+        Give("ST");
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("ST", 0));
+        Click("Open");
+        UntilOpen(UIPopupIds.PopupDefault);
+        Press(Key.Escape);
+        Until(() => Panels.GetPanel<PNL_TaskSelection>().CurrentMenuState == PNL_TaskSelection.TasksMenuState.Idle);
+        Assert.Single(Network.Calls, "UnlockChapter");
+        Assert.Single(Texts("Chapter 4 is sealed."));
+        Assert.Equal("0", PNL_Currency.Instance.StarsLabel.Text);
+    }
+
+    [Fact]
+    public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_the_story_then_says_that_more_is_coming()
+    {
+        Begin(new() { Level = 70, Chapter = 5, TasksDone = 4, Story = story => story.SetStoryChapter(6) });
+        Click("Story");
+        UntilOpen(UIPopupIds.PopupComingSoon);
+        Snap("coming-soon");
+        Click("Show me");
+        Until(() => Texts("Take it all").Any());
+        Step(8, 0.1f);
+        Snap("drawer-finale");
+        Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
+        UntilIn(List);
+        Snap("season-over");
+        Assert.Equal(700, User.Currency.Coins);
+        Click("Odile's nights");
+        Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
+        AssertNoErrors();
+    }
+
+    [Theory]
+    [InlineData("chapter_stargate_enabled", false, 0)]
+    [InlineData("first_task_free_after_nar_gate", true, 1)]
+    public void What_a_switch_shows_as_free_is_free(string remoteSwitch, bool value, int starsLeft)
+    {
+        Store(new() { Level = 14, Chapter = 2, TasksDone = 0, Stars = 2, Core = new { ChUnlk = 1 } });
+        OpenServer();
+        var server = ServerConnection.Embedded;
+        server.Content = server.Content.With(ServerContent.RemoteConfigFile, values => values[remoteSwitch] = value);
+        StartGame();
+        SeatReader();
+        OpenList();
+        if (Narrative.StarGateFeatureEnabled) Click("Open");
+        Until(() => Cards.Any());
+        Step(10, 0.1f);
+        PlayTask("2-1");
+        UntilIn(Home);
+        Assert.Equal((starsLeft, true), (User.Currency.Stars, Tasks.HasCompletedTask("Task_2-1")));
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void The_server_takes_the_stars_of_the_whole_season_and_pays_all_that_its_progress_promises()
+    {
+        const int Stars = 100;
+        Begin(new() { Level = 70, Stars = Stars });
+        var progression = Service.Get<ProgressionSystemService>();
+        var start = progression.CurrentProgressPoint;
+        int shownPrices = 0;
+        while (!Tasks.HasReachedEndOfNarrative)
+        {
+            if (GameFSM.FSM.CurrentStatePath == Home) OpenList();
+            if (Texts("Open").Any())
+            {
+                shownPrices += VeyraServerSettings.Settings.NarrativeSettings.Chapters[User.CurrentMainStoryChapter].UnlockCost;
+                Click("Open");
+                Until(() => Cards.Any());
+                Step(10, 0.1f);
+            }
+            var card = Cards.MinBy(card => card.Transform.SiblingIndex)!;
+            shownPrices += card.CostForEntry;
+            PlayTask(card.Task!.uniqueTaskId);
+            Until(() => GameFSM.FSM.CurrentStatePath is Home or List && !IsCovered || TakeRewards());
+            Step(10, 0.1f);
+            if (GameFSM.FSM.CurrentStatePath == Home) DismissGreetings();
+        }
+        var promised = progression.ProgressionSystem.GetRewardsForProgressRange(start, progression.CurrentProgressPoint);
+
+        Begin(null);
+        Assert.Equal(Stars - shownPrices, User.Currency.Stars);
+        Assert.Equal(promised.Where(reward => reward.Id == RewardsContainer.ReputationCode).Sum(reward => reward.Amount), User.Currency.Reputation);
+        Assert.True(User.Currency.Coins >= 200 + promised.Coins());
+        Assert.All(promised.Where(reward => reward.Id.StartsWith("booster")), booster => Assert.True(User.OwnsItem(booster.Id), booster.Id));
+        AssertNoErrors();
+    }
+}

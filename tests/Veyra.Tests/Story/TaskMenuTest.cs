@@ -1,0 +1,28 @@
+using Veyra.UI;
+
+namespace Veyra.Tests.Story;
+
+/// <summary>Plays the story from its list of tasks.</summary>
+public abstract class TaskMenuTest : StoryTest
+{
+    protected const string Home = "HubWorld.MainMenu", List = "TasksMenu.TasksList", Drawer = "TasksMenu.ChapterComplete";
+
+    protected static IEnumerable<UI_TaskButton> Cards => Scenes.FindAll<UI_TaskButton>().Where(card => card.IsActiveAndEnabled);
+
+    protected static void OpenList()
+    {
+        Click("Story");
+        UntilIn(List);
+    }
+
+    protected static void ClickCard(string task) => Click(Cards.Single(card => card.Task == TaskNamed(task)).Object.GetComponentInChildren<Label>()!.Text);
+
+    protected static void UntilOpen(Larkspur.UIPanels.PanelID popup) => Until(() => Panels.PanelIsActive(popup) && !Panels.PanelsAnimating);
+
+    protected void PlayTask(string task)
+    {
+        int exits = Exits.Count;
+        ClickCard(task);
+        Until(() => Exits.Count > exits || TakeRewards());
+    }
+}
