@@ -14,7 +14,8 @@ namespace Veyra.StoryScenes;
 [DependsOn(typeof(RemoteAssetService))]
 public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAssets
 {
-    public const string ActorsAddress = "NarrativeActorDatabase.asset", EnvironmentsAddress = "NarrativeBackgroundEnvironmentsDatabase.asset";
+    public const string ActorsAddress = "NarrativeActorDatabase.asset",
+        EnvironmentsAddress = "NarrativeBackgroundEnvironmentsDatabase.asset";
     public const string ItemsAddress = "NarrativeItemsDatabase.asset", EventsAddress = "NarrativeEventsDatabase.asset";
 
     public string EssentialsLoadingMessage => "Fetching Narrative Assets";
@@ -40,7 +41,8 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
         return Task.CompletedTask;
     }
 
-    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() => ContentCatalogue.FindLocationsAsync(["Narrative", Screenplay.AllLabel]);
+    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
+        ContentCatalogue.FindLocationsAsync(["Narrative", Screenplay.AllLabel]);
 
     /// <summary>Null for the player, and for actors who have no figure.</summary>
     public string? NarrativeToCharacterSkinId(string narrativeCharacterId)
@@ -48,14 +50,17 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
         var actor = ActorDatabase.GetCharacterDataAsVeyraCharacter(narrativeCharacterId);
         if (actor is null) EngineLog.Error($"Unable to find actor data for character with ID: \"{narrativeCharacterId}\"");
         if (actor is { isSpriteCharacter: true }) return VeyraCharacterSkinHandler.SpriteCharacterPrefix + actor.spriteCharacterId;
-        return actor is { creatorCharacterId.Length: > 0 } && !ActorDatabase.IsPlayerCharacter(narrativeCharacterId) ? actor.creatorCharacterId : null;
+        return actor is { creatorCharacterId.Length: > 0 } && !ActorDatabase.IsPlayerCharacter(narrativeCharacterId)
+            ? actor.creatorCharacterId
+            : null;
     }
 
     /// <summary>The place in which a scene was left, or else the first that it will show.</summary>
     public static string GetNarrativeEnvironmentId(NarrativeGraph scene, string? nodeIdsToStartFrom)
     {
         var latestFirst = Enumerable.Reverse(NarrativeController.ReadProgress(nodeIdsToStartFrom)).SelectMany(batch => batch);
-        var place = latestFirst.Select(scene.GetNodeWithNodeId).OfType<SetBackgroundEnvironmentNode>().FirstOrDefault(node => node.environmentId != "");
+        var place = latestFirst.Select(scene.GetNodeWithNodeId).OfType<SetBackgroundEnvironmentNode>()
+            .FirstOrDefault(node => node.environmentId != "");
         List<NarrativeNodeBase> ahead = scene.GetNextNode(null);
         for (int i = 0; i < ahead.Count && (place ??= ahead[i] as SetBackgroundEnvironmentNode) is null; i++)
             ahead.AddRange([.. ahead[i].GetNextNodes().Except(ahead)]);
@@ -64,9 +69,11 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
     }
 
     static async Task<T> Load<T>(string name, string address) where T : class => await VeyraAssets.LoadAssetAsync<T>(address)
-        ?? throw new InvalidOperationException($"NarrativeController: {name} has not been assigned at Address \"{address}\". Possibly invalid address?");
+        ?? throw new InvalidOperationException(
+                $"NarrativeController: {name} has not been assigned at Address \"{address}\". Possibly invalid address?");
 
-    static void OnNarrativeExit(object sender, NarrativeEvents.NarrativeSceneExited exited) => Service.Get<NarrativeCharactersService>().UnloadAllCharacters();
+    static void OnNarrativeExit(object sender, NarrativeEvents.NarrativeSceneExited exited) =>
+        Service.Get<NarrativeCharactersService>().UnloadAllCharacters();
 
     void OnNarrativeRequested(object sender, NarrativeEvents.RequestNarrative request) => Service.Get<ILoadingTransitionService>()
         .ShowLoadingTransition(() => Prepare(request), LoadingTransitionId.EnterNarrativeTask, LoadingTransitionType.Default).Forget();

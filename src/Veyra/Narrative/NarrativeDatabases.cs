@@ -40,7 +40,8 @@ public abstract class NarrativeEnvironmentsDatabase : SettingsAsset
 
     public abstract IReadOnlyList<EnvironmentData> GetAllEnvironments();
 
-    public EnvironmentData? GetEnvironmentData(string environmentId) => GetAllEnvironments().FirstOrDefault(place => place.environmentId == environmentId);
+    public EnvironmentData? GetEnvironmentData(string environmentId) =>
+        GetAllEnvironments().FirstOrDefault(place => place.environmentId == environmentId);
 }
 
 /// <summary>The flags by which the story remembers what happened.</summary>

@@ -29,7 +29,8 @@ public sealed class NarrativeLocHandler()
     public bool HasTextToDisplay => GetStringToDisplay().Length > 0;
 
     /// <summary>A text that reads the same in every language; empty unless one is given.</summary>
-    public static NarrativeLocHandler Written(string text = "") => new(0, HandleType.UseSelfDefinedLocIdAndString) { selfDefinedStringValue = text };
+    public static NarrativeLocHandler Written(string text = "") =>
+        new(0, HandleType.UseSelfDefinedLocIdAndString) { selfDefinedStringValue = text };
 
     public string GetStringToDisplay() => GetStringToDisplay(LocManager.CurrentLanguage);
 
@@ -60,6 +61,7 @@ public sealed class NarrativeLocHandler()
     }
 
     string? FindInTables(LocLanguages language) =>
-        selfDefinedLocId.Length > 0 && LocManager.TryGetTextViaLocHashID(selfDefinedLocId, language, out string text) == LocManager.LocStatus.Success
+        selfDefinedLocId.Length > 0
+            && LocManager.TryGetTextViaLocHashID(selfDefinedLocId, language, out string text) == LocManager.LocStatus.Success
             ? text : null;
 }

@@ -40,7 +40,8 @@ public sealed class VeyraNarrativeItemsController : NarrativeItemsController
 
     public override void SetItemsCount(string itemId, int itemsCount) => SaveData.SetInt(Prefix + itemId, itemsCount);
 
-    public override void AddItem(string itemId, int itemsToAddCount) => SetItemsCount(itemId, Math.Max(0, GetItemsCount(itemId) + itemsToAddCount));
+    public override void AddItem(string itemId, int itemsToAddCount) =>
+        SetItemsCount(itemId, Math.Max(0, GetItemsCount(itemId) + itemsToAddCount));
 
     public override void RemoveItem(string itemId, int itemsToRemoveCount) => AddItem(itemId, -itemsToRemoveCount);
 }
@@ -72,7 +73,8 @@ public sealed class VeyraNarrativeRelationshipController : NarrativeRelationship
 
     public override void SetRelationshipPoints(string actorId, int points) => SaveData.SetInt(Prefix + actorId, points);
 
-    public override void IncrementRelationshipPoints(string actorId, int points) => SetRelationshipPoints(actorId, GetRelationshipPoints(actorId) + points);
+    public override void IncrementRelationshipPoints(string actorId, int points) =>
+        SetRelationshipPoints(actorId, GetRelationshipPoints(actorId) + points);
 
     public override void DecrementRelationshipPoints(string actorId, int points) => IncrementRelationshipPoints(actorId, -points);
 

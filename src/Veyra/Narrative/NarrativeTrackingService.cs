@@ -43,7 +43,8 @@ public sealed class NarrativeTrackingService : IServiceAsync
 
     public bool GetNarrativeEventStatus(NarrativeStoryEvents storyEvent) => ReadActiveEvents().Contains(storyEvent.ToString());
 
-    public bool GetNarrativeEventStatus(string? name) => Enum.TryParse(name, out NarrativeStoryEvents known) && GetNarrativeEventStatus(known);
+    public bool GetNarrativeEventStatus(string? name) =>
+        Enum.TryParse(name, out NarrativeStoryEvents known) && GetNarrativeEventStatus(known);
 
     public void SetNarrativeEventStatus(NarrativeStoryEvents storyEvent, bool isOn) => SetNarrativeEventStatus(storyEvent.ToString(), isOn);
 
@@ -58,13 +59,17 @@ public sealed class NarrativeTrackingService : IServiceAsync
     }
 
     /// <summary>Newest first. Read from the record each time, since the server may replace that.</summary>
-    static List<string> ReadActiveEvents() => JsonConvert.DeserializeObject<List<string>>(SaveData.GetString(ActiveEventsSaveKey, "")) ?? [];
+    static List<string> ReadActiveEvents() =>
+        JsonConvert.DeserializeObject<List<string>>(SaveData.GetString(ActiveEventsSaveKey, "")) ?? [];
 
     void Report(NarrativeNodeBase node)
     {
         if (node.nodeId == lastCompletedNodeId || NarrativeController.Instance.CurrentDialogueSceneOwner is not TaskNode task) return;
         lastCompletedNodeId = node.nodeId;
         EventManager.Fire(this,
-            new CompletedNarrativeNodeEvent { NarrativeId = task.AnalyticsIdentifier, NodeId = node.nodeId, NodeIndex = currentNarrativeNodeIndex++ });
+            new CompletedNarrativeNodeEvent
+            {
+                NarrativeId = task.AnalyticsIdentifier, NodeId = node.nodeId, NodeIndex = currentNarrativeNodeIndex++,
+            });
     }
 }

@@ -39,7 +39,8 @@ public sealed class NarrativeActorDatabaseOverride : NarrativeActorDatabase
 
     public IReadOnlyList<OverrideCharacterData> GetAllCharactersAsVeyraCharacters() => narrativeCharacters;
 
-    public OverrideCharacterData? GetCharacterDataAsVeyraCharacter(string? characterId) => GetCharacterData(characterId) as OverrideCharacterData;
+    public OverrideCharacterData? GetCharacterDataAsVeyraCharacter(string? characterId) =>
+        GetCharacterData(characterId) as OverrideCharacterData;
 }
 
 /// <summary>The story's things, by kind.</summary>

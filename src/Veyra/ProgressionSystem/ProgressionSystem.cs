@@ -51,7 +51,8 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     }
 
     /// <summary>The branches whose progress pays. The nights pay within their scenes.</summary>
-    public static readonly IReadOnlyList<NarrativeMode> PayingBranches = [NarrativeMode.MarenNarrative, NarrativeMode.CustomisationNarrative];
+    public static readonly IReadOnlyList<NarrativeMode> PayingBranches =
+        [NarrativeMode.MarenNarrative, NarrativeMode.CustomisationNarrative];
 
     /// <summary>The tasks that are paid for here. They know the prizes for furnishing too.</summary>
     public StoryTaskGraph? tasks;
@@ -119,7 +120,9 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
         return unlocks;
     }
 
-    /// <summary>What the chapters bring that were left between two points, and the tasks that the player has completed since the first.</summary>
+    /// <summary>
+    /// What the chapters bring that were left between two points, and the tasks that the player has completed since the first.
+    /// </summary>
     public void FetchNarrativeProgressRewardsAndUnlocksForRange(ProgressionDataStruct previous, ProgressionDataStruct current,
         out List<Reward> rewards, out List<Reward> unlocks)
     {
@@ -135,7 +138,8 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
                 rewards.AddRange(paid.Those(paid.cashReward, paid.reputationReward, paid.premiumCurrencyReward));
                 unlocks.AddRange(left.chapterUnlocks.All);
             }
-            foreach (var (number, chapter) in chapters)
+            var season = chapters;
+        foreach (var (number, chapter) in season)
                 foreach (var (index, task) in chapter.taskProgressionContainers.Index())
                 {
                     bool wasCompleted = number == from.storyChapter && from.completedTasks.ElementAtOrDefault(index) == '1';
@@ -164,9 +168,11 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     protected override void OnLoaded()
     {
         if (tasks is null) return;
-        foreach (var (number, chapter) in chapterProgressionContainers.Index())
+        var season = chapterProgressionContainers.Index();
+        foreach (var (number, chapter) in season)
         {
-            var played = tasks.TaskSystemOverviewNode!.GetChapterMaster(NarrativeMode.MarenNarrative, number)?.GetAllTaskNodesForChapter() ?? [];
+            var played = tasks.TaskSystemOverviewNode!.GetChapterMaster(NarrativeMode.MarenNarrative, number)?.GetAllTaskNodesForChapter()
+                ?? [];
             foreach (var (task, entry) in played.Zip(chapter.taskProgressionContainers))
                 entry.TaskRewards.Add(Currency.CoinsCode, coinsPerStar * task.CurrencyCost);
         }
@@ -210,13 +216,16 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
 
     Lock? FindTaskLock(string styleId)
     {
-        foreach (var (number, chapter) in chapterProgressionContainers.Index())
+        var season = chapterProgressionContainers.Index();
+        foreach (var (number, chapter) in season)
             if (Array.FindIndex(chapter.taskProgressionContainers, task => task.TaskUnlocks.Contains(styleId)) is >= 0 and var index)
-                return new(number < PlayerStory.MainChapter || PlayerStory.Narrative.HasTaskBeenCompleted(number, index, NarrativeMode.MarenNarrative));
+                return new(number < PlayerStory.MainChapter
+                    || PlayerStory.Narrative.HasTaskBeenCompleted(number, index, NarrativeMode.MarenNarrative));
         return null;
     }
 
-    Lock? FindLevelLock(string styleId) => Array.Find(match3ChapterProgressionContainers, level => level.levelUnlocks.Contains(styleId)) switch
+    Lock? FindLevelLock(string styleId) =>
+        Array.Find(match3ChapterProgressionContainers, level => level.levelUnlocks.Contains(styleId)) switch
     {
         null => null,
         _ when !Match3SpecialRewardsEnabled => new(false),

@@ -12,7 +12,9 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.Progression;
 
-/// <summary>Pays for progress: for all that lies between the point that was last paid for and the one that the player has reached.</summary>
+/// <summary>
+/// Pays for progress: for all that lies between the point that was last paid for and the one that the player has reached.
+/// </summary>
 public interface IProgressionSystemService : IService
 {
     IProgressionSystem ProgressionSystem { get; }
@@ -86,7 +88,8 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
 
     public Task InitFinal() => Task.CompletedTask;
 
-    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() => ContentCatalogue.FindLocationsAsync(progressionSystemAddress);
+    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
+        ContentCatalogue.FindLocationsAsync(progressionSystemAddress);
 
     /// <summary>Reputation is paid, but has no card.</summary>
     public bool IsRewardHidden(Reward reward) => reward.Id == RewardsContainer.ReputationCode;
@@ -97,14 +100,19 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
 
     public void MarkRewardsAsClaimed() => LastKnownProgressPoint = CurrentProgressPoint;
 
-    public List<Reward> GetNewlyAcquiredRewards() => ProgressionSystem.GetRewardsForProgressRange(LastKnownProgressPoint, CurrentProgressPoint);
+    public List<Reward> GetNewlyAcquiredRewards() =>
+        ProgressionSystem.GetRewardsForProgressRange(LastKnownProgressPoint, CurrentProgressPoint);
 
-    public List<Reward> GetNewlyAcquiredUnlocks() => ProgressionSystem.GetUnlocksForProgressRange(LastKnownProgressPoint, CurrentProgressPoint);
+    public List<Reward> GetNewlyAcquiredUnlocks() =>
+        ProgressionSystem.GetUnlocksForProgressRange(LastKnownProgressPoint, CurrentProgressPoint);
 
     public void GetNewlyAcquiredRewardsAndUnlocks(out List<Reward> rewards, out List<Reward> unlocks) =>
-        ProgressionSystem.FetchNarrativeProgressRewardsAndUnlocksForRange(LastKnownProgressPoint, CurrentProgressPoint, out rewards, out unlocks);
+        ProgressionSystem.FetchNarrativeProgressRewardsAndUnlocksForRange(LastKnownProgressPoint, CurrentProgressPoint, out rewards,
+            out unlocks);
 
-    /// <summary>Has the server pay what was newly acquired. It counts as paid from the first moment, so that nothing is claimed twice.</summary>
+    /// <summary>
+    /// Has the server pay what was newly acquired. It counts as paid from the first moment, so that nothing is claimed twice.
+    /// </summary>
     public async Task ClaimRewards()
     {
         var rewards = GetNewlyAcquiredRewards().Combined();
@@ -116,7 +124,8 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
             () => PlayerStory.User.RunInventoryCoreDataUpdateServerScript("Entity-ClaimProgressionRewards",
                 new() { ["rewards"] = JArray.FromObject(rewards), ["catalogVersion"] = PlayerStory.Server.CatalogVersion }),
         ]);
-        EventManager.Fire(this, new ChapterCompleteRewardsClaimedEvent { CoinsEarned = rewards.Coins(), CreditsEarned = rewards.Credits() });
+        EventManager.Fire(this,
+            new ChapterCompleteRewardsClaimedEvent { CoinsEarned = rewards.Coins(), CreditsEarned = rewards.Credits() });
     }
 
     public async Task ClaimRewardsGeneric(string reason, bool saveNarrative, IReadOnlyCollection<Reward> rewards, string? claimKey)
@@ -124,7 +133,8 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
         if (rewards.Count == 0) return;
         var user = PlayerStory.User;
         Dictionary<string, object?> Arguments() =>
-            new() { ["rewards"] = rewards, ["catalogVersion"] = PlayerStory.Server.CatalogVersion, ["reason"] = reason, ["claimKey"] = claimKey };
+            new() { ["rewards"] = rewards, ["catalogVersion"] = PlayerStory.Server.CatalogVersion, ["reason"] = reason,
+                ["claimKey"] = claimKey };
 
         user.EnableCachingSaveObjectVersions();
         try
@@ -143,7 +153,8 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
 
     static ProgressionDataStruct PointOf(Func<NarrativeBranchSaveDataContainer, StoryChapterProgression> read) => new()
     {
-        storyChapterProgression = PayingBranches.ToDictionary(branch => branch, branch => read(PlayerStory.Narrative.GetNarrativeBranchSaveData(branch))),
+        storyChapterProgression =
+            PayingBranches.ToDictionary(branch => branch, branch => read(PlayerStory.Narrative.GetNarrativeBranchSaveData(branch))),
         match3Level = PlayerStory.User.CoreData.Match3Level,
     };
 

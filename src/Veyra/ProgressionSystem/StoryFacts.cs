@@ -27,7 +27,8 @@ public static class StoryFacts
     internal static string Compose()
     {
         var progression = ContentCatalogue.Load<ProgressionSystem>(ProgressionAddress);
-        Section tasks = new("tasks"), chapters = new("chapters"), verdicts = new("verdicts"), keys = new("rewardKeys"), levels = new("levels");
+        Section tasks = new("tasks"), chapters = new("chapters"), verdicts = new("verdicts"), keys = new("rewardKeys"),
+            levels = new("levels");
         Dictionary<string, (string Story, int Chapter)> chapterOfScene = [];
 
         foreach (var branch in NarrativeModeValues)
@@ -52,7 +53,8 @@ public static class StoryFacts
         {
             var (story, chapter) = chapterOfScene.GetValueOrDefault(play.Address, (nameof(NarrativeMode.MarenNarrative), NoChapter));
             var nodes = ContentCatalogue.Load<NarrativeGraph>(play.Address).Nodes;
-            if (BestFee(nodes.OfType<CourtCaseFlowNode>()) is { Count: > 0 } fee) verdicts.Add(play.Name, new { story, chapter, pays = fee });
+            if (BestFee(nodes.OfType<CourtCaseFlowNode>()) is { Count: > 0 } fee)
+                verdicts.Add(play.Name, new { story, chapter, pays = fee });
             foreach (var grant in nodes.OfType<GrantRewardsNode>())
             {
                 // Styles that everybody has are no items: their cards are all there is to give.
@@ -64,8 +66,8 @@ public static class StoryFacts
         foreach (var (number, difficulty) in LevelDifficulties())
             levels.Add($"{number}", new { difficulty, pays = Sum(progression.ListLevelRewards(number, includeUnlocks: false)) });
 
-        return "// Made by \"Play --write-story-facts\" from the scenes, the rooms, the levels and stories/progression.json. Don't edit it.\n"
-            + $"{{\n{string.Join(",\n", tasks, chapters, verdicts, keys, levels)}\n}}\n";
+        return "// Made by \"Play --write-story-facts\" from the scenes, the rooms, the levels and stories/progression.json. "
+            + $"Don't edit it.\n{{\n{string.Join(",\n", tasks, chapters, verdicts, keys, levels)}\n}}\n";
     }
 
     internal static IEnumerable<(int Number, Match3Level.Match3LevelDifficulty Difficulty)> LevelDifficulties()
@@ -102,15 +104,18 @@ sealed class ProgressionCheck : IContentCheck
     public IEnumerable<ContentException> Check()
     {
         var progression = ContentCatalogue.Load<ProgressionSystem>(StoryFacts.ProgressionAddress);
-        foreach (var (number, chapter) in progression.tasks!.TaskSystemOverviewNode!.GetAllChapterSelectionNodes(NarrativeMode.MarenNarrative))
+        var season = progression.tasks!.TaskSystemOverviewNode!.GetAllChapterSelectionNodes(NarrativeMode.MarenNarrative);
+        foreach (var (number, chapter) in season)
         {
             int tasks = chapter.chapterGraph!.ChapterMasterNode!.GetAllTaskNodesForChapter().Count;
             int listed = progression.chapterProgressionContainers.ElementAtOrDefault(number)?.taskProgressionContainers.Length ?? 0;
-            if (listed != tasks) yield return ContentCheck.FaultOf(progression, $"Chapter {number} has {tasks} tasks, and rewards for {listed}.");
+            if (listed != tasks)
+                yield return ContentCheck.FaultOf(progression, $"Chapter {number} has {tasks} tasks, and rewards for {listed}.");
         }
         foreach (var (level, difficulty) in StoryFacts.LevelDifficulties())
             if (difficulty != Match3Level.Match3LevelDifficulty.normal && !progression.ListLevelRewards(level, includeUnlocks: true).Any())
-                yield return ContentCheck.FaultOf(progression, $"Level {level} is hard, and pays nothing for it. Add it to the levels here.");
+                yield return ContentCheck.FaultOf(progression,
+                    $"Level {level} is hard, and pays nothing for it. Add it to the levels here.");
         if (File.ReadAllText(StoryFacts.FilePath).ReplaceLineEndings("\n") != StoryFacts.Compose())
             yield return new("This is out of date: run the game with --write-story-facts.", ServerContent.StoryFile);
     }

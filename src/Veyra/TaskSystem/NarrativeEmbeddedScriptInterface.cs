@@ -19,7 +19,8 @@ public sealed class NarrativeEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     public StatusOfChapter ChapterStatus => Tasks.ChapterStatus;
 
-    public int LastCompletedTaskIndex => Tasks.LastCompletedTask is { } task && task.GetTaskChapterAndIndex(out _, out int index) ? index : -1;
+    public int LastCompletedTaskIndex =>
+        Tasks.LastCompletedTask is { } task && task.GetTaskChapterAndIndex(out _, out int index) ? index : -1;
 
     public bool ChapterIsComplete => AvailableTasks is { } open && (ChapterIsLocked || open.Count == 0);
 
@@ -31,7 +32,8 @@ public sealed class NarrativeEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
-    static List<TaskNode>? AvailableTasks => Chapter(PlayerStory.MainChapter)?.GetAllAvailableTaskNodesForChapter(Tasks.CanTasksStartExpiring);
+    static List<TaskNode>? AvailableTasks =>
+        Chapter(PlayerStory.MainChapter)?.GetAllAvailableTaskNodesForChapter(Tasks.CanTasksStartExpiring);
 
     public bool HasCompletedTask(int chapterIndex, int taskIndex)
     {
@@ -42,11 +44,13 @@ public sealed class NarrativeEmbeddedScriptInterface : IEmbeddedScriptInterface
         return false;
     }
 
-    public int GetCompletedTasksInChapter(int chapterIndex) => ChapterOrError(chapterIndex)?.GetAllCompletedTaskNodesForChapter().Count ?? 0;
+    public int GetCompletedTasksInChapter(int chapterIndex) =>
+        ChapterOrError(chapterIndex)?.GetAllCompletedTaskNodesForChapter().Count ?? 0;
 
     public bool TaskIsAvailable(int chapterIndex, int taskIndex) => TaskOfPresentChapter(chapterIndex, taskIndex)?.IsViewable() ?? false;
 
-    public bool CanAffordTask(int chapterIndex, int taskIndex) => TaskOfPresentChapter(chapterIndex, taskIndex)?.CurrencyCost <= PlayerStory.Stars;
+    public bool CanAffordTask(int chapterIndex, int taskIndex) =>
+        TaskOfPresentChapter(chapterIndex, taskIndex)?.CurrencyCost <= PlayerStory.Stars;
 
     public bool TaskIsAvailableAndAffordable(int chapterIndex, int taskIndex) =>
         TaskIsAvailable(chapterIndex, taskIndex) && CanAffordTask(chapterIndex, taskIndex);

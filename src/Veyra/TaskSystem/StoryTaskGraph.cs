@@ -32,7 +32,8 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
     {
         var master = AddNode(new TaskSystemMasterNode());
         var branches = NarrativeModeValues.ToDictionary(mode => mode, _ => AddNode(new NarrativeBranchSelectionNode()));
-        foreach (var (mode, branch) in branches) master.Connect(TaskSystemMasterNode.PortOf(mode), branch, NarrativeBranchSelectionNode.MasterPort);
+        foreach (var (mode, branch) in branches)
+            master.Connect(TaskSystemMasterNode.PortOf(mode), branch, NarrativeBranchSelectionNode.MasterPort);
 
         var names = new StoryNames();
         var heads = Screenplay.LoadAll().Where(play => play.Head.Count > 0).Select(play => new Head(play, names));
@@ -65,7 +66,8 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
         {
             (this.play, this.names) = (play, names);
             var name = TaskName().Match(play.Name);
-            if (!name.Success) throw play.Head[0].Fault("Only a scene called like \"2-3\" or \"n0-1\" is a task. Rename it, or take its head out.");
+            if (!name.Success)
+                throw play.Head[0].Fault("Only a scene called like \"2-3\" or \"n0-1\" is a task. Rename it, or take its head out.");
             Branch = name.Groups["night"].Success ? NarrativeMode.OdileNarrative : NarrativeMode.MarenNarrative;
             (Chapter, Place) = (int.Parse(name.Groups["chapter"].Value), int.Parse(name.Groups["place"].Value));
         }
@@ -103,7 +105,8 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
                 chapterTitleTextLocId = TextOf("@chapter"),
                 chapterDescriptionHeaderTextLocId = TextOf("@question"),
                 chapterDescriptionBodyTextLocId = TextOf("@summary"),
-                chapterBackgroundIcon = names.Place(room, room.Subject == StoryNames.Home ? StoryNames.FirstHome : room.Subject).environmentBackground2D,
+                chapterBackgroundIcon = names.Place(room, room.Subject == StoryNames.Home ? StoryNames.FirstHome : room.Subject)
+                    .environmentBackground2D,
                 chapterClueIcon = Find("@clue") is { } clue ? PictureOf(clue) : null,
             };
         }

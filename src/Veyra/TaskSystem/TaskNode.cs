@@ -72,7 +72,9 @@ public sealed class TaskNode : NodeBase
         get
         {
             string name = LocManager.GetTextViaLocHashID(taskDisplayName.locId, LocLanguages.English);
-            return GetTaskChapterAndIndex(out int chapter, out int index) ? $"Chap_{chapter:00} - Task_{index + 1:00}: {name}" : $"Task: {name}";
+            return GetTaskChapterAndIndex(out int chapter, out int index)
+                ? $"Chap_{chapter:00} - Task_{index + 1:00}: {name}"
+                : $"Task: {name}";
         }
     }
 
@@ -114,7 +116,8 @@ public sealed class TaskNode : NodeBase
     }
 
     public bool CheckIfHasBeenCompleted() =>
-        GetTaskChapterAndIndex(out int chapter, out int index) && PlayerStory.Narrative.HasTaskBeenCompleted(chapter, index, TaskNarrativeBranchMode);
+        GetTaskChapterAndIndex(out int chapter, out int index)
+            && PlayerStory.Narrative.HasTaskBeenCompleted(chapter, index, TaskNarrativeBranchMode);
 
     public bool AreConditionsMet() => GetCondition(ViewablePort) ?? true;
 
@@ -133,7 +136,8 @@ public sealed class TaskNode : NodeBase
         bool isVariant = ShowAlternativeDialogueIfApplicable && dialogueSceneAddressBVariant.Length > 0;
         try
         {
-            return loadedDialogueScene = await VeyraAssets.LoadAssetAsync<NarrativeGraph>(isVariant ? dialogueSceneAddressBVariant : dialogueSceneAddress);
+            return loadedDialogueScene =
+                await VeyraAssets.LoadAssetAsync<NarrativeGraph>(isVariant ? dialogueSceneAddressBVariant : dialogueSceneAddress);
         }
         catch (Exception error)
         {
@@ -161,7 +165,9 @@ public sealed class TaskNode : NodeBase
         if (CheckIfHasBeenCompleted()) return false;
         var others = AvailableInChapter(TaskType.BonusTask).FindAll(task => task != this);
         if (others.Count == 0) return false;
-        bonusTask = WillCompletingTaskCompleteThisChapter() ? others[0] : others.Except(AvailableOnceCompleted(TaskType.BonusTask)).FirstOrDefault();
+        bonusTask = WillCompletingTaskCompleteThisChapter()
+            ? others[0]
+            : others.Except(AvailableOnceCompleted(TaskType.BonusTask)).FirstOrDefault();
         return bonusTask != null;
     }
 

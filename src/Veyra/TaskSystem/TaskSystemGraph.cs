@@ -22,7 +22,8 @@ public class TaskSystemGraph : NodeGraph
 /// <summary>Finds chapters and tasks. Where no branch is named, the one that the player is on is meant.</summary>
 public sealed class TaskSystemMasterNode : NodeBase
 {
-    static NarrativeMode PlayersBranch => PlayerStory.IsLoggedIn ? PlayerStory.Narrative.NarrativeDialogueMode : NarrativeMode.MarenNarrative;
+    static NarrativeMode PlayersBranch =>
+        PlayerStory.IsLoggedIn ? PlayerStory.Narrative.NarrativeDialogueMode : NarrativeMode.MarenNarrative;
 
     public static string PortOf(NarrativeMode branch) => branch switch
     {
@@ -40,7 +41,8 @@ public sealed class TaskSystemMasterNode : NodeBase
     /// <summary>The variant of a branch that this player gets.</summary>
     public NarrativeBranchSelectionNode? GetNarrativeBranchNode(NarrativeMode branch)
     {
-        if (GetPort(PortOf(branch)) is not { Connections.Count: > 1 }) return GetConnectedNode<NarrativeBranchSelectionNode>(PortOf(branch));
+        if (GetPort(PortOf(branch)) is not { Connections.Count: > 1 })
+            return GetConnectedNode<NarrativeBranchSelectionNode>(PortOf(branch));
         var variants = GetAllNarrativeBranchNode(branch);
         var wanted = GetCurrentABVariantNames();
         return variants.Find(variant => wanted.Contains(variant.abVariantName))

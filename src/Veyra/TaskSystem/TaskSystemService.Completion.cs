@@ -28,7 +28,9 @@ public sealed partial class TaskSystemService
                 PlayerStory.Narrative.SetChapterTaskCompleted(task.TaskNarrativeBranchMode, chapter, index, true);
     }
 
-    /// <summary>Completes <see cref="LastCompletedTask"/>. After a task of the story the screen is left covered, for the mode that comes next.</summary>
+    /// <summary>
+    /// Completes <see cref="LastCompletedTask"/>. After a task of the story the screen is left covered, for the mode that comes next.
+    /// </summary>
     public async Task SaveCompletedTask()
     {
         var task = LastCompletedTask ?? throw new InvalidOperationException("Last completed task is null");
@@ -41,7 +43,8 @@ public sealed partial class TaskSystemService
         var progression = Service.Get<IProgressionSystemService>();
         var rewards = progression.GetNewlyAcquiredRewards();
         progression.MarkRewardsAsClaimed();
-        bool mayEndChapter = ChapterStatus != StatusOfChapter.ChapterFinishedViaNarrative && branch == PlayerStory.Narrative.NarrativeDialogueMode;
+        bool mayEndChapter = ChapterStatus != StatusOfChapter.ChapterFinishedViaNarrative
+            && branch == PlayerStory.Narrative.NarrativeDialogueMode;
         if (mayEndChapter && !HasTasksRemainingForNarrativeChapter(chapter)) FinishChapter(rewards);
         ForgetActiveTask(PlayerStory.Narrative.GetNarrativeBranchSaveData(branch));
 
@@ -54,7 +57,8 @@ public sealed partial class TaskSystemService
 
     static async Task SaveCompletedTaskToServer(List<Reward> rewards)
     {
-        await AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveAllUserFilesAsync("Narrative Task Completed"), AsyncCall.LoadingScreenType.None);
+        await AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveAllUserFilesAsync("Narrative Task Completed"),
+            AsyncCall.LoadingScreenType.None);
         await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunGenericUpdateServerScript("Entity-CompleteTask", new()
         {
             ["coreData"] = JObject.FromObject(PlayerStory.User.CoreData),
@@ -88,7 +92,8 @@ public sealed partial class TaskSystemService
             else
             {
                 task.GetTaskChapterAndIndex(out _, out int index);
-                EventManager.Fire(this, new TaskQuitEvent { TaskId = task.AnalyticsIdentifier, TaskIndex = index, ScreenTime = NarrativeScreenTime });
+                EventManager.Fire(this,
+                    new TaskQuitEvent { TaskId = task.AnalyticsIdentifier, TaskIndex = index, ScreenTime = NarrativeScreenTime });
             }
         }
         catch (Exception error)
@@ -139,7 +144,8 @@ public sealed partial class TaskSystemService
     {
         PlayerStory.Narrative.ProgressToNextStoryChapter();
         ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
-        EventManager.Fire(this, new ChapterCompleteRewardsClaimedEvent { CoinsEarned = rewards.Coins(), CreditsEarned = rewards.Credits() });
+        EventManager.Fire(this,
+            new ChapterCompleteRewardsClaimedEvent { CoinsEarned = rewards.Coins(), CreditsEarned = rewards.Credits() });
     }
 
     void Event_OnChapterChangedEvent()

@@ -59,7 +59,8 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
 
     /// <summary>The first open task of the main story; null when that has run out.</summary>
     public TaskNode? NextTask => PlayerStory.MainChapter > MaxChapter ? null
-        : GetChapterNode(PlayerStory.MainChapter, NarrativeMode.MarenNarrative)?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring).FirstOrDefault();
+        : GetChapterNode(PlayerStory.MainChapter, NarrativeMode.MarenNarrative)?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring)
+            .FirstOrDefault();
 
     public string? NextTaskHubEnvironmentId => NextTask?.hubEnvironmentId;
 
@@ -75,7 +76,8 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
                 foreach (var task in GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskType.StandardTask) ?? [])
                 {
                     if (chapter == current && task.CheckIfHasBeenCompleted()) continue;
-                    if (chapter != current || !PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId)) stars -= task.CurrencyCost;
+                    if (chapter != current || !PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId))
+                        stars -= task.CurrencyCost;
                     if (stars < 0) return count;
                     count++;
                 }
@@ -96,7 +98,8 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
             throw new InvalidOperationException("taskSystemGraphAddress has not been assigned on TaskSystemService");
         TaskSystemOverview = await VeyraAssets.LoadAssetAsync<TaskSystemGraph>(taskSystemGraphAddress);
         if (TaskSystemOverview?.TaskSystemOverviewNode is null)
-            throw new InvalidOperationException($"TaskSystemOverview.TaskSystemOverviewNode got no valid value from loading {taskSystemGraphAddress}");
+            throw new InvalidOperationException(
+                $"TaskSystemOverview.TaskSystemOverviewNode got no valid value from loading {taskSystemGraphAddress}");
         EventManager.Listen<ChapterChangedEvent>(Event_OnChapterChangedEvent, this);
         EventManager.Listen<ChapterCompleteEvent>(Event_OnChapterCompleted, this);
         EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(Event_OnNarrativeExited, this);
@@ -109,7 +112,10 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     public async Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses()
     {
         try { return await ContentCatalogue.FindLocationsAsync(taskSystemGraphAddress); }
-        catch (ContentException error) { throw new InvalidOperationException($"Fetching the task service's content failed: {error.Message}", error); }
+        catch (ContentException error)
+        {
+            throw new InvalidOperationException($"Fetching the task service's content failed: {error.Message}", error);
+        }
     }
 
     /// <param name="includeGate">Whether a chapter that is still locked asks for its own price first.</param>
@@ -143,12 +149,15 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     public List<TaskNode> GetAvailableTasksForChapter(int chapter, bool filterExpired, NarrativeMode? branch = null) =>
         [.. AllTaskTypes.SelectMany(type => GetAvailableTasksForChapter(chapter, type, filterExpired, branch)).Distinct()];
 
-    public List<TaskNode> GetViewableTasksForChapter(int chapter) => GetChapterNode(chapter)?.GetAllCurrentlyViewableTaskNodesForChapter() ?? [];
+    public List<TaskNode> GetViewableTasksForChapter(int chapter) =>
+        GetChapterNode(chapter)?.GetAllCurrentlyViewableTaskNodesForChapter() ?? [];
 
     public List<TaskNode> GetAffordableTasksInChapter(int chapter, bool filterExpired) =>
-        GetChapterNode(chapter)?.GetAllAvailableTaskNodesForChapter(filterExpired).FindAll(task => task.CurrencyCost <= PlayerStory.Stars) ?? [];
+        GetChapterNode(chapter)?.GetAllAvailableTaskNodesForChapter(filterExpired).FindAll(task => task.CurrencyCost <= PlayerStory.Stars)
+            ?? [];
 
-    public List<TaskNode> GetCompletedTasksForCurrentChapter(int chapter) => GetChapterNode(chapter)?.GetAllCompletedTaskNodesForChapter() ?? [];
+    public List<TaskNode> GetCompletedTasksForCurrentChapter(int chapter) =>
+        GetChapterNode(chapter)?.GetAllCompletedTaskNodesForChapter() ?? [];
 
     public int GetCompletedTasksThisChapter(bool countStandardTasks, bool countBonusTasks)
     {
@@ -190,8 +199,11 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         await AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveNarrativeDataAsync("Start Narrative Task"));
     }
 
-    /// <summary>Reports a section of the first steps if this is the task that it belongs to. The flag sees to it that it is asked once.</summary>
-    public static void WriteNarrativeFTUEEvent(TaskNode? task, int requiredChapter, int requiredTask, PrimaryFTUESectionId section, ref bool completedCheck)
+    /// <summary>
+    /// Reports a section of the first steps if this is the task that it belongs to. The flag sees to it that it is asked once.
+    /// </summary>
+    public static void WriteNarrativeFTUEEvent(TaskNode? task, int requiredChapter, int requiredTask, PrimaryFTUESectionId section,
+        ref bool completedCheck)
     {
         if (task is null || completedCheck) return;
         completedCheck = true;

@@ -147,12 +147,14 @@ public sealed class ChapterTests : TaskMenuTest
             if (GameFSM.FSM.CurrentStatePath == Home) DismissGreetings();
         }
         var promised = progression.ProgressionSystem.GetRewardsForProgressRange(start, progression.CurrentProgressPoint);
+        AssertNoErrors();
 
         Begin(null);
         Assert.Equal(Stars - shownPrices, User.Currency.Stars);
-        Assert.Equal(promised.Where(reward => reward.Id == RewardsContainer.ReputationCode).Sum(reward => reward.Amount), User.Currency.Reputation);
+        Assert.Equal(promised.Where(reward => reward.Id == RewardsContainer.ReputationCode).Sum(reward => reward.Amount),
+            User.Currency.Reputation);
         Assert.True(User.Currency.Coins >= 200 + promised.Coins());
-        Assert.All(promised.Where(reward => reward.Id.StartsWith("booster")), booster => Assert.True(User.OwnsItem(booster.Id), booster.Id));
-        AssertNoErrors();
+        Assert.All(promised.Where(reward => reward.Id.StartsWith("booster")),
+            booster => Assert.True(User.OwnsItem(booster.Id), booster.Id));
     }
 }

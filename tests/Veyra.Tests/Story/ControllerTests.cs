@@ -41,7 +41,8 @@ public sealed class ControllerTests : StoryTest
         (string Condition, bool Holds)[] cases =
         [
             ("met", true), ("not met", false), ("guest = kit", true), ("guest = ines", false), ("has ticket_7", true), ("has seal", false),
-            ("trust Kit >= 15", true), ("trust Kit <= 14", false), ("pro = 0", true), ("done 0-1", true), ("done 0-2", false), ("woman", true),
+            ("trust Kit >= 15", true), ("trust Kit <= 14", false), ("pro = 0", true), ("done 0-1", true), ("done 0-2", false),
+            ("woman", true),
             ("met or other and other", true), ("other or met and not met", false),
         ];
         foreach (var (condition, holds) in cases)
@@ -80,7 +81,8 @@ public sealed class ControllerTests : StoryTest
     [Fact]
     public void Saved_progress_restores_the_stage_without_repeating_effects()
     {
-        const string Screenplay = "Kit (Shy): One.\n@trust Kit +5\n@choice You (Happy): Well?\n  * Free\n  * (5) Paid\n    You (Smug): Two.\nKit: End.";
+        const string Screenplay =
+            "Kit (Shy): One.\n@trust Kit +5\n@choice You (Happy): Well?\n  * Free\n  * (5) Paid\n    You (Smug): Two.\nKit: End.";
         Reader.Answers.Enqueue(2);
         Reader.StopsAt = "Well?";
         Play(SceneOf(Screenplay));
@@ -147,7 +149,8 @@ public sealed class ControllerTests : StoryTest
             {
                 Reader.PrefersLastAnswers = prefersLast;
                 Play(SceneBuilder.Build(play));
-                Assert.Equal((play.Name, NarrativeEvents.ExitReason.DialogueFinished), (Exits[^1].dialogueScene!.GraphName, Exits[^1].exitReason));
+                Assert.Equal((play.Name, NarrativeEvents.ExitReason.DialogueFinished),
+                    (Exits[^1].dialogueScene!.GraphName, Exits[^1].exitReason));
             }
         AssertNoErrors();
     }

@@ -29,7 +29,8 @@ public sealed class ScreenplayTests : GameTest
     public void A_fault_names_its_line_and_its_cure(string screenplay, int line, string words)
     {
         var fault = Assert.Throws<ContentException>(() => SceneOf(screenplay));
-        Assert.Contains(fault.Others.Prepend(fault), found => found is { File: "stories/trial.scene" } && found.Line == line && found.Fault.Contains(words));
+        Assert.Contains(fault.Others.Prepend(fault),
+            found => found is { File: "stories/trial.scene" } && found.Line == line && found.Fault.Contains(words));
     }
 
     [Theory]
@@ -60,7 +61,8 @@ public sealed class ScreenplayTests : GameTest
             Narrator: Six.
             Kit: Seven.
             """);
-        static string StageOf(DialogueNode line) => string.Join(" ", line.actorsToAddOrModify.Select(actor => $"{actor.actorId}:{actor.moodID}"));
+        static string StageOf(DialogueNode line) =>
+            string.Join(" ", line.actorsToAddOrModify.Select(actor => $"{actor.actorId}:{actor.moodID}"));
         Assert.Equal(
             [
                 "player:Idle ines:Happy", "player:Sad kit:Shy", "player:Shocked odile:Smug kit:Shy", "player:Shocked odile:Smug maren:Idle",

@@ -32,13 +32,15 @@ public sealed class Reader : NarrativeScreenHandlerBase
     public override void StartHandler()
     {
         if (GetNodeOfType<DialogueNode>(NodesToResolve) is { } line) Read.Add(line.dialogueLocHandler.selfDefinedStringValue);
-        if (GetNodeOfType<PhoneNode>(NodesToResolve) is { PremiumChoiceCost: > 0 } reply) reply.SetPremiumChoiceSelected(PrefersLastAnswers);
+        if (GetNodeOfType<PhoneNode>(NodesToResolve) is { PremiumChoiceCost: > 0 } reply)
+            reply.SetPremiumChoiceSelected(PrefersLastAnswers);
         if (GetNodeOfType<MultipleChoiceBase>(NodesToResolve) is not { } question) return;
         var offered = AllChoices.Where(question.CanSelectChoice).ToList();
         if (question is EventClothingCorrectChoiceOnlySelectionNode outfits) offered.RemoveAll(outfits.HasChoiceBeenSelectedPreviously);
         if (offered.Count == 0) return;
         Read.Add(question.questionDialogueLocHandler.selfDefinedStringValue);
-        question.OnChoiceSelected(Answers.TryDequeue(out int answer) ? AllChoices[answer - 1] : PrefersLastAnswers ? offered[^1] : offered[0]);
+        var otherwise = PrefersLastAnswers ? offered[^1] : offered[0];
+        question.OnChoiceSelected(Answers.TryDequeue(out int answer) ? AllChoices[answer - 1] : otherwise);
     }
 }
 
@@ -61,7 +63,8 @@ public abstract class StoryTest : PlayedGameTest
     internal static NarrativeGraph SceneOf(string screenplay)
     {
         int number = 0;
-        var lines = screenplay.Split('\n').Select(line => line.Contains(": ") || line.TrimStart().StartsWith('*') ? $"{line} #{++number}" : line);
+        var lines = screenplay.Split('\n')
+            .Select(line => line.Contains(": ") || line.TrimStart().StartsWith('*') ? $"{line} #{++number}" : line);
         return SceneBuilder.Build(new("stories/trial", string.Join('\n', lines)));
     }
 
@@ -77,7 +80,8 @@ public abstract class StoryTest : PlayedGameTest
     {
         DismissGreetings();
         Reader = new SceneObject("Reader", Controller.Object).AddComponent<Reader>();
-        Controller.Initialise(Controller.ActorDatabase, Controller.EnvironmentsDatabase, Controller.NarrativeItemsDatabase, Controller.NarrativeEventsDatabase);
+        Controller.Initialise(Controller.ActorDatabase, Controller.EnvironmentsDatabase, Controller.NarrativeItemsDatabase,
+            Controller.NarrativeEventsDatabase);
         EventManager.Listen<NarrativeEvents.NarrativeSceneExited>((_, exit) => Exits.Add(exit));
     }
 
@@ -107,5 +111,5 @@ public abstract class StoryTest : PlayedGameTest
         return false;
     }
 
-    protected void AssertNoErrors() => Assert.Equal("", Troubles);
+    protected void AssertNoErrors() => Assert.True(Troubles == "", Troubles);
 }

@@ -15,7 +15,8 @@ public abstract class TaskMenuTest : StoryTest
         UntilIn(List);
     }
 
-    protected static void ClickCard(string task) => Click(Cards.Single(card => card.Task == TaskNamed(task)).Object.GetComponentInChildren<Label>()!.Text);
+    protected static void ClickCard(string task) =>
+        Click(Cards.Single(card => card.Task == TaskNamed(task)).Object.GetComponentInChildren<Label>()!.Text);
 
     protected static void UntilOpen(Larkspur.UIPanels.PanelID popup) => Until(() => Panels.PanelIsActive(popup) && !Panels.PanelsAnimating);
 

@@ -18,7 +18,8 @@ public sealed class TaskMenuTests : TaskMenuTest
         OpenList();
         Snap("first-task");
         Network.LoseAnswer("StartTask");
-        Reader.StopsAt = Await(TaskNamed("0-2").LoadDialogueScene())!.FindNode<StoryScenes.DialogueNode>()!.dialogueLocHandler.selfDefinedStringValue;
+        Reader.StopsAt =
+            Await(TaskNamed("0-2").LoadDialogueScene())!.FindNode<StoryScenes.DialogueNode>()!.dialogueLocHandler.selfDefinedStringValue;
         ClickCard("0-2");
         Step(5, 0.08f);
         Snap("stars");
@@ -53,7 +54,8 @@ public sealed class TaskMenuTests : TaskMenuTest
         DismissGreetings();
         OpenList();
         Snap("bonus");
-        Assert.Equal(["3-4", "3-5", "3-1", "3-3"], Cards.OrderBy(card => card.Transform.SiblingIndex).Select(card => card.Task!.uniqueTaskId));
+        Assert.Equal(["3-4", "3-5", "3-1", "3-3"],
+            Cards.OrderBy(card => card.Transform.SiblingIndex).Select(card => card.Task!.uniqueTaskId));
         Assert.Single(Texts("2 of 3 done"));
 
         ClickCard("3-5");
@@ -181,7 +183,8 @@ public sealed class TaskMenuTests : TaskMenuTest
         UntilOpen(UIPanelIds.CustomisationTaskSelection);
         var first = DecorationTasks.Open!;
         Cards.Single(card => card.Task == first).UI_TaskButtonClicked();
-        Until(() => decorating.GetClickableEnvironmentItemButtons().Count > 0 && Panels.GetPanel(UIPanelIds.CustomisationTaskSelection).IsPanelClosed);
+        Until(() => decorating.GetClickableEnvironmentItemButtons().Count > 0
+            && Panels.GetPanel(UIPanelIds.CustomisationTaskSelection).IsPanelClosed);
         Step(10, 0.1f);
         decorating.GetClickableEnvironmentItemButtons()[0].Click();
         Step(10, 0.1f);

@@ -56,7 +56,8 @@ public abstract class MultipleChoiceBase : NarrativeNodeBase
 
     public virtual void OnChoiceSelected(SelectedChoice choice) => selectedChoice = choice;
 
-    public override Dictionary<string, NarrativeLocHandler> GetNarrativeLocHandlers() => new() { ["Question"] = questionDialogueLocHandler };
+    public override Dictionary<string, NarrativeLocHandler> GetNarrativeLocHandlers() =>
+        new() { ["Question"] = questionDialogueLocHandler };
 
     public override IEnumerable<string> GetVisibleActorIds() => [talkingCharacterId];
 

@@ -66,7 +66,8 @@ public class EventClothingSelectionNode : MultipleChoiceBase
 
     public override NarrativeLocHandler GetLocIDForChoice(SelectedChoice choice) => GetSelectedClothingData(choice).locHandler;
 
-    public override string GetCurrencyCodeForChoice(SelectedChoice choice) => GetFirstStyleDataForChoice(choice)?.PurchaseCurrencyType ?? "CN";
+    public override string GetCurrencyCodeForChoice(SelectedChoice choice) =>
+        GetFirstStyleDataForChoice(choice)?.PurchaseCurrencyType ?? "CN";
 
     public override int GetCurrencyCostForChoice(SelectedChoice choice)
     {

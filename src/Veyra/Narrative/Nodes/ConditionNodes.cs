@@ -76,7 +76,8 @@ public sealed class RelationshipConditionalNode : ConditionalNode
     public CheckType relationshipCheckType = CheckType.GreaterThanOrEqualTo;
 
     public override bool GetResult() => this.IsSet(characterId, nameof(characterId), "who to check relationship with")
-        && relationshipCheckType.Holds(NarrativeController.Instance.RelationshipController.GetRelationshipPoints(characterId), relationshipPointsToCheck);
+        && relationshipCheckType.Holds(NarrativeController.Instance.RelationshipController.GetRelationshipPoints(characterId),
+            relationshipPointsToCheck);
 }
 
 public sealed class CheckPlayerProfessionalismConditionalNode : ConditionalNode
@@ -111,7 +112,8 @@ public sealed class EnvironmentItemsUnlockedConditionalNode : ConditionalNode
 {
     public override bool GetResult()
     {
-        if (GetConnectedNode<TaskNode>(ResultPort) is { customisationTask: true } task) return task.availableItems.All(item => PlayerStory.User.OwnsItem(item));
+        if (GetConnectedNode<TaskNode>(ResultPort) is { customisationTask: true } task)
+            return task.availableItems.All(item => PlayerStory.User.OwnsItem(item));
         EngineLog.Error("Connected task is not a customisation task!");
         return false;
     }
@@ -129,5 +131,6 @@ public sealed class CheckABTestNode : ConditionalNode
 {
     public string remoteConfigKey = "", remoteConfigExpectedValue = "";
 
-    public override bool GetResult() => Service.Get<IRemoteConfigService>().RemoteConfigValueEquals(remoteConfigKey, remoteConfigExpectedValue, false);
+    public override bool GetResult() =>
+        Service.Get<IRemoteConfigService>().RemoteConfigValueEquals(remoteConfigKey, remoteConfigExpectedValue, false);
 }

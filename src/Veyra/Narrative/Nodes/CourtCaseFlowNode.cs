@@ -41,7 +41,8 @@ public sealed class CourtCaseFlowNode : NarrativeNodeBase
         : GetCondition(WonConditionPort) == true ? CourtCaseResultType.Won
         : CourtCaseResultType.Lose;
 
-    public VerdictResultType VerdictResult => GetCondition(GuiltyConditionPort) == true ? VerdictResultType.Guilty : VerdictResultType.Innocent;
+    public VerdictResultType VerdictResult =>
+        GetCondition(GuiltyConditionPort) == true ? VerdictResultType.Guilty : VerdictResultType.Innocent;
 
     public override Dictionary<string, NarrativeLocHandler> GetNarrativeLocHandlers() => new() { [""] = dialogueLocHandler };
 

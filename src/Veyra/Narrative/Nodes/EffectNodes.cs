@@ -45,7 +45,8 @@ public sealed class ModifyRelationshipNode : NarrativeNodeBase
     public string characterId = "";
     public int relationshipPoints = 1;
 
-    public override void ResolveNode() => NarrativeController.Instance.RelationshipController.IncrementRelationshipPoints(characterId, relationshipPoints);
+    public override void ResolveNode() =>
+        NarrativeController.Instance.RelationshipController.IncrementRelationshipPoints(characterId, relationshipPoints);
 }
 
 public sealed class ModifyPlayerProfessionalismScoreNode : NarrativeNodeBase
@@ -58,7 +59,8 @@ public sealed class ModifyPlayerProfessionalismScoreNode : NarrativeNodeBase
     public override void ResolveNode()
     {
         var branch = PlayerStory.Branch;
-        branch.PlayerProfessionalism = Math.Max(0, scoreModifierType == ScoreModifierType.SetScore ? value : branch.PlayerProfessionalism + value);
+        branch.PlayerProfessionalism =
+            Math.Max(0, scoreModifierType == ScoreModifierType.SetScore ? value : branch.PlayerProfessionalism + value);
     }
 }
 
@@ -132,7 +134,8 @@ public sealed class GrantRewardsNode : NarrativeNodeBase
     public List<Reward> ListRewards()
     {
         Reward[] money = [Rewards.premiumCurrencyReward.itemInfo, Rewards.cashReward.itemInfo];
-        return [.. money.Where(reward => reward.Amount > 0), .. Rewards.match3BoosterRewards.Select(booster => booster.itemInfo), .. styleItems];
+        return [.. money.Where(reward => reward.Amount > 0), .. Rewards.match3BoosterRewards.Select(booster => booster.itemInfo),
+            .. styleItems];
     }
 
     /// <summary>The rewards as the server knows them.</summary>

@@ -73,7 +73,8 @@ public sealed class CustomiseEnvironmentNode : NarrativeNodeBase
 
     public void OnEnvironmentItemSelected(int itemIndex) => selectedChoice = itemIndex;
 
-    public override List<NarrativeNodeBase> GetNextNodes() => NodesOn(IsConnected(PortOf(selectedChoice)) ? PortOf(selectedChoice) : NextPort);
+    public override List<NarrativeNodeBase> GetNextNodes() =>
+        NodesOn(IsConnected(PortOf(selectedChoice)) ? PortOf(selectedChoice) : NextPort);
 }
 
 /// <summary>One screen of the player's phone.</summary>
@@ -122,7 +123,8 @@ public sealed class PhoneNode : NarrativeNodeBase
     public string ContactId => contactId;
 
     public int PremiumChoiceCost =>
-        Array.Find(phoneChoices, choice => choice is { currencyCode: MultipleChoiceBase.PremiumCurrency, choiceCost: > 0 })?.choiceCost ?? 0;
+        Array.Find(phoneChoices, choice => choice is { currencyCode: MultipleChoiceBase.PremiumCurrency, choiceCost: > 0 })?.choiceCost
+            ?? 0;
 
     public void SetPremiumChoiceSelected(bool selected) => premiumChoiceSelected = selected;
 

@@ -88,7 +88,8 @@ public sealed partial class NarrativeController
 
     void FindScreenHandlers()
     {
-        narrativeScreenHandlers = [.. Object.GetComponentsInChildren<NarrativeScreenHandlerBase>(includeInactive: true).OrderBy(handler => handler.Order)];
+        narrativeScreenHandlers =
+            [.. Object.GetComponentsInChildren<NarrativeScreenHandlerBase>(includeInactive: true).OrderBy(handler => handler.Order)];
         foreach (var handler in narrativeScreenHandlers)
         {
             handler.Initialise(this);

@@ -74,7 +74,8 @@ public sealed partial class NarrativeController
                 Add(actor);
             }
             var side = status.pos == ActorStandingPositions.RetainPrevious ? actor.standPos : status.pos;
-            var changes = (actor.mood != status.moodID ? ActorChangesMade.ChangedMood : 0) | (actor.standPos != side ? ActorChangesMade.ChangedPosition : 0);
+            var changes = (actor.mood != status.moodID ? ActorChangesMade.ChangedMood : 0)
+                | (actor.standPos != side ? ActorChangesMade.ChangedPosition : 0);
             (actor.mood, actor.standPos) = (status.moodID, side);
             if (changes != 0 && !NewlyAddedActorsInScene.Contains(actor.actorId)) ModifiedActorsInScene[actor.actorId] = changes;
         }

@@ -41,7 +41,8 @@ public sealed partial class NarrativeController : Component
     /// <summary>Raised in every frame in which the handlers are ready, so listeners hear of one node several times.</summary>
     public event Action<NarrativeNodeBase>? OnNodeCompleted;
 
-    public static NarrativeController Instance => Find() ?? throw new InvalidOperationException("There is no NarrativeController in any scene.");
+    public static NarrativeController Instance =>
+        Find() ?? throw new InvalidOperationException("There is no NarrativeController in any scene.");
 
     public NarrativeItemsController ItemsController => itemsController;
     public NarrativeEventController EventsController => eventsController;
@@ -160,7 +161,8 @@ public sealed partial class NarrativeController : Component
     static void Reset() => instance = null;
 
     T Require<T>(T? thing, string name, string cure) where T : EngineObject => thing.OrNull()
-        ?? throw new InvalidOperationException($"NarrativeController: {name} has not been assigned on SceneObject \"{Object.Name}\". {cure}");
+        ?? throw new InvalidOperationException(
+                $"NarrativeController: {name} has not been assigned on SceneObject \"{Object.Name}\". {cure}");
 
     void BuildStateMachine(ControllerState first)
     {

@@ -72,7 +72,8 @@ public abstract class NarrativeScreenHandlerBase : Component
             ? LocManager.GetTextViaLocHashID(actor.characterName.locId, LocLanguages.English).Replace(' ', '_')
             : "Player_Female";
 
-    protected static T? GetNodeOfType<T>(List<NarrativeNodeBase> nodes) where T : NarrativeNodeBase => (T?)nodes.Find(static node => node is T);
+    protected static T? GetNodeOfType<T>(List<NarrativeNodeBase> nodes) where T : NarrativeNodeBase =>
+        (T?)nodes.Find(static node => node is T);
 
     protected void FireActorSpeakingEvent(string actorId, string mood) =>
         EventManager.Fire(this, new CharacterSpeakEvent { CharacterName = GetActorFriendlyName(actorId), Emotion = mood });
@@ -81,7 +82,7 @@ public abstract class NarrativeScreenHandlerBase : Component
     {
         if (nodeTypesToHandle.Length == 0) nodeTypesToHandle = NodeTypesToHandle;
         return nodeTypesToHandle is { Length: > 0 } ? nodeTypesToHandle : throw new InvalidOperationException(
-            $"Nothing has been assigned to NodeTypesToHandle. This NarrativeScreenHandlerBase [{GetType().Name}] cannot be assigned for any Nodes.");
+            $"Nothing has been assigned to NodeTypesToHandle. {GetType().Name} cannot be assigned for any Nodes.");
     }
 }
 
@@ -151,8 +152,10 @@ public abstract class NarrativeScreenHandler<NodeType1, NodeType2, NodeType3> : 
     protected abstract void SetNode(NodeType3 node);
 }
 
-public abstract class NarrativeScreenHandler<NodeType1, NodeType2, NodeType3, NodeType4> : NarrativeScreenHandler<NodeType1, NodeType2, NodeType3>
-    where NodeType1 : NarrativeNodeBase where NodeType2 : NarrativeNodeBase where NodeType3 : NarrativeNodeBase where NodeType4 : NarrativeNodeBase
+public abstract class NarrativeScreenHandler<NodeType1, NodeType2, NodeType3, NodeType4>
+    : NarrativeScreenHandler<NodeType1, NodeType2, NodeType3>
+    where NodeType1 : NarrativeNodeBase where NodeType2 : NarrativeNodeBase
+    where NodeType3 : NarrativeNodeBase where NodeType4 : NarrativeNodeBase
 {
     [NotAuthored] public NodeType4? HandledNode04 { get; private set; }
 

@@ -67,7 +67,8 @@ public sealed partial class SceneBuilder
         Add(line, node);
         lineAbove = entries;
         if (gesture is null) return;
-        Attach(line, new OneShotCharacterAnimationNode { actorOneShotAnims = [new() { actorId = node.speakingActorId, anim = gesture }] }, entries);
+        Attach(line, new OneShotCharacterAnimationNode { actorOneShotAnims = [new() { actorId = node.speakingActorId, anim = gesture }] },
+            entries);
     }
 
     void TellFromOffStage(Statement line, DialogueNode node)
@@ -110,7 +111,8 @@ public sealed partial class SceneBuilder
         if (directions.Listener is { } listener) stage = stage.WithMood(listener, directions.ListenerMood);
         if (stage.CallMood != null) return speaker;
 
-        string[] onTheRight = [.. new[] { speaker, directions.Listener }.OfType<string>().Where(id => id != names.PlayerId && id != stage.Centre)];
+        string[] onTheRight =
+            [.. new[] { speaker, directions.Listener }.OfType<string>().Where(id => id != names.PlayerId && id != stage.Centre)];
         if (onTheRight.Length > 1) throw statement.Fault("Only one person stands on the right. Put the other in the middle with @centre.");
         if (onTheRight is [var partner]) stage = stage with { Right = partner };
         return speaker;
@@ -130,7 +132,8 @@ public sealed partial class SceneBuilder
     void SendAbsentActorsAway()
     {
         List<string> cast = [.. graph.GetVisibleActorIds()];
-        foreach (var line in graph.Nodes.OfType<DialogueNode>().Where(line => line.actorsToRemoveSelection == ActorTransitionType.SpecificActors))
+        foreach (var line in graph.Nodes.OfType<DialogueNode>()
+            .Where(line => line.actorsToRemoveSelection == ActorTransitionType.SpecificActors))
             line.actorsToRemove = [.. cast.Except(line.GetVisibleActorIds()).Select(actor => new ActorStatus { actorId = actor })];
     }
 
@@ -171,7 +174,8 @@ public sealed partial class SceneBuilder
 
         ("@name", _) when at.TextNumber is null =>
             [new OverrideCharacterNameNode { actorId = names.Actor(at, at.Subject).characterId, resetActorName = true }],
-        ("@name", _) => [new OverrideCharacterNameNode { actorId = names.Actor(at, at.Subject).characterId, overrideName = play.HandlerOf(at) }],
+        ("@name", _) =>
+            [new OverrideCharacterNameNode { actorId = names.Actor(at, at.Subject).characterId, overrideName = play.HandlerOf(at) }],
 
         ("@tooltip", ["off"]) => [new HideTooltipNode()],
         ("@tooltip", [] or ["stay"]) => [new ShowTooltipNode { Text = play.IdOf(at), AutoHide = at.Words is [] }],

@@ -16,7 +16,8 @@ public sealed partial class SceneBuilder
         : throw at.Fault($"\"{time}\" is no time of day, such as 02:14.");
 
     PhoneNode Phone(PhoneMenuOptions menu, string? mood) =>
-        new() { phoneMenuTypeId = menu.ToString(), phoneOwnerId = names.PlayerId, playerStartMood = mood ?? PhoneIdle, useDefaultPhoneBG = true };
+        new() { phoneMenuTypeId = menu.ToString(), phoneOwnerId = names.PlayerId, playerStartMood = mood ?? PhoneIdle,
+            useDefaultPhoneBG = true };
 
     PhoneNode LockScreenOf(Statement statement)
     {
@@ -48,7 +49,8 @@ public sealed partial class SceneBuilder
     {
         RefuseBlock(line);
         var directions = DirectionsOf(line);
-        if (line.Keyword != Statement.Line || line.Directions.Length > 0 && (directions.Listener != names.PlayerId || line.Directions.Length > 1))
+        if (line.Keyword != Statement.Line
+            || line.Directions.Length > 0 && (directions.Listener != names.PlayerId || line.Directions.Length > 1))
             throw line.Unlike("Lou: words #7", "Lou (to You Phone_Sad): words #7");
         var sender = names.Actor(line, line.Subject);
         return new()
@@ -65,7 +67,8 @@ public sealed partial class SceneBuilder
     {
         var answers = AnswersOf(reply, 1, 2);
         var chat = lastChat ?? throw reply.Fault("A reply follows a @chat.");
-        string? moodAfterChat = chat.phoneMessages.LastOrDefault(message => message.playerMoodChange == PlayerMoodChange.SetNewMood)?.newPlayerMood;
+        string? moodAfterChat =
+            chat.phoneMessages.LastOrDefault(message => message.playerMoodChange == PlayerMoodChange.SetNewMood)?.newPlayerMood;
         var node = Phone(PhoneMenuOptions.Show_Choice, DirectionsOf(reply).Mood ?? moodAfterChat ?? chat.playerStartMood);
         node.correspondentSpeakerIds = chat.correspondentSpeakerIds;
         node.phoneChoices = [.. answers.Select(answer => new PhoneChoice
@@ -73,7 +76,8 @@ public sealed partial class SceneBuilder
             choiceLoc = play.IdOf(answer),
             choiceCost = answer.Directions.Length > 0 ? PriceOf(answer, string.Join(", ", answer.Directions)) : 0,
         })];
-        if (node.phoneChoices.Count(choice => choice.choiceCost < 1) != 1) throw reply.Fault("A reply has one free answer, and perhaps a priced one.");
+        if (node.phoneChoices.Count(choice => choice.choiceCost < 1) != 1)
+            throw reply.Fault("A reply has one free answer, and perhaps a priced one.");
 
         Add(reply, node);
         open = [];

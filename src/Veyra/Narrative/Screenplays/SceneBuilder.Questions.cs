@@ -49,7 +49,8 @@ public sealed partial class SceneBuilder
 
     void AddAnswers(Statement question, MultipleChoiceBase node, Func<SelectedChoice, bool> returns)
     {
-        foreach (var (answer, choice) in question.Block.Zip(AllChoices)) AddAnswer(answer, new(node, OutputPortOf(choice)), returns(choice));
+        foreach (var (answer, choice) in question.Block.Zip(AllChoices))
+            AddAnswer(answer, new(node, OutputPortOf(choice)), returns(choice));
     }
 
     void FindAnswersThatLeadNowhere()
@@ -59,7 +60,8 @@ public sealed partial class SceneBuilder
     }
 
     int PriceOf(Statement answer, string price) => enclosure is null ? answer.WholeNumber(price)
-        : throw answer.Fault($"A scene can't be taken up again within the block of line {enclosure.LineNumber}, so nothing may cost credits there.");
+        : throw answer.Fault(
+            $"A scene can't be taken up again within the block of line {enclosure.LineNumber}, so nothing may cost credits there.");
 
     void AddChoice(Statement question)
     {
@@ -92,7 +94,8 @@ public sealed partial class SceneBuilder
 
     void AddRound(Statement question)
     {
-        if (AnswersOf(question, 2, 3).Find(answer => answer.Directions.Length > 0) is { } odd) throw odd.Fault("Answers of @ask have no options.");
+        if (AnswersOf(question, 2, 3).Find(answer => answer.Directions.Length > 0) is { } odd)
+            throw odd.Fault("Answers of @ask have no options.");
         var node = new UnorderedSequenceNode();
         Ask(question, node, DirectionsOf(question));
         AddAnswers(question, node, _ => true);
@@ -114,7 +117,9 @@ public sealed partial class SceneBuilder
         string[] events = Enum.GetNames<NarrativeStoryEvents>();
         var directions = DirectionsOf(question, [Free, .. events]);
         SelectedChoice? right = answers.Exists(answer => answer.Directions.Contains(Right)) ? RightAnswerOf(question) : null;
-        var node = right is { } correct ? new EventClothingCorrectChoiceOnlySelectionNode { correctChoice = correct } : new EventClothingSelectionNode();
+        var node = right is { } correct
+            ? new EventClothingCorrectChoiceOnlySelectionNode { correctChoice = correct }
+            : new EventClothingSelectionNode();
         node.forceAllOptionsFree = directions.Others.Contains(Free);
         node.narrativeEventType = directions.Others.FirstOrDefault(events.Contains, "None");
         Ask(question, node, directions);
@@ -124,7 +129,8 @@ public sealed partial class SceneBuilder
 
     void DescribeOutfit(EventClothingSelectionNode node, SelectedChoice choice, Statement answer)
     {
-        if (answer.Directions.Length == 0) throw answer.Unlike("* (pyjamas) words #7", "* (keep) words #7", "* (without AccessoryEyewear) words #7");
+        if (answer.Directions.Length == 0)
+            throw answer.Unlike("* (pyjamas) words #7", "* (keep) words #7", "* (without AccessoryEyewear) words #7");
         var info = node.GetSelectedClothingData(choice);
         info.locHandler = play.HandlerOf(answer);
         foreach (string option in answer.Directions.Where(option => option != Right))

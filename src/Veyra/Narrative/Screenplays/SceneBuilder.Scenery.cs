@@ -51,7 +51,8 @@ public sealed partial class SceneBuilder
             new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.BeginCourtCase },
             new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.SetJuryConfidence, setJuryFavourabilityPoints = at.Number(at.Subject) },
         ],
-        ("@jury", _) => [new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.UpdateJury, juryFavourabilityChange = at.Number(at.Subject) }],
+        ("@jury", _) =>
+            [new CourtCaseFlowNode { FlowTypeForThisNode = FlowType.UpdateJury, juryFavourabilityChange = at.Number(at.Subject) }],
 
         ("@reward", _) => [RewardOf(at)],
         ("@key", _) when at.Member<EnvironmentSettings.ApartmentType>(at.Subject, "an apartment") is var apartment =>
@@ -63,7 +64,8 @@ public sealed partial class SceneBuilder
 
         ("@wardrobe", []) => [new CustomiseCharacterNode()],
         ("@decorate", []) => [new ShowEnvironmentCustomisationFTUE()],
-        ("@nextchapter", []) when play.Head.Count > 0 => throw at.Fault("A chapter ends by itself with its last task, and then shows its rewards."),
+        ("@nextchapter", []) when play.Head.Count > 0 =>
+            throw at.Fault("A chapter ends by itself with its last task, and then shows its rewards."),
         ("@nextchapter", []) => [new GoToNextChapterNode()],
         _ => throw at.Unlike(at.Keyword),
     };
@@ -130,7 +132,9 @@ public sealed partial class SceneBuilder
             throw statement.Block[0].Fault($"Below {statement.Keyword} stands one line at most, without directions.");
         string speaker = names.Actor(line, line.Subject).characterId;
         bool maySpeak = speaker == names.PlayerId || statement.Keyword == "@show" && (speaker == stage.Right || speaker == stage.Centre);
-        return maySpeak ? (speaker, play.HandlerOf(line)) : throw line.Fault("This line is yours or, below @show, that of somebody on stage.");
+        return maySpeak
+            ? (speaker, play.HandlerOf(line))
+            : throw line.Fault("This line is yours or, below @show, that of somebody on stage.");
     }
 
     void AddVerdict(Statement statement)

@@ -41,7 +41,8 @@ public sealed partial class SceneBuilder
         {
             [Statement.Line] = AddLine, ["@centre"] = SetCentre,
             [Statement.Label] = AddLabel, ["@goto"] = AddJump, ["@end"] = AddJump, ["@if"] = AddIf, ["@elif"] = AddIf, ["@else"] = AddElse,
-            ["@choice"] = AddChoice, ["@ask"] = AddRound, ["@quiz"] = AddQuiz, ["@outfit"] = AddOutfitChoice, ["@apartment"] = AddApartments,
+            ["@choice"] = AddChoice, ["@ask"] = AddRound, ["@quiz"] = AddQuiz, ["@outfit"] = AddOutfitChoice,
+            ["@apartment"] = AddApartments,
             ["@place"] = AddPlace, ["@dream"] = AddDream, ["@item"] = _ => { },
             ["@chat"] = AddChat, ["@reply"] = AddReply, ["@call"] = AddCall,
             ["@verdict"] = AddVerdict, ["@fee"] = AddFee, ["@show"] = AddItem, ["@give"] = AddItem, ["@take"] = AddItem,

@@ -34,7 +34,8 @@ public sealed class Screenplay
         {
             if (statement.TextNumber is not { } number) continue;
             if (!Texts.TryAdd(number, statement))
-                throw statement.Fault($"#{number} stands in line {Texts[number].LineNumber} already. Take a number that the scene has never had.");
+                throw statement.Fault(
+                    $"#{number} stands in line {Texts[number].LineNumber} already. Take a number that the scene has never had.");
             LocManager.AddRow(IdOf(statement), language => TranslationsInto(language).GetValueOrDefault(number, statement.Text));
         }
     }
@@ -60,11 +61,13 @@ public sealed class Screenplay
     ];
 
     /// <summary>The statements of the body with a keyword, at any depth.</summary>
-    public IEnumerable<Statement> FindAll(string keyword) => Body.SelectMany(statement => statement.AndBelow).Where(found => found.Keyword == keyword);
+    public IEnumerable<Statement> FindAll(string keyword) =>
+        Body.SelectMany(statement => statement.AndBelow).Where(found => found.Keyword == keyword);
 
     public LocID IdOf(Statement statement) => new(RowOf(statement));
 
-    public NarrativeLocHandler HandlerOf(Statement statement) => new() { selfDefinedLocId = RowOf(statement), selfDefinedStringValue = statement.Text };
+    public NarrativeLocHandler HandlerOf(Statement statement) =>
+        new() { selfDefinedLocId = RowOf(statement), selfDefinedStringValue = statement.Text };
 
     /// <summary>A language's table, read when it is first needed; empty for English, and when there is none.</summary>
     public Dictionary<int, string> TranslationsInto(LocLanguages language)

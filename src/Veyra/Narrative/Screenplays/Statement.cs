@@ -79,7 +79,8 @@ public sealed partial class Statement
         return blocks[0];
     }
 
-    public static string[] SplitList(string list) => list.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+    public static string[] SplitList(string list) =>
+        list.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
     public ContentException Fault(string fault) => new(fault, File, LineNumber);
 
@@ -88,9 +89,11 @@ public sealed partial class Statement
         Fault($"\"{name}\" is not {kind}.{NearestName.Suggest(name, known)}");
 
     /// <summary>The fault of a statement that doesn't have the form of any of these examples.</summary>
-    public ContentException Unlike(params string[] examples) => Fault($"Write it like {string.Join(" or ", examples.Select(e => $"\"{e}\""))}.");
+    public ContentException Unlike(params string[] examples) =>
+        Fault($"Write it like {string.Join(" or ", examples.Select(e => $"\"{e}\""))}.");
 
-    public string OneOf(string name, string kind, IReadOnlyCollection<string> known) => known.Contains(name) ? name : throw Unknown(name, kind, known);
+    public string OneOf(string name, string kind, IReadOnlyCollection<string> known) =>
+        known.Contains(name) ? name : throw Unknown(name, kind, known);
 
     public T Member<T>(string name, string kind) where T : struct, Enum => Enum.Parse<T>(OneOf(name, kind, Enum.GetNames<T>()));
 

@@ -21,12 +21,14 @@ sealed partial class StoryCheck : IContentCheck
     }
 
     internal static IEnumerable<ContentException> FaultsOf(Screenplay play, NarrativeGraph scene, Known known) =>
-        [.. FindBrokenWays(play, scene), .. FindUnknownNames(play, scene, known), .. play.Texts.Values.SelectMany(FindTooLong), .. CheckTables(play)];
+        [.. FindBrokenWays(play, scene), .. FindUnknownNames(play, scene, known), .. play.Texts.Values.SelectMany(FindTooLong),
+            .. CheckTables(play)];
 
     /// <summary>What the story as a whole sets, and so may test.</summary>
     internal sealed class Known(List<Node> nodes, List<Screenplay> plays)
     {
-        public HashSet<string> Flags { get; } = [.. nodes.OfType<SetEventFlagNode>().Where(set => set.toggleEventFlagOn).Select(set => set.eventFlagId)];
+        public HashSet<string> Flags { get; } =
+            [.. nodes.OfType<SetEventFlagNode>().Where(set => set.toggleEventFlagOn).Select(set => set.eventFlagId)];
 
         public HashSet<string> Values { get; } = [.. nodes.OfType<SetVariableNode>().Select(set => $"{set.VariableName} = {set.Value}")];
 
@@ -39,7 +41,8 @@ sealed partial class StoryCheck : IContentCheck
         HashSet<(NarrativeNodeBase Node, bool HasPlace)> seen = [];
         HashSet<NarrativeNodeBase> way = [];
         Walk(scene.StartingNode!, hasPlace: false);
-        foreach (var node in scene.NarrativeNodes.Except(seen.Select(visit => visit.Node))) faults.Add(At(play, node.nodeId, "No way leads here."));
+        foreach (var node in scene.NarrativeNodes.Except(seen.Select(visit => visit.Node)))
+            faults.Add(At(play, node.nodeId, "No way leads here."));
         return faults;
 
         void Walk(NarrativeNodeBase node, bool hasPlace)
@@ -73,7 +76,9 @@ sealed partial class StoryCheck : IContentCheck
     }
 
     static IEnumerable<ContentException> FindTooLong(Statement statement) =>
-        LengthOf(statement.Text) > MostLetters(statement) ? [statement.Fault($"There is room for {MostLetters(statement)} letters here.")] : [];
+        LengthOf(statement.Text) > MostLetters(statement)
+            ? [statement.Fault($"There is room for {MostLetters(statement)} letters here.")]
+            : [];
 
     static IEnumerable<ContentException> CheckTables(Screenplay play)
     {
@@ -87,7 +92,8 @@ sealed partial class StoryCheck : IContentCheck
                 int most = (int)MathF.Ceiling(MostLetters(english) * RoomForTranslations);
                 if (!rows.TryGetValue(number, out string? text)) yield return Fault($"#{number} is missing: \"{english.Text}\"");
                 else if (LengthOf(text) > most) yield return Fault($"There is room for {most} letters in #{number}.");
-                else if (Code().Matches(text).Select(code => code.Value).Except(Code().Matches(english.Text).Select(code => code.Value)).Any())
+                else if (Code().Matches(text).Select(code => code.Value).Except(Code().Matches(english.Text).Select(code => code.Value))
+                    .Any())
                     yield return Fault($"#{number} has a code in braces that the English hasn't.");
             }
         }

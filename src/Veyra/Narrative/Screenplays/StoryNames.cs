@@ -11,8 +11,10 @@ sealed class StoryNames
     /// <summary>Stands for whichever home the player lives in.</summary>
     public const string Home = "Home", FirstHome = "Home_1";
 
-    readonly NarrativeActorDatabaseOverride cast = ContentCatalogue.Load<NarrativeActorDatabaseOverride>(NarrativeAssetsService.ActorsAddress);
-    readonly NarrativeEnvironmentsDatabase places = ContentCatalogue.Load<NarrativeEnvironmentsDatabase>(NarrativeAssetsService.EnvironmentsAddress);
+    readonly NarrativeActorDatabaseOverride cast =
+        ContentCatalogue.Load<NarrativeActorDatabaseOverride>(NarrativeAssetsService.ActorsAddress);
+    readonly NarrativeEnvironmentsDatabase places =
+        ContentCatalogue.Load<NarrativeEnvironmentsDatabase>(NarrativeAssetsService.EnvironmentsAddress);
 
     public string PlayerId => cast.PlayerCharacter!.characterId;
 
@@ -26,7 +28,8 @@ sealed class StoryNames
         FindActor(name) ?? throw at.Unknown(name, "an actor", cast.narrativeCharacters.Select(actor => actor.scriptName));
 
     public NarrativeEnvironmentsDatabase.EnvironmentData Place(Statement at, string name) => places.GetEnvironmentData(PlacePrefix + name)
-        ?? throw at.Unknown(name, "a place", places.GetAllEnvironments().Select(place => place.environmentId[PlacePrefix.Length..]).Append(Home));
+        ?? throw at.Unknown(name, "a place",
+            places.GetAllEnvironments().Select(place => place.environmentId[PlacePrefix.Length..]).Append(Home));
 
     public NarrativeItemsDatabase.ItemData Item(Statement at, string id) =>
         Items.GetItemData(id) ?? throw at.Unknown(id, "an item that any scene declares", Items.AllItems.Select(item => item.itemId));
@@ -79,8 +82,10 @@ public sealed class ScreenplayItemsDatabase : NarrativeItemsDatabaseOverride
     ItemData Read(Screenplay play, Statement declaration)
     {
         if (declaration.Words is not [var id, var kind]) throw declaration.Unlike("@item ticket_7 Misc: Ticket 7 #6");
-        if (declaration.Block is not [{ Keyword: "@caption" } caption]) throw declaration.Fault("An item has one \"@caption: words #7\" below it.");
-        if (!ContentCatalogue.Has<Sprite>($"{pictures}/{id}")) throw declaration.Fault($"The item has no picture: add {pictures}/{id}.svg.");
+        if (declaration.Block is not [{ Keyword: "@caption" } caption])
+            throw declaration.Fault("An item has one \"@caption: words #7\" below it.");
+        if (!ContentCatalogue.Has<Sprite>($"{pictures}/{id}"))
+            throw declaration.Fault($"The item has no picture: add {pictures}/{id}.svg.");
         bool isEvidence = declaration.OneOf(kind, "a kind of item", [EvidenceItemType, MiscItemType]) == EvidenceItemType;
         ItemData item = isEvidence ? new EvidenceItemData() : new MiscItemData();
         (item.itemId, item.itemName, item.unlockMessage) = (declaration.OwnName(id), play.IdOf(declaration), play.IdOf(caption));

@@ -7,7 +7,9 @@ using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 
 namespace Veyra.UI;
 
-/// <summary>Shows the face of somebody from the story in the image beside it: their own picture, or else a headshot of their figure.</summary>
+/// <summary>
+/// Shows the face of somebody from the story in the image beside it: their own picture, or else a headshot of their figure.
+/// </summary>
 public sealed class UI_ActorPortrait : Component
 {
     int latestRequest;

@@ -51,7 +51,9 @@ public sealed class ChapterGate : Component
     }
 }
 
-/// <summary>The gift at the end of a chapter's bar. Pressed, it shows what finishing the chapter brings, until the next press anywhere.</summary>
+/// <summary>
+/// The gift at the end of a chapter's bar. Pressed, it shows what finishing the chapter brings, until the next press anywhere.
+/// </summary>
 public sealed class ChapterRewardsBubble : Component
 {
     [Authored] SceneObject bubble = null!, rewardCardParent = null!, rewardTemplate = null!, styleRewards = null!;

@@ -11,7 +11,8 @@ namespace Veyra.UI;
 /// <summary>The mode in which the player picks a task, and gets what a finished chapter pays.</summary>
 public static class FSM_TaskMenu
 {
-    public const string StateName = "TasksMenu", TasksList = "TasksList", ChapterComplete = "ChapterComplete", RewardsScreen = "RewardsScreen";
+    public const string StateName = "TasksMenu", TasksList = "TasksList", ChapterComplete = "ChapterComplete",
+        RewardsScreen = "RewardsScreen";
 
     const string Hub = "HubWorld";
 
@@ -23,7 +24,8 @@ public static class FSM_TaskMenu
     public static bool DisableChapterComplete { get; set; }
 
     /// <summary>Whether the story has run out, and the player hasn't asked to see the tasks all the same.</summary>
-    internal static bool IsOutOfTasks => PlayerStory.MainChapter > VeyraServerSettings.Settings.MaxChapter && !Tasks.DisableOutOfTasksScreen;
+    internal static bool IsOutOfTasks =>
+        PlayerStory.MainChapter > VeyraServerSettings.Settings.MaxChapter && !Tasks.DisableOutOfTasksScreen;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 
@@ -75,9 +77,11 @@ public static class FSM_TaskMenu
         }
         Panels.ShowOnly(UIPanelIds.TaskSelection);
         Panels.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: false, _stars: true, _lives: false, _medals: false, _plusIconsShowing: true);
+        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: false, _stars: true, _lives: false, _medals: false,
+            _plusIconsShowing: true);
         PNL_Currency.SetSettingsButtonVisibility(true);
-        if (PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.StoryChapter == 0 && Tasks.GetCompletedTasksThisChapter(true, true) == 1)
+        if (PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.StoryChapter == 0
+            && Tasks.GetCompletedTasksThisChapter(true, true) == 1)
             EventManager.Fire(FSM, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_TaskListOpened));
     }
 

@@ -36,7 +36,11 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
 
     /// <summary>1 is the top.</summary>
     [NotAuthored]
-    public float ScrollRectPosition { get => tasksScrollRect.VerticalNormalizedPosition; set => tasksScrollRect.VerticalNormalizedPosition = value; }
+    public float ScrollRectPosition
+    {
+        get => tasksScrollRect.VerticalNormalizedPosition;
+        set => tasksScrollRect.VerticalNormalizedPosition = value;
+    }
 
     protected static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
@@ -131,7 +135,8 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
         await Wait.Until(() => list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
         await Wait.NextFrame();
         return list.Object.GetComponentsInChildren<UI_TaskButton>().FirstOrDefault(CanBeOpened)?.Object
-            ?? throw new InvalidOperationException($"{nameof(WaitTapFirstTaskButton_FTUEStep)} failed because either no active UI_TaskButtons "
+            ?? throw new InvalidOperationException(
+                $"{nameof(WaitTapFirstTaskButton_FTUEStep)} failed because either no active UI_TaskButtons "
                 + "could be located, or it is not possible to view any of these tasks currently.");
     }
 
@@ -144,7 +149,8 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
     }
 
     bool CanBeOpened(UI_TaskButton card) =>
-        card.TaskViewableStatus is PNL_TaskSelection.TaskViewStatus.CanViewButMustPurchase or PNL_TaskSelection.TaskViewStatus.CanViewPurchaseNotNeeded
+        card.TaskViewableStatus is PNL_TaskSelection.TaskViewStatus.CanViewButMustPurchase
+            or PNL_TaskSelection.TaskViewStatus.CanViewPurchaseNotNeeded
         && (!bonusTaskOnly || card.Task!.taskType == TaskNode.TaskType.BonusTask);
 }
 

@@ -123,7 +123,8 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
             .Combined().Where(reward => reward.Amount > 0).OrderBy(reward => reward.Type).ToList();
         if (rewards.Count == 0) return false;
         UIPanelService.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false, _plusIconsShowing: true);
+        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false,
+            _plusIconsShowing: true);
         PNL_Currency.Refresh();
         using var purses = new HeldPurses();
         PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Balance(Currency.CoinsCode));
@@ -195,7 +196,8 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     static Task GoOn()
     {
         var game = GameFSM.FSM;
-        bool isTaughtToDecorate = PlayerStory.IsSwitchedOn("decoration_ftue_order") && PlayerStory.Narrative.CompletedTasksThisChapter == "1";
+        bool isTaughtToDecorate = PlayerStory.IsSwitchedOn("decoration_ftue_order")
+            && PlayerStory.Narrative.CompletedTasksThisChapter == "1";
         bool leadsHome = !isTaughtToDecorate && PlayerStory.User.CoreData.Match3Level <= LastLevelThatLeadsHome;
         if (game.IsInState(FSM_Narrative.StateName) || game.IsInState("HubWorld")) return Task.CompletedTask;
         if (leadsHome) return game.ChangeStateAsync("HubWorld");

@@ -16,7 +16,9 @@ public interface ICustomisationTaskSelectionPanel
     void RunRoomCompleteAnimation(TaskNode node);
 }
 
-/// <summary>The places that are left to furnish, room by room. They are furnished in their order, each once the player has its rank.</summary>
+/// <summary>
+/// The places that are left to furnish, room by room. They are furnished in their order, each once the player has its rank.
+/// </summary>
 public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICustomisationTaskSelectionPanel
 {
     const int OpensAtRank = 0x34DDFC30, ReputationToGo = unchecked((int)0xE4EFE094), CompleteTasksFirst = 0x23D55E0A;
@@ -126,5 +128,6 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         Select(finishedRoom + 1);
     }
 
-    void TellOfClick(string button) => EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "decorationTaskList", ButtonId = button });
+    void TellOfClick(string button) =>
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "decorationTaskList", ButtonId = button });
 }

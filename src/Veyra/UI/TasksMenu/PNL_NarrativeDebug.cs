@@ -44,7 +44,8 @@ public sealed class NarrativeEventDebugToggle : DebugToggle
 {
     static NarrativeEventController Flags => NarrativeController.Instance.EventsController;
 
-    public void Show(NarrativeEventsDatabase.EventData flag) => (nameText.Text, valueText.Text) = (flag.eventId, $"{Flags.GetEventStatus(flag.eventId)}");
+    public void Show(NarrativeEventsDatabase.EventData flag) =>
+        (nameText.Text, valueText.Text) = (flag.eventId, $"{Flags.GetEventStatus(flag.eventId)}");
 
     protected override void Step(int direction)
     {

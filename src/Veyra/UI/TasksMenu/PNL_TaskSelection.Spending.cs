@@ -28,7 +28,8 @@ public sealed partial class PNL_TaskSelection
 
     [Authored] ChapterGate gate = null!;
 
-    readonly FlyoutParticles stars = new() { Size = 0.9f, FlyTime = 0.62f, FlyEasing = 2.5f, EmitRate = 1, EmitCooldown = 0.09f, RandomRotation = 25 };
+    readonly FlyoutParticles stars =
+        new() { Size = 0.9f, FlyTime = 0.62f, FlyEasing = 2.5f, EmitRate = 1, EmitCooldown = 0.09f, RandomRotation = 25 };
 
     /// <summary>Ends when the binder is closed, and with it whatever was going on in it.</summary>
     CancellationTokenSource visit = new();
@@ -50,7 +51,8 @@ public sealed partial class PNL_TaskSelection
             EngineLog.Warning($"Not accepting task button click as not in idle state, in state: {CurrentMenuState}");
             return false;
         }
-        if (taskButton.Task is not { } task || taskButton.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.CompletedTask) return false;
+        if (taskButton.Task is not { } task || taskButton.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.CompletedTask)
+            return false;
         bool mayBegin = taskButton.TaskViewableStatus is TaskViewStatus.CanViewButMustPurchase or TaskViewStatus.CanViewPurchaseNotNeeded;
         if (!mayBegin || !task.WillCompletingTaskExpireBonusTask(out var bonusTask))
         {

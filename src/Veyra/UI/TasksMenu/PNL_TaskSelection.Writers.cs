@@ -41,5 +41,6 @@ public sealed partial class PNL_TaskSelection
 /// <summary>Among the debug tools: switches the task list to what writers need, and back.</summary>
 public sealed class UI_DebugWritersTools : Component
 {
-    public void UI_Toggle() => Service.Get<UIPanelService>().GetPanel<PNL_TaskSelection>(UIPanelIds.TaskSelection).showAllTasksDebug ^= true;
+    public void UI_Toggle() =>
+        Service.Get<UIPanelService>().GetPanel<PNL_TaskSelection>(UIPanelIds.TaskSelection).showAllTasksDebug ^= true;
 }

@@ -15,7 +15,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 {
     public enum TaskViewStatus
     {
-        CanViewButMustPurchase = 0, CanViewPurchaseNotNeeded = 1, NotEnoughCurrency = 2, AnotherTaskIsActive = 3, CanNotBeViewed = 4, Undefined = 5,
+        CanViewButMustPurchase, CanViewPurchaseNotNeeded, NotEnoughCurrency, AnotherTaskIsActive, CanNotBeViewed, Undefined,
     }
 
     /// <param name="isDebugTask">Listed whether or not the player has come to it.</param>
@@ -36,12 +36,14 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     int currentActiveChapter;
 
-    public static bool ShouldFirstTaskBeFreeAfterGateUnlock => StarGateFeatureEnabled && PlayerStory.IsSwitchedOn("first_task_free_after_nar_gate");
+    public static bool ShouldFirstTaskBeFreeAfterGateUnlock =>
+        StarGateFeatureEnabled && PlayerStory.IsSwitchedOn("first_task_free_after_nar_gate");
 
     static NarrativeMode Mode => PlayerStory.Narrative.NarrativeDialogueMode;
 
     static bool AreNightsLeft =>
-        Tasks.GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative), NarrativeMode.OdileNarrative) != null;
+        Tasks.GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative),
+            NarrativeMode.OdileNarrative) != null;
 
     /// <summary>"Prologue", "Chapter 3", "Night 1".</summary>
     internal static LocStruct NameOfChapter(int chapter) =>
@@ -68,7 +70,8 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     protected override void OnTurnOn()
     {
-        if (Mode == NarrativeMode.OdileNarrative && !AreNightsLeft) PlayerStory.Narrative.ChangeNarrativeBranch(NarrativeMode.MarenNarrative);
+        if (Mode == NarrativeMode.OdileNarrative && !AreNightsLeft)
+            PlayerStory.Narrative.ChangeNarrativeBranch(NarrativeMode.MarenNarrative);
         base.OnTurnOn();
         EventManager.Listen<ChapterChangedEvent>(OnChapterChanged);
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_TaskSelection));
@@ -76,7 +79,8 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         writersTools.SetActive(showAllTasksDebug);
         currentActiveChapter = PlayerStory.Branch.StoryChapter;
         Refresh();
-        if (CurrentMenuState != TasksMenuState.ChapterCompleteChecklist) EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterTaskMenu);
+        if (CurrentMenuState != TasksMenuState.ChapterCompleteChecklist)
+            EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterTaskMenu);
         if (Mode == NarrativeMode.CustomisationNarrative && Service.Get<IProgressionSystemService>().HasRewardsOrUnlocksToGive)
             HandOver(FSM_TaskMenu.RewardsScreen).Forget();
     }
@@ -162,7 +166,8 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     {
         var chapter = GetCurrentChapterNode();
         var tasks = chapter?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask) ?? [];
-        ShowProgress(tasks.Count(task => task.CheckIfHasBeenCompleted()), chapter?.tasksInChapter > 0 ? chapter.tasksInChapter : tasks.Count);
+        int total = chapter?.tasksInChapter > 0 ? chapter.tasksInChapter : tasks.Count;
+        ShowProgress(tasks.Count(task => task.CheckIfHasBeenCompleted()), total);
     }
 
     void RefreshLamp()
@@ -186,7 +191,8 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     async Task ShowAvailableTaskItems(CancellationToken cancel)
     {
         var tasks = Tasks.GetAllTasksForChapter(currentActiveChapter);
-        var viewable = tasks.FindAll(task => task.IsViewable() && !task.updateLocked && (!task.customisationTask || DecorationTasks.IsWithinRank(task)));
+        var viewable = tasks.FindAll(task => task.IsViewable() && !task.updateLocked
+            && (!task.customisationTask || DecorationTasks.IsWithinRank(task)));
         var completed = tasks.FindAll(task => task.CheckIfHasBeenCompleted());
         if (viewable.Count == 0 && Mode != NarrativeMode.CustomisationNarrative && !showAllTasksDebug && !Tasks.DisableOutOfTasksScreen)
         {
@@ -207,7 +213,8 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         }
         else await AddCards(viewable.Select(task => new TaskButtonInfo(task, controlledStarCost: IsFree(task) ? 0 : null)));
 
-        if (showAllTasksDebug) await AddCards(tasks.Except(viewable).Except(completed).Select(task => new TaskButtonInfo(task, isDebugTask: true)));
+        if (showAllTasksDebug)
+            await AddCards(tasks.Except(viewable).Except(completed).Select(task => new TaskButtonInfo(task, isDebugTask: true)));
         completedTasksObjRef.SetActive(completed.Count > 0);
         completedTasksObjRef.Transform.SetAsLastSibling();
         await AddCards(completed.Select(task => new TaskButtonInfo(task, showAllTasksDebug)));

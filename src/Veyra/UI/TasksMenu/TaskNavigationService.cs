@@ -115,7 +115,8 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
 
     async Task OpenRoom(TaskNode task)
     {
-        if (!Service.Get<EnvironmentService>().EnvironmentIsLoaded(task.environmentType, new EnvironmentIndex(task.environmentIndex).ToLevel()))
+        var level = new EnvironmentIndex(task.environmentIndex).ToLevel();
+        if (!Service.Get<EnvironmentService>().EnvironmentIsLoaded(task.environmentType, level))
             await Transitions.StartTransition(LoadingTransitionId.EnterNarrativeTask);
         await OpenNarrativeTask(task, purchaseTask: true, showLoadingScreen: false);
     }
@@ -123,7 +124,8 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
     async Task Begin(TaskNode task, bool purchaseTask, int cost)
     {
         task.GetTaskChapterAndIndex(out _, out int index);
-        bool isNamed = LocManager.TryGetTextViaLocHashID(task.taskDisplayName, LocLanguages.English, out string title) == LocManager.LocStatus.Success;
+        bool isNamed =
+            LocManager.TryGetTextViaLocHashID(task.taskDisplayName, LocLanguages.English, out string title) == LocManager.LocStatus.Success;
         string taskName = "Task 01: " + (isNamed ? title : "Unknown Loc Hash");
         EventManager.Fire(this, new TaskStartedEvent
         {
@@ -169,7 +171,9 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
         screen.CreateDefaultSettings();
         var celebration = screen.CompleteTask(task);
         var user = PlayerStory.User;
-        await AsyncCall.TrySaveProgress(() => saveCustomisation ? user.SaveNarrativeAndCustomisationFilesAsync(Reason) : user.SaveNarrativeDataAsync(Reason));
+        await AsyncCall.TrySaveProgress(() => saveCustomisation
+            ? user.SaveNarrativeAndCustomisationFilesAsync(Reason)
+            : user.SaveNarrativeDataAsync(Reason));
         await celebration;
     }
 }

@@ -32,7 +32,8 @@ public sealed class UI_TaskButton : BaseBehaviour
 
     [Authored] UI_ActorPortrait portrait = null!;
     [Authored] UILocLabelBase textRef = null!, gainedReputationLabel = null!;
-    [Authored] SceneObject taskShadow = null!, bonusPlaque = null!, tick = null!, padlock = null!, reputation = null!, timerHierarchyRef = null!;
+    [Authored] SceneObject taskShadow = null!, bonusPlaque = null!, tick = null!, padlock = null!, reputation = null!,
+        timerHierarchyRef = null!;
     [Authored] Label timerTextRef = null!, rankLabel = null!;
     [Authored] PriceTag price = null!;
 
@@ -64,14 +65,17 @@ public sealed class UI_TaskButton : BaseBehaviour
     public Transform StarsCurrencyTextTransform => price.Icon.Transform;
 
     public string RemainingTimeText =>
-        Task?.RemainingTimeUntilExpire is { Ticks: > 0 } left ? $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}" : "00:00:00";
+        Task?.RemainingTimeUntilExpire is { Ticks: > 0 } left
+            ? $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}"
+            : "00:00:00";
 
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
     /// <summary>Shows a task of the story. The card stays hidden when its scene is missing, or it has been seen to expire.</summary>
     /// <param name="allVisibleTasks">Those that the player may pick now.</param>
     /// <param name="currentActiveTaskNode">The one that was begun and not finished, if there is one.</param>
-    public async Task Show(PNL_BaseTaskSelection panel, TaskButtonInfo info, IEnumerable<TaskNode> allVisibleTasks, TaskNode? currentActiveTaskNode)
+    public async Task Show(PNL_BaseTaskSelection panel, TaskButtonInfo info, IEnumerable<TaskNode> allVisibleTasks,
+        TaskNode? currentActiveTaskNode)
     {
         var task = Bind(panel, info);
         bool isDone = task.CheckIfHasBeenCompleted() && !info.isDebugTask;
@@ -131,7 +135,8 @@ public sealed class UI_TaskButton : BaseBehaviour
     {
         var task = info.taskNode;
         if (active != null) return active == task ? TaskViewStatus.CanViewPurchaseNotNeeded : TaskViewStatus.AnotherTaskIsActive;
-        if (task.CheckIfHasBeenCompleted()) return info.isDebugTask ? TaskViewStatus.CanViewPurchaseNotNeeded : TaskViewStatus.CanNotBeViewed;
+        if (task.CheckIfHasBeenCompleted())
+            return info.isDebugTask ? TaskViewStatus.CanViewPurchaseNotNeeded : TaskViewStatus.CanNotBeViewed;
         if (!info.isDebugTask && !visible.Contains(task)) return TaskViewStatus.CanNotBeViewed;
         if (PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId)) return TaskViewStatus.CanViewPurchaseNotNeeded;
         return IsAffordable ? TaskViewStatus.CanViewButMustPurchase : TaskViewStatus.NotEnoughCurrency;
@@ -201,7 +206,8 @@ public sealed class UI_TaskButton : BaseBehaviour
         Task!.TaskTimerInfo!.hasSeenFadeAway = true;
         (hasTimer, buttonRef.Interactable) = (false, false);
         moving.Kill();
-        moving = Tween.To(() => bodyGroup.Alpha, alpha => bodyGroup.Alpha = alpha, 0f, FadeSeconds).WithDelay(FadeSeconds).WithOwner(this).OnComplete(Hide);
+        moving = Tween.To(() => bodyGroup.Alpha, alpha => bodyGroup.Alpha = alpha, 0f, FadeSeconds).WithDelay(FadeSeconds).WithOwner(this)
+            .OnComplete(Hide);
     }
 
     /// <summary>Says for a moment what the player has to do first.</summary>
@@ -224,7 +230,8 @@ public sealed class UI_SplitTaskButton : BaseBehaviour
 {
     [Authored] UI_TaskButton topTaskButton = null!, bottomTaskButton = null!;
 
-    public async Task Show(PNL_TaskSelection panel, TaskNode taskA, TaskNode taskB, List<TaskNode> allVisibleTasks, TaskNode? currentActiveTaskNode)
+    public async Task Show(PNL_TaskSelection panel, TaskNode taskA, TaskNode taskB, List<TaskNode> allVisibleTasks,
+        TaskNode? currentActiveTaskNode)
     {
         Object.SetActive(true);
         await Task.WhenAll(
