@@ -10,7 +10,8 @@ sealed record Options
     public const string Help = """
         Starts the game.
 
-          --show ADDRESS         opens one template alone, and again whenever a file of the content is saved
+          --show ADDRESS         opens one template alone, and again whenever a file of the content is saved;
+                                 or plays one scene, such as stories/chapter-0/0-2, without touching your progress
           --level NUMBER         begins with this level, as a developer; nothing is kept
           --tap                  in that level, swaps tiles by tapping them instead of swiping
           --autoplay             lets the game make all moves of that level

@@ -105,10 +105,11 @@ static void ChooseServer(Options options)
     {
         if (options.Level != null) throw new OptionException("--level plays a player who is thrown away, and can't be used with --server.");
         if (options.HasDebugTools) throw new OptionException("A hosted server decides by itself who has debug tools: leave out --debug-tools.");
+        if (SceneViewer.IsScene(options.Show)) throw new OptionException("A scene is shown to a player who is thrown away, and not with --server.");
         try { ServerConnection.Connect(address); }
         catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
     }
-    else if (options.Level != null)
+    else if (options.Level != null || SceneViewer.IsScene(options.Show))
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
     else if (options.Show is null) ServerConnection.OpenOnDevice();
     if (options.HasDebugTools) ServerConnection.AllowDebugTools();
@@ -117,7 +118,9 @@ static void ChooseServer(Options options)
 static TemplateViewer? Begin(Options options, string content)
 {
     if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
-    var viewer = options.Show is { } address ? new TemplateViewer(address, content) : null;
+    bool showsScene = SceneViewer.IsScene(options.Show);
+    var viewer = options.Show is { } address && !showsScene ? new TemplateViewer(address, content) : null;
+    if (showsScene) SceneViewer.Play(options.Show!).Forget();
     (LevelStart.Level, LevelStart.UsesTaps, LevelStart.PlaysItself) = (options.Level, options.Taps, options.PlaysItself);
     if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
     return viewer;

@@ -44,6 +44,8 @@ public sealed partial class NarrativeController : Component
     public static NarrativeController Instance =>
         Find() ?? throw new InvalidOperationException("There is no NarrativeController in any scene.");
 
+    public bool IsExiting => isExiting;
+
     public NarrativeItemsController ItemsController => itemsController;
     public NarrativeEventController EventsController => eventsController;
     public NarrativeRelationshipController RelationshipController => relationshipController;

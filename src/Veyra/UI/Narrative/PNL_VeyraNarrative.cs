@@ -1,6 +1,8 @@
+using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
@@ -8,22 +10,54 @@ using Veyra.TaskSystem;
 namespace Veyra.UI;
 
 /// <summary>The stage on which scenes are played.</summary>
-// PENDING(stage): background, blur, frame bars, tooltip, debug controls, and the handlers in place of StandInReader
 public sealed class PNL_VeyraNarrative : PNL_Narrative
 {
+    /// <summary>Seconds in which the bars come and go.</summary>
+    const float FrameBarsDuration = 1;
+
+    [Authored] BlurredRoom backgroundBlur = null!;
+    [Authored] Transform frameTop = null!, frameBottom = null!;
+    [Authored] NarrativeTooltip tooltipRef = null!;
+    [Authored] SceneObject skipButton = null!, debugButtonsHierarchy = null!;
+    [Authored] Label fastForwardLabel = null!;
+
+    Tween frameBarsTween;
+
     /// <summary>A scene that was asked for by its address, and what is to happen when it is over.</summary>
     NarrativeGraph? managedNarrativeGraph;
     Action? onNarrativeCompletedCallback;
+
+    /// <summary>Whether people come and go five times as fast; for developers.</summary>
+    public static bool FastForwardNarrative { get; private set; }
 
     public override NarrativeController.ExitAnytimeSettings DefaultExitAnytimeSettings =>
         new() { isAllowedToExitAtAnytime = true, shouldResetDialogueScene = VeyraConsts.Debug.IsDebugMode };
 
     NarrativeController Controller => field ??= Object.GetComponent<NarrativeController>()!;
 
+    bool IsPlaying => Controller.CurrentState == NarrativeController.ControllerState.PlayingDialogue;
+
+    public void ToggleBackgroundBlur(bool enabled) => backgroundBlur.Enabled = enabled;
+
+    public void ToggleFrameBars(bool enabled, bool immediate)
+    {
+        frameBarsTween.Kill();
+        var target = new Vector3(1, enabled ? 1 : 0, 1);
+        if (immediate) SetFrameBars(target);
+        else frameBarsTween = Tween.To(() => frameTop.LocalScale, SetFrameBars, target, FrameBarsDuration).WithEase(Ease.InOutQuad).WithOwner(this);
+    }
+
+    public void ResetBackground()
+    {
+        ToggleBackgroundBlur(true);
+        ToggleFrameBars(true, immediate: true);
+    }
+
     /// <summary>Ends the scene as if it had been read.</summary>
     public void UI_SkipNarrative()
     {
-        if (Controller.CurrentState != NarrativeController.ControllerState.PlayingDialogue) return;
+        // An answer that is being paid for would be saved into a scene that is over.
+        if (!IsPlaying || Controller.IsExiting || StoryAnswers.IsPaying) return;
         var task = Controller.CurrentDialogueSceneOwner as TaskNode;
         int index = -1;
         task?.GetTaskChapterAndIndex(out _, out index);
@@ -39,9 +73,33 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         Controller.ExitNarrativeScene(true).Forget();
     }
 
+    public void UI_GoBackToPreviousNarrativeScreen()
+    {
+        for (int steps = 0; Controller.GetPreviousNodesBatch(steps) is { Count: > 0 } batch; steps++)
+        {
+            if (!batch.Exists(node => node is DialogueNode or MultipleChoiceBase or PhoneNode)) continue;
+            Controller.GoBackToPreviousNodesBatch(steps);
+            return;
+        }
+    }
+
+    public void UI_ToggleFastForward()
+    {
+        FastForwardNarrative = !FastForwardNarrative;
+        fastForwardLabel.Text = FastForwardNarrative ? "Fast" : "Normal";
+    }
+
+    public void UI_Restart() => Controller.DebugRestartNarrative();
+
     protected override void OnInit()
     {
+        this.Require(tooltipRef);
+        this.Require(backgroundBlur);
+        this.Require(frameTop);
+        this.Require(frameBottom);
+        this.Require(debugButtonsHierarchy);
         base.OnInit();
+        debugButtonsHierarchy.SetActive(VeyraConsts.Debug.IsDebugMode);
         EventManager.Listen<RequestNarrativeViaAddressableKey>((_, request) => PlayByAddress(request).Forget(), this);
         EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(OnSceneExited, this);
     }
@@ -51,6 +109,21 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         var assets = Service.Get<NarrativeAssetsService>();
         Controller.Initialise(assets.ActorDatabase, assets.EnvironmentsDatabase, assets.ItemsDatabase, assets.EventsDatabase);
     }
+
+    protected override void OnTurnOn()
+    {
+        tooltipRef.Hide();
+        ResetBackground();
+        // The first scene is the only one in which a character is made.
+        skipButton.SetActive(!PlayerStory.User.IsNewUser);
+    }
+
+    protected override void OnTurnOff() => tooltipRef.Hide();
+
+    [ProgramLoad]
+    static void Forget() => FastForwardNarrative = false;
+
+    void SetFrameBars(Vector3 scale) => frameTop.LocalScale = frameBottom.LocalScale = scale;
 
     /// <summary>Whoever asked hears of the end also when there is nothing to play.</summary>
     async Task PlayByAddress(RequestNarrativeViaAddressableKey request)

@@ -62,7 +62,8 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
     public async Task RunNarrativeTask(TaskNode task)
     {
         if (PlayerStory.Branch.ActiveTask != task.TaskId) PlayerStory.Branch.ActiveNodesSequence = "";
-        // PENDING(stage): NarrativeDialogueBox.SetPremiumDialogueCount(sequence is empty ? 0 : LocalSaveData "PremiumDialogueBoxesCount")
+        bool resumes = !string.IsNullOrEmpty(PlayerStory.Branch.ActiveNodesSequence);
+        NarrativeDialogueBox.SetPremiumDialogueCount(resumes ? Preferences.GetInt(StoryAnswers.PremiumCountKey, 0) : 0);
         EventManager.Fire("NarrativeTaskEntered", this);
         var scene = await task.LoadDialogueScene();
         EventManager.Fire(this, new NarrativeEvents.RequestNarrative

@@ -1,0 +1,30 @@
+using Engine;
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.StoryScenes;
+using Veyra.Tutorial;
+
+namespace Play;
+
+/// <summary>Plays one scene of the story, for a player who is thrown away afterwards and can afford every answer.</summary>
+static class SceneViewer
+{
+    const int Purse = 5000;
+
+    public static bool IsScene(string? address) => address != null && ContentCatalogue.Has<NarrativeGraph>(address);
+
+    /// <summary>Waits for the game to start. The program ends with the scene.</summary>
+    public static async Task Play(string address)
+    {
+        await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised && GameFSM.FSM.IsInState("Splash"));
+        await Wait.While(() => Service.Get<ILoadingTransitionService>().IsCovering);
+        Service.Get<FTUEService>().ToggleFTUEEnabled(false);
+        foreach (string currency in (string[])[Currency.CoinsCode, Currency.CoinTokensCode])
+            await ServerService.Server.Inventory.GrantVirtualCurrencyAsync(currency, Purse, default);
+        await ServerService.User.FetchInventory();
+        EventManager.Fire(NarrativeController.Instance, new RequestNarrativeViaAddressableKey { narrativeAddress = address, onNarrativeCompleted = GameLoop.Quit });
+    }
+}

@@ -1,0 +1,106 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.StoryScenes;
+
+namespace Veyra.UI;
+
+/// <summary>The button of an answer in words. It can be pressed in any of its looks: its screen decides what comes of that.</summary>
+public class NarrativeDialogueChoiceButton : BaseBehaviour
+{
+    /// <summary>A picture, and the line colour of the words on it.</summary>
+    public sealed class Look
+    {
+        public Sprite sprite = null!;
+        public Color stroke = Color.Black;
+    }
+
+    [Authored] UILocLabelTextMesh choiceTextRef = null!;
+    [Authored] Look enabledLook = new(), disabledLook = new(), selectedLook = new();
+
+    /// <summary>In place of <see cref="enabledLook"/>, for players who are given the other buttons.</summary>
+    [Authored] Look variantALook = new();
+
+    Action? onChoiceSelectedCallback;
+    bool showEnabledHierarchy;
+
+    public static bool ShowAVariantButtons => Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("alternative_narrative_buttons", true, false);
+
+    public bool IsAvailable => showEnabledHierarchy;
+
+    public void ShowChoiceButton(NarrativeLocHandler text, Action? onSelected, bool isAvailable)
+    {
+        this.Require(choiceTextRef);
+        onChoiceSelectedCallback = onSelected;
+        Object.SetActive(true);
+        text.ShowTextOnComponent(choiceTextRef);
+        Refresh(isAvailable);
+    }
+
+    public void Refresh(bool isAvailable)
+    {
+        showEnabledHierarchy = isAvailable;
+        ToggleSelectionState(false);
+    }
+
+    public void ToggleSelectionState(bool onOrOff)
+    {
+        var look = onOrOff ? selectedLook : !showEnabledHierarchy ? disabledLook : ShowAVariantButtons ? variantALook : enabledLook;
+        (GetComponent<Image>()!.Sprite, choiceTextRef.TextMesh!.StrokeColor) = (look.sprite, look.stroke);
+    }
+
+    public void Hide() => Object.SetActive(false);
+
+    public void UI_WhenChoiceSelected()
+    {
+        if (onChoiceSelectedCallback is null) EngineLog.Error("onChoiceSelectedCallback is set to null. Cannot return callback", this);
+        onChoiceSelectedCallback?.Invoke();
+    }
+}
+
+/// <summary>The button of an answer that has a price.</summary>
+public sealed class NarrativeDialogueChoicePremiumButton : NarrativeDialogueChoiceButton
+{
+    [Authored] StoryPrice price = null!;
+
+    /// <param name="isFreePremium">The price is struck out.</param>
+    /// <param name="onSelected">Is told whether the player can pay.</param>
+    public void ShowPremiumDialogue(NarrativeLocHandler text, string currencyCode, int currencyCost, bool isFreePremium, Action<bool> onSelected)
+    {
+        price.SetCost(currencyCode, currencyCost, isFreePremium);
+        ShowChoiceButton(text, () => onSelected(price.CanPay), price.CanPay);
+    }
+
+    protected override void Start() => EventManager.Listen<StoreMenuClosedEvent>(() => Refresh(price.CanPay), this);
+}
+
+/// <summary>What an answer or an outfit costs. It shows whether the player has that much, also after a visit to the store.</summary>
+public sealed class StoryPrice : Component
+{
+    [Authored] PriceTag tag = null!;
+    [Authored] Color tooDearColour = Color.White;
+
+    /// <summary>The stroke through the price of a present, and the word that says so.</summary>
+    [Authored] SceneObject[] freeMarks = [];
+
+    string currencyCode = Currency.CoinTokensCode;
+    int amountDue;
+
+    public bool CanPay => ServerService.User.Inventory is null || ServerService.User.Currency.CanAfford(amountDue, currencyCode);
+
+    public void SetCost(string code, int cost, bool isFree = false)
+    {
+        (currencyCode, amountDue) = (code, isFree ? 0 : cost);
+        tag.Show(Service.Get<UIIconService>().GetCurrencyIcon(code), $"{cost:00}");
+        foreach (var mark in freeMarks) mark.SetActive(isFree);
+        Colour();
+    }
+
+    protected override void Awake() => EventManager.Listen<StoreMenuClosedEvent>(Colour, this);
+
+    void Colour() => tag.Amount.Color = CanPay ? Color.White : tooDearColour;
+}

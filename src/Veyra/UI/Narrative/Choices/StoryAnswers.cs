@@ -1,0 +1,87 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.Server;
+using Veyra.StoryScenes;
+using Veyra.TaskSystem;
+
+namespace Veyra.UI;
+
+/// <summary>What becomes of an answer, on whichever screen it was given: it is paid for, saved and reported.</summary>
+static class StoryAnswers
+{
+    /// <summary>The device's note of how many lines after the last paid answer look paid for.</summary>
+    public const string PremiumCountKey = "PremiumDialogueBoxesCount";
+
+    const int ErrorTitle = 100320353, ErrorMessage = unchecked((int)2154049854);
+
+    public static bool IsPaying { get; private set; }
+
+    public static TaskNode? CurrentTask => Controller.CurrentDialogueSceneOwner as TaskNode;
+
+    static NarrativeController Controller => NarrativeController.Instance;
+
+    /// <summary>Pays, and saves the scene as far as the lines behind the answer, so that it is never asked for again.</summary>
+    /// <param name="take">Gives the node the answer, once it is paid.</param>
+    /// <returns>False if the server refused.</returns>
+    public static Task<bool> Buy(string currencyCode, int cost, Action take) => WhilePaying(async () =>
+    {
+        var user = PlayerStory.User;
+        var order = new Dictionary<string, object?>
+        {
+            ["cost"] = cost, ["isApartmentPurchase"] = false, ["currencyCode"] = currencyCode, ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
+        };
+        var purchase = await AsyncCall.TryAllowRetry(
+            () => user.RunInventoryUpdateServerScript("Entity-PurchasePremiumChoice", order), ErrorTitle, ErrorMessage);
+        if (!purchase.Successful) return false;
+
+        take();
+        // Progress belongs to the task that is under way: a scene without one must not write into it.
+        if (CurrentTask != null) PlayerStory.Branch.ActiveNodesSequence = Controller.CompletedNodesCurrentNodesAndNextNodesSequenceListJSON;
+        var saving = user.SaveSpecificTitleDataKeys([SaveKeys.Narrative, SaveKeys.GenericData], "Save after narrative premium choice");
+        await AsyncCall.Try(saving, _showErrorPopupOnFail: false, _rethrowException: false);
+        return true;
+    });
+
+    /// <summary>The scene can't be skipped meanwhile.</summary>
+    public static async Task<bool> WhilePaying(Func<Task<bool>> payment)
+    {
+        IsPaying = true;
+        try { return await payment(); }
+        finally { IsPaying = false; }
+    }
+
+    public static void Report(object sender, string question, MultipleChoiceBase.SelectedChoice choice, int cost) =>
+        EventManager.Fire(sender, new MultiChoiceSelectedEvent
+        {
+            TaskId = CurrentTask?.AnalyticsIdentifier ?? Controller.CurrentDialogueScene?.Name ?? "",
+            ChoiceNodeId = $"Node {Controller.NumberOfNodeSequencesCompleted:00}: {question}",
+            ChoiceType = choice.ToString(),
+            NarrativeBranchID = CurrentTask?.TaskNarrativeBranchMode?.ToString() ?? "",
+            PurchaseCost = cost,
+        });
+
+    public static void OpenStore()
+    {
+        if (!Service.Get<IFTUEService>().FTUEActive) Service.Get<UIPanelService>().Show(UIPanelIds.Store);
+    }
+
+    [ProgramLoad]
+    static void Forget() => IsPaying = false;
+}
+
+/// <summary>Steps of a new player's way through the first scene, for a screen that comes up several times in it. Each is told once.</summary>
+sealed class FirstSceneSteps(params PrimaryFTUESectionId[] steps)
+{
+    int told;
+
+    public void TellNext()
+    {
+        if (told == steps.Length) return;
+        bool wasTold = false;
+        TaskSystemService.WriteNarrativeFTUEEvent(StoryAnswers.CurrentTask, 0, 0, steps[told], ref wasTold);
+        if (wasTold) told++;
+    }
+}

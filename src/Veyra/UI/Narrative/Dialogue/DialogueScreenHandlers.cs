@@ -1,0 +1,212 @@
+using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
+using Veyra.StoryScenes;
+using static Veyra.StoryScenes.ActorStandingPositions;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// The stage on which people stand and talk. For each line it is brought in line with the controller's step. Nothing on it holds a
+/// reader up: the box is there at once, and its words wait for those who walk in or make a gesture only until the first tap.
+/// </summary>
+public class NarrativeCharacterDialogueScreenHandler
+    : NarrativeScreenHandler<DialogueNode, OneShotCharacterAnimationNode, ModifyRelationshipNode, ModifyPlayerProfessionalismScoreNode>
+{
+    [Authored] float nonSpeakingBrightness = 0.8f;
+
+    /// <summary>Seconds by which a gesture is ahead of the words.</summary>
+    [Authored] float gestureLead = 0.3f;
+
+    [Authored] NarrativeCharacterController[] leftCharactersRef = [], centerCharactersRef = [], rightCharactersRef = [];
+    [Authored] NarrativeDialogueBox leftCharacterDialogueBoxRef = null!, centerCharacterDialogueBoxRef = null!, rightCharacterDialogueBoxRef = null!;
+
+    readonly HashSet<string> oneShotCharacterAnimsAwaiting = [];
+    NarrativeCharacterController[] slots = [];
+    NarrativeDialogueBox? activeBox;
+    bool awaitsTap;
+
+    public override int Order => 6;
+
+    public override bool IsReadyToMoveOn => !awaitsTap && oneShotCharacterAnimsAwaiting.Count == 0;
+
+    public IEnumerable<NarrativeCharacterController> AllOnScreenCharacters => slots.Where(slot => slot.IsVisible);
+
+    NarrativeController.NarrativeStepStateInfo Step => NarrativeController.CurrentNarrativeStateInfo;
+
+    public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) => node switch
+    {
+        DialogueNode line => !line.IsNonCharacterDialogueNodeType,
+        ModifyRelationshipNode => (GetNodeOfType<DialogueNode>(batch) ?? GetNodeOfType<DialogueNode>(NarrativeController.GetFutureNodesBatch(2)))
+            is { IsNonCharacterDialogueNodeType: false },
+        _ => base.CanEnterScreenHandler(node, batch),
+    };
+
+    public NarrativeCharacterController? GetCharacterControllerWithId(string? actorId) =>
+        Array.Find(slots, slot => slot.IsVisible && slot.NarrativeCharacterId == actorId);
+
+    public override void OnNewNarrativeDialogueStarted() => ExitHandler();
+
+    public override void StartHandler()
+    {
+        awaitsTap = false;
+        oneShotCharacterAnimsAwaiting.Clear();
+        foreach (var slot in slots) slot.HideActorChangeStatusImmediate();
+        base.StartHandler();
+    }
+
+    public override void ExitHandler()
+    {
+        foreach (var slot in slots) slot.Hide();
+        HideAllDialogueBoxes();
+    }
+
+    protected override void OnInitialise()
+    {
+        this.Require(leftCharacterDialogueBoxRef);
+        this.Require(centerCharacterDialogueBoxRef);
+        this.Require(rightCharacterDialogueBoxRef);
+        slots = [.. leftCharactersRef, .. centerCharactersRef, .. rightCharactersRef];
+    }
+
+    protected override void SetNode(DialogueNode node)
+    {
+        awaitsTap = true;
+        if (Step.CurrentScreenEffect != ScreenEffectNode.ScreenEffect.FadeToBlack) ArrangeStage();
+
+        string speakerId = node.speakingActorType == DialogueNode.SpeakingActorType.Player ? PlayerId : node.speakingActorId;
+        var speaker = GetCharacterControllerWithId(speakerId);
+        foreach (var slot in AllOnScreenCharacters) slot.SetBrightness(slot == speaker ? 1 : nonSpeakingBrightness);
+        speaker?.Transform.SetAsLastSibling();
+
+        if (Step.CurrentActorsInScene.TryGetValue(speakerId, out var actor)) FireActorSpeakingEvent(speakerId, actor.mood);
+        else EngineLog.Warning("Possible issue with NarrativeCharacterDialogueScreenHandler. "
+            + "Cannot determine which character to assign Dialogue for. Defaulting to left.", this);
+        var box = BoxOf(actor?.standPos ?? LeftSide);
+        if (box != activeBox) HideAllDialogueBoxes();
+        (activeBox = box).ShowDialogue(node, () => awaitsTap = false);
+        box.HoldBack(HandledNode02 != null ? gestureLead : speaker?.TimeToArrive / 2 ?? 0);
+    }
+
+    protected override void SetNode(OneShotCharacterAnimationNode node)
+    {
+        if (!awaitsTap)
+        {
+            HideAllDialogueBoxes();
+            ArrangeStage();
+        }
+        foreach (var gesture in node.actorOneShotAnims)
+        {
+            var slot = GetCharacterControllerWithId(gesture.actorId);
+            bool plays = slot?.PlayGesture(gesture.anim, () => oneShotCharacterAnimsAwaiting.Remove(gesture.actorId)) == true;
+            if (plays && !awaitsTap) oneShotCharacterAnimsAwaiting.Add(gesture.actorId);
+        }
+    }
+
+    protected override void SetNode(ModifyRelationshipNode node) => GetCharacterControllerWithId(node.characterId)?.ShowRelationshipChangeStatus(node);
+
+    protected override void SetNode(ModifyPlayerProfessionalismScoreNode node) =>
+        GetCharacterControllerWithId(PlayerId)?.ShowProfessionalismChangeStatus(node);
+
+    string PlayerId => ActorDatabase.PlayerCharacter!.characterId;
+
+    void ArrangeStage()
+    {
+        var cast = Step.CurrentActorsInScene;
+        foreach (var slot in AllOnScreenCharacters)
+            if (cast.GetValueOrDefault(slot.NarrativeCharacterId)?.standPos != slot.CurrentStancePos) slot.Hide();
+        foreach (var actor in cast.Values)
+            (GetCharacterControllerWithId(actor.actorId) ?? FindFreeSlot(actor))?.Show(actor.actorId, actor.mood, actor.standPos);
+    }
+
+    NarrativeCharacterController? FindFreeSlot(NarrativeController.ActorDetails actor)
+    {
+        var side = actor.standPos switch { LeftSide => leftCharactersRef, CenterSide => centerCharactersRef, _ => rightCharactersRef };
+        var free = side.ElementAtOrDefault(actor.defaultPositionSlot) is { IsVisible: false } usual ? usual : Array.Find(side, slot => !slot.IsVisible);
+        if (free is null) EngineLog.Error($"Ran out of allocated slot for characters at standing position [{actor.standPos}]", this);
+        return free;
+    }
+
+    NarrativeDialogueBox BoxOf(ActorStandingPositions side) =>
+        side switch { LeftSide => leftCharacterDialogueBoxRef, CenterSide => centerCharacterDialogueBoxRef, _ => rightCharacterDialogueBoxRef };
+
+    void HideAllDialogueBoxes()
+    {
+        leftCharacterDialogueBoxRef.Hide();
+        centerCharacterDialogueBoxRef.Hide();
+        rightCharacterDialogueBoxRef.Hide();
+    }
+}
+
+/// <summary>Lines of nobody on stage: the narrator's, and those of a voice that isn't known yet.</summary>
+public sealed class NarrativeNarratorDialogueScreenHandler : NarrativeScreenHandlerBase
+{
+    [Authored] NarrativeDialogueBox narratorDialogueBoxRef = null!;
+
+    bool isReadyToAdvanceFromDialogue;
+
+    public override int Order => 8;
+    public override Type[] NodeTypesToHandle => [typeof(DialogueNode)];
+    public override bool IsReadyToMoveOn => isReadyToAdvanceFromDialogue;
+
+    public override void StartHandler()
+    {
+        isReadyToAdvanceFromDialogue = false;
+        narratorDialogueBoxRef.ShowDialogue(NodesToResolve.OfType<DialogueNode>().Last(), () => isReadyToAdvanceFromDialogue = true);
+    }
+}
+
+/// <summary>For whoever draws people: has some actors go through all moods, a line for each.</summary>
+public sealed class DebugNode_ShowAllActorMoodsScreenHandler : NarrativeCharacterDialogueScreenHandler
+{
+    static readonly string[] moods = Enum.GetNames<ActorMood>();
+
+    string[] actorIds = [];
+    int activeNodeIndex;
+    bool isInitialising;
+
+    public override int Order => 0;
+    public override Type[] NodeTypesToHandle => [typeof(DebugNode_ShowAllActorMoods)];
+    public override bool IsReadyToMoveOn => activeNodeIndex >= moods.Length;
+
+    public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) => node is DebugNode_ShowAllActorMoods;
+
+    public override void StartHandler() => Begin(GetNodeOfType<DebugNode_ShowAllActorMoods>(NodesToResolve)!).Forget();
+
+    public override void UpdateHandler()
+    {
+        if (!isInitialising && !IsReadyToMoveOn && base.IsReadyToMoveOn && ++activeNodeIndex < moods.Length) ShowMood();
+    }
+
+    async Task Begin(DebugNode_ShowAllActorMoods node)
+    {
+        if (isInitialising) return;
+        (actorIds, activeNodeIndex, isInitialising) = (node.charactersToShow, 0, true);
+        try
+        {
+            var figures = actorIds.Select(Service.Get<NarrativeAssetsService>().NarrativeToCharacterSkinId).OfType<string>();
+            await Service.Get<NarrativeCharactersService>().LoadAllCharacters([.. figures], []);
+            ShowMood();
+        }
+        catch
+        {
+            activeNodeIndex = moods.Length;
+            throw;
+        }
+        finally { isInitialising = false; }
+    }
+
+    void ShowMood()
+    {
+        string mood = moods[activeNodeIndex];
+        var line = new DialogueNode
+        {
+            dialogueLocHandler = NarrativeLocHandler.Written($"Mood: {mood}"),
+            speakingActorId = actorIds[0],
+            actorsToRemoveSelection = DialogueNode.ActorTransitionType.AllCharacters,
+            actorsToAddOrModify =
+                [.. actorIds.Select((id, i) => new DialogueNode.ActorStatus { actorId = id, moodID = mood, pos = i % 2 == 0 ? LeftSide : RightSide })],
+        };
+        NarrativeController.ResolveDialogueNodeChanges(line);
+        SetNode(line);
+    }
+}

@@ -1,0 +1,218 @@
+using System.Numerics;
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Veyra.CharacterCreator;
+using Veyra.StoryScenes;
+using static Veyra.StoryScenes.ActorStandingPositions;
+
+namespace Veyra.UI;
+
+/// <summary>
+/// A place on one of the story's screens for one actor at a time, whose soles stand at this object. Every actor has a single figure,
+/// which the places take over from each other: somebody who is in sight walks on from where they are, and doesn't come in again.
+/// </summary>
+public sealed class NarrativeCharacterController : BaseBehaviour
+{
+    const string PhoneMoodPrefix = "Phone";
+
+    /// <summary>From a place to where nobody sees its actor, in any window.</summary>
+    const float SidewaysOut = 1250, DownwardsOut = 1150;
+
+    /// <summary>Seconds.</summary>
+    [Authored] float actorRevealSpawnDuration = 0.34f;
+
+    /// <summary>The skin that goes with the phone moods, by rig.</summary>
+    [Authored] Dictionary<string, string> phonePropsPerRig = [];
+
+    [Authored] ActorNotice? relationshipNotice, professionalismNotice;
+
+    Dictionary<string, JsonSaveDataClasses.SkinData> restorePointSkins = [];
+    Vector3 walkStart, walkEnd, startScale;
+    float walked = 1;
+    bool isLeaving;
+
+    public string NarrativeCharacterId { get; private set; } = "";
+    public string CurrentMood { get; private set; } = nameof(ActorMood.Idle);
+    public ActorStandingPositions CurrentStancePos { get; private set; } = LeftSide;
+
+    public NarrativeCharacterContainer CharacterContainer => field ??= GetComponentInChildren<NarrativeCharacterContainer>(true)
+        ?? throw new InvalidOperationException($"{Name} is missing a component in children: NarrativeCharacterContainer");
+
+    public bool IsVisible => Object.ActiveSelf && CharacterContainer.HasVisibleCharacter;
+
+    /// <summary>Seconds until the actor stands still.</summary>
+    public float TimeToArrive => (1 - walked) * WalkDuration;
+
+    VeyraCharacterSkinHandler Figure => CharacterContainer.CurrentCharacter;
+    Transform Feet => CharacterContainer.Transform;
+    float WalkDuration => actorRevealSpawnDuration / (PNL_VeyraNarrative.FastForwardNarrative ? 5 : 1);
+
+    Vector3 Offstage => CurrentStancePos switch
+    {
+        LeftSide => new(-SidewaysOut, 0, 0),
+        RightSide => new(SidewaysOut, 0, 0),
+        _ => new(0, -DownwardsOut, 0),
+    };
+
+    static NarrativeActorDatabase Actors => NarrativeController.Instance.ActorDatabase;
+
+    /// <summary>Brings an actor here, who must have been loaded with the scene. Whoever stood here leaves.</summary>
+    public void Show(string narrativeCharacterId, string moodId, ActorStandingPositions stance)
+    {
+        if (narrativeCharacterId.Length == 0)
+        {
+            EngineLog.Warning("No valie character Id was passed in. So we will show the Player as a fallback.", this);
+            narrativeCharacterId = Actors.PlayerCharacter!.characterId;
+        }
+        if (!IsVisible || NarrativeCharacterId != narrativeCharacterId)
+        {
+            Hide();
+            CurrentStancePos = stance;
+            if (!TakeOver(narrativeCharacterId)) return;
+        }
+        SetStance(stance);
+        SetMood(moodId);
+        SetBrightness(1);
+    }
+
+    public void ShowPlayerCharacter(string moodId, ActorStandingPositions stance = LeftSide) =>
+        Show(Actors.PlayerCharacter!.characterId, moodId, stance);
+
+    /// <summary>Frees the place at once. Its actor walks off, unless another place wants them.</summary>
+    public void Hide()
+    {
+        if (IsVisible && Object.ActiveInHierarchy && !isLeaving) GetComponentInParent<StageWings>()?.FindFreePlace()?.SeeOff(this);
+        CharacterContainer.HideCharacter();
+        HideActorChangeStatusImmediate();
+        (NarrativeCharacterId, walked, isLeaving) = ("", 1, false);
+        Object.SetActive(false);
+    }
+
+    /// <summary>Figures are drawn looking to the right: all but those on the left are mirrored.</summary>
+    public void SetStance(ActorStandingPositions standPos)
+    {
+        CurrentStancePos = standPos;
+        if (standPos == LeftSide) Figure.UnflipCharacterHorizontally();
+        else Figure.FlipCharacterHorizontally();
+    }
+
+    public void SetMood(string moodId)
+    {
+        CurrentMood = moodId;
+        if (Figure.IsSpriteCharacter) Figure.PlaySpriteCharacterAnimation(moodId);
+        else
+        {
+            string pose = Figure.AnimationPath(moodId);
+            if (Figure.SkeletonData?.FindAnimation(pose) != null) Figure.PlayBodyMoodAnimation(pose);
+            else Figure.PlayDefaultBodyAnimation();
+            ResolvePropItems(Figure, moodId).Forget();
+        }
+    }
+
+    public void SetBrightness(float brightness) => Figure.SetBrightness(brightness);
+
+    /// <summary>Afterwards the actor returns to their mood.</summary>
+    /// <returns>False if they know no such gesture; the callback is then never called.</returns>
+    public bool PlayGesture(string gesture, Action? onComplete = null)
+    {
+        if (gesture.Length == 0 || Figure.IsSpriteCharacter) return false;
+        string path = Figure.AnimationPath(char.ToUpperInvariant(gesture[0]) + gesture[1..]);
+        if (Figure.SkeletonData?.FindAnimation(path) is null) return false;
+        Figure.PlayOneShotAnimation(path, _onComplete: onComplete);
+        return true;
+    }
+
+    public void ShowRelationshipChangeStatus(ModifyRelationshipNode node)
+    {
+        if (Actors.GetCharacterData(node.characterId) is { } actor) relationshipNotice?.Show(node.relationshipPoints, actor.characterName);
+    }
+
+    public void ShowProfessionalismChangeStatus(ModifyPlayerProfessionalismScoreNode node)
+    {
+        if (node.scoreModifierType == ModifyPlayerProfessionalismScoreNode.ScoreModifierType.ModifyScore) professionalismNotice?.Show(node.value);
+    }
+
+    public void HideActorChangeStatusImmediate()
+    {
+        relationshipNotice?.Object.SetActive(false);
+        professionalismNotice?.Object.SetActive(false);
+    }
+
+    // Trying clothes on. Every try begins from the restore point.
+
+    public void CreateRestorePointForCurrentSkinChoices() => restorePointSkins = Figure.CreateRestorePointForCurrentSkinChoices();
+
+    public Task ShowStylePreview(IEnumerable<string> styleIds) => Figure.ShowPreviewStyle(restorePointSkins, styleIds);
+
+    public Task ShowEmptyPreviewStyle(string[] categoriesToRemove)
+    {
+        Figure.CharacterSkinsSaveData.ApplySkins(restorePointSkins);
+        return Figure.ShowEmptyPreviewStyle(categoriesToRemove);
+    }
+
+    public Task HideStylePreview() => IsVisible ? Figure.RestoreSkinsViaRestorePoint(restorePointSkins) : Task.CompletedTask;
+
+    public void SaveAppliedSkins() => Figure.SaveCharacterSkinsData();
+
+    protected override void Update()
+    {
+        if (walked >= 1) return;
+        walked = Math.Min(1, walked + Clock.DeltaTime / WalkDuration);
+        Place();
+        if (walked >= 1 && isLeaving) Hide();
+    }
+
+    bool TakeOver(string actorId)
+    {
+        NarrativeCharacterId = actorId;
+        string? figureId = Actors.IsPlayerCharacter(actorId)
+            ? NarrativeCharactersService.PlayerCharacterId
+            : Service.Get<NarrativeAssetsService>().NarrativeToCharacterSkinId(actorId);
+        if (figureId is null) return false;
+
+        var figure = Service.Get<NarrativeCharactersService>().GetCharacter(figureId);
+        var from = figure.Object.ActiveInHierarchy ? figure.Transform.Parent : null;
+        Object.SetActive(true);
+        walkStart = from is null ? Offstage : Transform.InverseTransformPoint(from.Position);
+        startScale = new(from is null ? 1 : from.WorldScale.Y / Transform.WorldScale.Y);
+        (walkEnd, walked) = (Vector3.Zero, walkStart.Length() < 1 ? 1 : 0);
+        CharacterContainer.ShowCharacter(figureId);
+        Place();
+        return true;
+    }
+
+    void SeeOff(NarrativeCharacterController place)
+    {
+        CurrentStancePos = place.CurrentStancePos;
+        TakeOver(place.NarrativeCharacterId);
+        SetStance(place.CurrentStancePos);
+        if (Figure.IsSpriteCharacter) SetMood(place.CurrentMood);
+        (walkEnd, walked, isLeaving) = (walkStart + Offstage, 0, true);
+    }
+
+    void Place()
+    {
+        float share = Eases.Apply(isLeaving ? Ease.InQuad : Ease.OutCubic, walked);
+        Feet.LocalPosition = Vector3.Lerp(walkStart, walkEnd, share);
+        Feet.LocalScale = isLeaving ? startScale : Vector3.Lerp(startScale, Vector3.One, share);
+    }
+
+    /// <summary>Asks the figure and not the last mood, since it may have come from another place with a phone in its hand.</summary>
+    Task ResolvePropItems(VeyraCharacterSkinHandler figure, string mood)
+    {
+        bool needsPhone = mood.StartsWith(PhoneMoodPrefix, StringComparison.Ordinal);
+        if (needsPhone == figure.IsWearingSkin(CustomisationSlotCategory.Prop)) return Task.CompletedTask;
+        if (!needsPhone) return figure.RemoveSkin(CustomisationSlotCategory.Prop);
+        return phonePropsPerRig.TryGetValue(figure.CharacterRigTypeId, out string? phone)
+            ? figure.AddSkin(CustomisationSlotCategory.Prop, new JsonSaveDataClasses.SkinData { skinName = phone })
+            : Task.CompletedTask;
+    }
+}
+
+/// <summary>Places that belong to no screen, for those who walk off while the next screen is already there.</summary>
+public sealed class StageWings : Component
+{
+    [Authored] NarrativeCharacterController[] places = [];
+
+    public NarrativeCharacterController? FindFreePlace() => Array.Find(places, static place => !place.IsVisible);
+}

@@ -1,0 +1,67 @@
+using Larkspur.Events;
+using Larkspur.Localisation;
+using Larkspur.Utilities;
+
+namespace Veyra.UI;
+
+/// <summary>Pops up before an actor and says how a score has moved.</summary>
+public sealed class ActorNotice : Component
+{
+    /// <summary>What belongs to a gain, or to a loss.</summary>
+    public sealed class Direction
+    {
+        /// <summary>For a small, a medium and a large change.</summary>
+        public LocID[] texts = [];
+
+        public string cue = "";
+        public Sprite? icon;
+        public Color colour = Color.White;
+    }
+
+    const int SmallChangeScore = 10, MediumChangeScore = 20;
+
+    [Authored] UILocLabelBase textRef = null!;
+    [Authored] Image iconRef = null!;
+    [Authored] Direction positive = new(), negative = new();
+
+    public void Show(int points, params LocSubstring[] substitutes)
+    {
+        var direction = points >= 0 ? positive : negative;
+        int size = Math.Abs(points) switch { <= SmallChangeScore => 0, <= MediumChangeScore => 1, _ => 2 };
+        textRef.Set(direction.texts[size], substitutes);
+        (textRef.TextColour, iconRef.Sprite) = (direction.colour, direction.icon);
+        Object.SetActive(true);
+        EventManager.Fire(direction.cue, this);
+    }
+}
+
+/// <summary>A hint above the scene. Its animator brings it in.</summary>
+public sealed class NarrativeTooltip : BaseBehaviour
+{
+    const float FadeDuration = 0.5f;
+
+    [Authored] Image? tooltipIconRef;
+    [Authored] UILocLabelBase? tooltipLocRef;
+
+    /// <summary>Seconds.</summary>
+    [Authored] float defaultDisplayDelay = 2;
+
+    Tween hiding;
+
+    public void Show(LocStruct locStruct, Sprite? tooltipIcon, bool autoHide)
+    {
+        Hide();
+        Object.SetActive(true);
+        if (tooltipIcon != null) tooltipIconRef?.Sprite = tooltipIcon;
+        tooltipLocRef?.Set(locStruct);
+        if (!autoHide) return;
+        var group = GetComponentInChildren<CanvasGroup>()!;
+        hiding = Tween.To(() => 1f, alpha => group.Alpha = alpha, 0f, FadeDuration).WithDelay(defaultDisplayDelay).WithOwner(this).OnComplete(Hide);
+    }
+
+    public void Hide()
+    {
+        hiding.Kill();
+        Object.SetActive(false);
+    }
+}

@@ -1,0 +1,144 @@
+using Larkspur.GameFramework;
+using Larkspur.Utilities;
+using Veyra.EnvironmentCustomisation;
+using Veyra.StoryScenes;
+using static Veyra.StoryScenes.ScreenEffectNode;
+
+namespace Veyra.UI;
+
+/// <summary>Changes the place behind a scene, and puts the light out and on again.</summary>
+public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBase
+{
+    /// <summary>Lies outside this handler's object: the dark outlasts its batch.</summary>
+    [Authored] Image fadeoutTransitionImgRef = null!;
+
+    Task loading = Task.CompletedTask;
+    Tween fading;
+
+    public override int Order => 1;
+    public override Type[] NodeTypesToHandle => [typeof(SetBackgroundEnvironmentNode), typeof(ScreenEffectNode)];
+    public override bool IsReadyToMoveOn => loading.IsCompleted && !fading.IsActive;
+
+    public override void Initialise(NarrativeController narrativeController) => this.Require(fadeoutTransitionImgRef);
+
+    public override void OnNewNarrativeDialogueStarted() => SetDarkness(0);
+
+    public override void OnNarrativeRestoredFromState() =>
+        SetDarkness(NarrativeController.Instance.CurrentNarrativeStateInfo.CurrentScreenEffect == ScreenEffect.FadeToBlack ? 1 : 0);
+
+    public override void StartHandler()
+    {
+        foreach (var node in NodesToResolve)
+        {
+            if (node is ScreenEffectNode effect) SetScreenEffectNode(effect);
+            else if (node is SetBackgroundEnvironmentNode place) (loading = SetEnvironmentNode(place)).Forget();
+        }
+    }
+
+    public override void UpdateHandler()
+    {
+        if (fading.IsActive && StoryTap.Take()) fading.Complete();
+    }
+
+    public override void ExitHandler() => fading.Complete();
+
+    static async Task SetEnvironmentNode(SetBackgroundEnvironmentNode node)
+    {
+        if (NarrativeController.Instance.EnvironmentsDatabase.GetEnvironmentData(node.environmentId) is null)
+        {
+            EngineLog.Error($"No environment found in database with id: {node.environmentId}");
+            return;
+        }
+        var environments = Service.Get<IEnvironmentService>();
+        environments.ClearAllEnvironments(node.environmentId);
+        await environments.ShowEnvironmentAsync(node.environmentId, showCharacter: false);
+    }
+
+    void SetScreenEffectNode(ScreenEffectNode node)
+    {
+        fading.Kill();
+        float end = node.screenEffect == ScreenEffect.FadeToBlack ? 1 : 0;
+        SetDarkness(node.screenEffectDuration > 0 ? 1 - end : end);
+        if (node.screenEffectDuration > 0) fading = Tween.To(() => 1 - end, SetDarkness, end, node.screenEffectDuration).WithEase(Ease.InQuad).WithOwner(this);
+    }
+
+    void SetDarkness(float opacity)
+    {
+        fadeoutTransitionImgRef.Color.a = opacity;
+        fadeoutTransitionImgRef.Object.SetActive(opacity > 0);
+    }
+}
+
+/// <summary>Lays a dream over the scene, and lifts it again.</summary>
+public sealed class DreamSequenceScreenHandler : NarrativeScreenHandler<DreamSequenceNode>
+{
+    /// <summary>Lies outside this handler's object: a dream outlasts its batch.</summary>
+    [Authored] SceneObject dreamDistortionHierarchyObj = null!;
+
+    [Authored] Animator animator = null!;
+
+    bool isReadyToMoveOn;
+
+    public override int Order => 0;
+    public override bool IsReadyToMoveOn => isReadyToMoveOn;
+
+    public override void OnNewNarrativeDialogueStarted() => dreamDistortionHierarchyObj.SetActive(false);
+
+    public void AnimEvent_OnDreamIntroFinished() => isReadyToMoveOn = true;
+
+    public void AnimEvent_OnDreamOutroFinished()
+    {
+        dreamDistortionHierarchyObj.SetActive(false);
+        isReadyToMoveOn = true;
+    }
+
+    protected override void OnInitialise()
+    {
+        this.Require(dreamDistortionHierarchyObj);
+        this.Require(animator);
+    }
+
+    protected override void SetNode(DreamSequenceNode node)
+    {
+        bool ends = node.DreamSequenceFlowType == DreamSequenceNode.DreamSequenceFlow.EndDream;
+        // No clip would ever say that what is so already has come about.
+        isReadyToMoveOn = ends != dreamDistortionHierarchyObj.ActiveSelf;
+        if (isReadyToMoveOn) return;
+        dreamDistortionHierarchyObj.SetActive(true);
+        animator.SetBool("ToggleOff", ends);
+        Audio.Play(ends ? "Dream_End" : "Dream_Begin");
+    }
+}
+
+/// <summary>On the dream's overlay: lets the picture waver as the dream begins, and passes its clips' ends on.</summary>
+public sealed class DreamSequenceAnimationHandler : BaseBehaviour
+{
+    const float FullDistortion = 0.2f;
+
+    [Authored] DreamSequenceScreenHandler dreamSequenceScreenHandler = null!;
+    [Authored] Image distortionImg = null!;
+
+    /// <summary>Seconds.</summary>
+    [Authored] float distortionFadeDuration = 5;
+
+    Tween distortionTween;
+
+    public void AnimEvent_OnDreamIntroFinished() => dreamSequenceScreenHandler.AnimEvent_OnDreamIntroFinished();
+
+    public void AnimEvent_OnDreamOutroFinished() => dreamSequenceScreenHandler.AnimEvent_OnDreamOutroFinished();
+
+    protected override void OnEnable()
+    {
+        Distort(FullDistortion);
+        distortionTween = Tween.To(() => FullDistortion, Distort, 0f, distortionFadeDuration).WithOwner(this);
+    }
+
+    protected override void OnDisable() => distortionTween.Kill();
+
+    /// <summary>A shader is dear without a graphics card, so it is there only while it does something.</summary>
+    void Distort(float amount)
+    {
+        distortionImg.Enabled = amount > 0;
+        distortionImg.OwnMaterial.SetFloat("_Distort", amount);
+    }
+}

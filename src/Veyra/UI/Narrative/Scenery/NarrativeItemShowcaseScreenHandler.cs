@@ -1,0 +1,109 @@
+using Larkspur.Localisation;
+using Veyra.Core;
+using Veyra.StoryScenes;
+
+namespace Veyra.UI;
+
+/// <summary>Holds a thing of the story up. After a tap it moves aside for somebody who has a word to say about it.</summary>
+public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerBase
+{
+    /// <summary>The animator is told its number.</summary>
+    public enum State { ItemIntro = 0, AwaitingPlayerInputForItemReveal = 1, TransitionItemPosition = 2, Idle = 5 }
+
+    const string RevealedState = "Revealed Item (Idle)", AsideState = "Item Side (Idle)";
+
+    [Authored] Animator animator = null!;
+    [Authored] NarrativeCharacterController narrativeCharacterController = null!;
+    [Authored] NarrativeDialogueBox dialogueBox = null!;
+    [Authored] SceneObject buttonToAdvanceItemRef = null!;
+    [Authored] UILocLabelBase itemTypeLocLabelRef = null!, itemNameLocLabelRef = null!;
+    [Authored] UILocLabelBase? descriptionLabelRef;
+    [Authored] Image itemIconImgRef = null!;
+
+    readonly FirstSceneSteps firstPresent = new(PrimaryFTUESectionId.b_ComparisonPhotoScreen);
+    NarrativeLocHandler line = NarrativeLocHandler.Written();
+    string characterIdToShow = "";
+    bool isReadyToMoveOn;
+
+    public override int Order => 4;
+    public override Type[] NodeTypesToHandle => [typeof(ShowItemNode), typeof(AddOrRemoveItemNode)];
+    public override bool IsReadyToMoveOn => isReadyToMoveOn;
+
+    [NotAuthored]
+    public State CurrentState
+    {
+        get;
+        private set
+        {
+            field = value;
+            animator.SetInteger("RevealTransitionType", (int)value);
+            buttonToAdvanceItemRef.SetActive(value == State.AwaitingPlayerInputForItemReveal);
+        }
+    }
+
+    static NarrativeController Controller => NarrativeController.Instance;
+
+    public override void Initialise(NarrativeController narrativeController)
+    {
+        this.Require(animator);
+        this.Require(buttonToAdvanceItemRef);
+        this.Require(itemTypeLocLabelRef);
+        this.Require(itemNameLocLabelRef);
+        this.Require(itemIconImgRef);
+        this.Require(dialogueBox);
+    }
+
+    public override void StartHandler()
+    {
+        dialogueBox.Hide();
+        narrativeCharacterController.Hide();
+        isReadyToMoveOn = false;
+        foreach (var node in NodesToResolve)
+        {
+            if (node is ShowItemNode shown) SetUp(shown.itemId, shown.visibleCharacterId, shown.dialogueLocHandler, "");
+            if (node is not AddOrRemoveItemNode given) continue;
+            string player = Controller.ActorDatabase.PlayerCharacter!.characterId;
+            SetUp(given.itemId, player, given.itemsChangedLocHandler, given.bottomTextLocHandler.selfDefinedStringValue);
+            firstPresent.TellNext();
+        }
+        CurrentState = State.ItemIntro;
+        animator.Play("Intro");
+        Audio.Play("Showcase_Item");
+    }
+
+    public override void UpdateHandler()
+    {
+        if (CurrentState == State.ItemIntro && animator.CurrentState.IsName(RevealedState)) CurrentState = State.AwaitingPlayerInputForItemReveal;
+        else if (CurrentState == State.TransitionItemPosition && animator.CurrentState.IsName(AsideState)) CurrentState = State.Idle;
+        if (CurrentState == State.AwaitingPlayerInputForItemReveal && StoryTap.Take()) UI_GoToNextState();
+    }
+
+    public override void ExitHandler() => narrativeCharacterController.Hide();
+
+    public void UI_GoToNextState()
+    {
+        if (CurrentState != State.AwaitingPlayerInputForItemReveal) return;
+        isReadyToMoveOn = !line.HasTextToDisplay;
+        if (isReadyToMoveOn) return;
+        CurrentState = State.TransitionItemPosition;
+
+        var actors = Controller.ActorDatabase;
+        var speaker = actors.GetCharacterData(characterIdToShow) ?? actors.PlayerCharacter!;
+        var onStage = Controller.CurrentNarrativeStateInfo.CurrentActorsInScene.GetValueOrDefault(speaker.characterId);
+        if (onStage is null) narrativeCharacterController.ShowPlayerCharacter(nameof(ActorMood.Thinking));
+        else narrativeCharacterController.Show(speaker.characterId, onStage.mood, ActorStandingPositions.LeftSide);
+        dialogueBox.ShowDialogue(line, characterIdToShow.Length > 0 ? speaker : null, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
+        dialogueBox.HoldBack(narrativeCharacterController.TimeToArrive / 2);
+    }
+
+    void SetUp(string itemId, string characterId, NarrativeLocHandler words, string description)
+    {
+        var item = Controller.NarrativeItemsDatabase.GetItemData(itemId)
+            ?? throw new InvalidOperationException($"itemData is null. The NarrativeItemsDatabase could not locate an Item with ID [{itemId}]");
+        (itemIconImgRef.Sprite, characterIdToShow, line) = (item.itemIcon, characterId, words);
+        itemTypeLocLabelRef.Set(item.unlockMessage);
+        itemNameLocLabelRef.Set(item.itemName);
+        descriptionLabelRef?.SetTextDirectly(description);
+        descriptionLabelRef?.Object.SetActive(description.Length > 0);
+    }
+}
