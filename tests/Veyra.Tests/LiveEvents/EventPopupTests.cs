@@ -100,6 +100,40 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
+    public void The_notices_of_the_pass_lead_on_and_what_was_left_is_paid_at_its_end()
+    {
+        ComeHome(regular);
+        User.CoreData.SeasonPassPoints = 12;
+        Await(User.SaveCoreDataAsync("Points for a test"));
+        Panels.GetPanel(UIPopupIds.SeasonPassPurchaseReminder).ShowPopup();
+        Rest();
+        Assert.Single(Texts("Prizes that wait for you in first class: 2. The free ride goes on either way."));
+        Choose("First class");
+        Assert.Single(Texts("10 more prizes along the line, 2 of them at once"));
+        Choose("Not now");
+
+        Panels.GetPanel(UIPopupIds.SeasonPass24hProgressReminder).ShowPopup();
+        Rest();
+        Choose("Have a look");
+        Panels.GetPanel<PNL_SeasonPass_Popup>().UI_HowDoesItWork();
+        Rest();
+        Snap("pass-how");
+        Press(Key.Escape);
+        Rest();
+        Assert.True(Panels.PanelIsActive(UIPopupIds.SeasonPassEvent));
+
+        int coins = User.Currency.Coins;
+        Now += TimeSpan.FromDays(15);
+        Rest();
+        Snap("pass-ended");
+        Press(Key.Escape);
+        Rest();
+        Snap("pass-over");
+        Assert.Single(Texts("All change"));
+        Assert.Equal(coins + 100, User.Currency.Coins);
+    }
+
+    [Fact]
     public void Every_decoration_that_an_event_pays_belongs_in_the_place_that_it_names()
     {
         StartGame(new Player());

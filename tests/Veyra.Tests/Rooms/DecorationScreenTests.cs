@@ -93,6 +93,7 @@ public class DecorationScreenTests : RoomTest
     public void The_last_place_of_a_room_brings_its_prize_and_a_photo()
     {
         Decorate(Tenant(240, furnished: 18));
+        ClickOn(Scenes.FindAll<DecorationPrizePoint>().Single(present => !present.Task.CheckIfHasBeenCompleted()));
         Snap("decorate-nearly");
         Open("HobbyItem");
         Choose("Keep it");

@@ -49,7 +49,8 @@ public class EnvironmentTests : RoomTest
     public void Only_the_room_that_is_seen_takes_a_change()
     {
         StartGame(Tenant(0));
-        Show(Attic);
+        Show(Flat);
+        Show(Attic, reload: true);
         Show(Flat);
         EventManager.Fire(this, new HubWorld.ChangeEnvironmentItem { itemCategoryIndex = 0, itemId = "ENV_APT02_V02_Couch" });
         EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());

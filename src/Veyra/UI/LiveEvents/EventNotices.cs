@@ -1,6 +1,5 @@
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
-using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.LiveEvents;
 using Veyra.Server;
@@ -11,6 +10,8 @@ namespace Veyra.UI;
 /// <summary>A short notice about the season pass. In its text, [0] is the number of prizes that first class would bring at once.</summary>
 public class PNL_SeasonPassNotice : UIPanel_Popup_Validated
 {
+    [Authored] UILocLabelBase body = null!;
+
     protected static ProgressionEventService Events => Service.Get<ProgressionEventService>();
 
     public void UI_OpenPass()
@@ -28,17 +29,8 @@ public class PNL_SeasonPassNotice : UIPanel_Popup_Validated
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        FillInPrizes();
+        body.SetSubstituteStrings($"{Events.SeasonPassChestData.PotentialPremiumRewards}");
     }
-
-    /// <summary>A request sets the text anew, without its number.</summary>
-    protected override void ApplyPopupSettings(PopupSettings _settings)
-    {
-        base.ApplyPopupSettings(_settings);
-        FillInPrizes();
-    }
-
-    void FillInPrizes() => PopupBody.OrNull()?.SetSubstituteStrings($"{Events.SeasonPassChestData.PotentialPremiumRewards}");
 }
 
 /// <summary>Says that first class was bought.</summary>
