@@ -14,6 +14,7 @@ public sealed class UI_Notification : Component
     const float SlideSeconds = 0.25f;
 
     static readonly LocID takeText = -739041414, readText = -1861434886;
+    static readonly LocStruct untitled = new("Mail_Untitled");
 
     /// <summary>They know no markup: what they show may come from outside the game.</summary>
     [Authored] Label notificationText = null!, bodyText = null!;
@@ -38,6 +39,7 @@ public sealed class UI_Notification : Component
     {
         (notification, mailbox, letter.AnchoredPosition) = (_notification, _mailbox, Vector2.Zero);
         notificationText.Text = TextOf(_notification.CustomTitle, _notification.LocId);
+        if (notificationText.Text == "") notificationText.Text = LocManager.GetTextViaLocHashID(untitled);
         bodyText.Text = TextOf(_notification.CustomMessage, _notification.Message);
         bool bringsReward = _notification.Type == NotificationType.Reward;
         firstButtonLabel.Transform.Parent!.Object.SetActive(isFirst);
@@ -81,7 +83,8 @@ public sealed class UI_Notification : Component
         var (shown, item) = (notification, ServerService.GetCatalogItem(RewardId));
         bool isMoney = notification!.Data["Type"]?.ToObject<RewardType>() is null or RewardType.Currency && item is null;
         var look = isMoney ? RewardLook.OfCurrency(RewardId, RewardAmount) : RewardLook.OfItem(RewardId, RewardAmount);
-        rewardIcon.Sprite = look?.Sprite ?? RewardImageSettings.Current.GetFirstRewardSprite(item) ?? defaultIcon;
+        rewardIcon.Sprite = isMoney ? Service.Get<UIIconService>().GetCurrencyIcon(RewardId)
+            : look?.Sprite ?? RewardImageSettings.Current.GetFirstRewardSprite(item) ?? defaultIcon;
         if (look != null) rewardAmount.Set(look.Value.Text);
         else rewardAmount.SetTextDirectly("");
         if (item?.ItemClass != "style-item") return;
