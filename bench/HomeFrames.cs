@@ -33,7 +33,8 @@ static class HomeFrames
 
     static void MoveOn(User player)
     {
-        for (int chapter = 0; chapter < Chapter; chapter++) player.Narrative.SetCompletedTasksForChapter(null, chapter, new string('1', 20));
+        for (int chapter = 0; chapter < Chapter; chapter++)
+            player.Narrative.SetCompletedTasksForChapter(null, chapter, new string('1', 20));
         player.Narrative.SetStoryChapter(Chapter);
         player.Narrative.DefaultNarBranch.LastStoryChapter = player.CoreData.UnlockedStoryChapter = Chapter;
         player.CoreData.Match3Level = Level;

@@ -11,7 +11,9 @@ using Veyra.UI;
 
 namespace Veyra.Tests;
 
-/// <summary>How far somebody has come before a test begins. What isn't said is as for a player who has just finished the first scene.</summary>
+/// <summary>
+/// How far somebody has come before a test begins. What isn't said is as for a player who has just finished the first scene.
+/// </summary>
 public sealed record Player
 {
     /// <summary>The next to play.</summary>
@@ -165,9 +167,11 @@ public abstract partial class PlayedGameTest
         var api = new ClientAPI(ServerConnection.Settings);
         string id = Await(api.LoginAsync(LoginKind.Device, "Standalone-" + Device.Id, createAccount: true)).Result!.PlayerId;
         server.Options = server.Options with { EverybodyIsDeveloper = true };
-        Dictionary<string, JToken> objects = new() { [SaveKeys.CoreData] = CoreDataOf(player), [SaveKeys.SecondaryData] = SecondaryDataOf(player) };
+        Dictionary<string, JToken> objects =
+            new() { [SaveKeys.CoreData] = CoreDataOf(player), [SaveKeys.SecondaryData] = SecondaryDataOf(player) };
         Assert.Null(Await(new DataAPI(api.Settings, api.Context).SetObjectsAsync(objects)).Error);
-        Assert.Null(Await(api.SetPlayerDataAsync(new Dictionary<string, string> { [SaveKeys.Narrative] = NarrativeOf(player).ToText() })).Error);
+        Assert.Null(
+            Await(api.SetPlayerDataAsync(new Dictionary<string, string> { [SaveKeys.Narrative] = NarrativeOf(player).ToText() })).Error);
         server.Options = server.Options with { EverybodyIsDeveloper = player.IsDeveloper };
         OnServer(id, call =>
         {

@@ -121,6 +121,8 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     {
         foreach (var goal in Data.Goals.FindAll(goal => goal.GoalGenerator?.IsValid(goal) != true))
         {
+            // The story's last scene both reaches a goal and ends its kind. It is still to be paid.
+            if (goal.GoalGenerator?.GoalIsClaimable(goal) == true) continue;
             Report($"Removing goal '{goal.Id}' as it is no longer valid");
             goal.GoalGenerator?.RemoveEventListener(goal);
             Data.Goals.Remove(goal);

@@ -19,7 +19,8 @@ public sealed class HomeScreenTests : HomeTest
             ("Menu/Goals", UIPopupIds.PopupGoals), ("Menu/Mailbox", UIPanelIds.Mailbox), ("Menu/Store", UIPanelIds.Store),
             ("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations), ("Menu/Wardrobe", UIPanelIds.Style),
             ("Pig", UIPanelIds.PiggyBank), ("Events/Pass", UIPopupIds.SeasonPassEvent), ("Events/Exhibits", UIPopupIds.CascadeEvent),
-            ("Settings", UIPanelIds.Settings), ("Row/Hearts", UIPopupIds.PopupNotEnoughLives), ("Thought/Bubble", UIPopupIds.PopupNotEnoughStars),
+            ("Settings", UIPanelIds.Settings), ("Row/Hearts", UIPopupIds.PopupNotEnoughLives),
+            ("Thought/Bubble", UIPopupIds.PopupNotEnoughStars),
             ("PlayButton/Play", UIPanelIds.PreGame),
         ];
         foreach (var (button, screen) in ways)
@@ -98,6 +99,27 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
+    public void The_last_chest_is_opened_before_the_list_is_left_and_the_bar_begins_anew()
+    {
+        StartGame(Settled with { IsDeveloper = true });
+        DismissGreetings();
+        User.Goals.Points = VeyraServerSettings.Settings.GoalSettings.MaxGoalPoints - 1;
+        Await(User.SaveCoreDataAsync("nearly there"));
+        var goal = User.Goals.Goals.First(goal => goal.GoalGenerator!.Settings.RewardGoalPoints == 1);
+        goal.GoalGenerator!.SetGoalAmount(goal, 0);
+        Open("Menu/Goals", UIPopupIds.PopupGoals);
+        ClickObject("Rows/Take");
+        WaitFor(() => Find("Chest3").GetComponent<UI_GoalRewardIcon>()!.ReadyToClaim);
+        Pass(0.5f);
+        Snap("chest");
+        Escape();
+        Reach(UIPopupIds.PopupPurchaseSuccessful);
+        DismissGreetings();
+        Assert.Equal(0, User.Goals.Points);
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
     public void Settings_change_at_once_and_are_kept_and_a_code_pays_once()
     {
         ComeHome(Settled);
@@ -120,7 +142,8 @@ public sealed class HomeScreenTests : HomeTest
         WaitFor("Einstellungen");
         RestartGame();
         var sound = Service.Get<IAudioService>();
-        Assert.Equal((LocLanguages.German, 0f, true, 400), (LocManager.CurrentLanguage, sound.MusicVolume, sound.SFXVolume > 0, User.Currency.Coins));
+        Assert.Equal((LocLanguages.German, 0f, true, 400),
+            (LocManager.CurrentLanguage, sound.MusicVolume, sound.SFXVolume > 0, User.Currency.Coins));
 
         static void Redeem(string code)
         {

@@ -73,7 +73,8 @@ public sealed class MailboxTests : HomeTest
         ComeHome(Settled);
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { Neighbours = false };
         var other = new ClientAPI(ServerConnection.Settings);
-        string code = Await(other.LoginAsync(LoginKind.Device, "the secret of another device, long enough", createAccount: true)).Result!.Account.FriendCode;
+        string code = Await(other.LoginAsync(LoginKind.Device, "the secret of another device, long enough", createAccount: true))
+            .Result!.Account.FriendCode;
         Assert.Null(Await(other.SetDisplayNameAsync("<b>Bo</b>")).Error);
         Open("Menu/Mailbox", UIPanelIds.Mailbox);
         Open("Invite/Button", UIPopupIds.InviteFriend);

@@ -125,7 +125,8 @@ public sealed class AccountTests : PlayedGameTest
         [
             ("one lost", lives.ConsumeLife, 4, 25), ("time passes", () => Wait(10), 4, 15), ("another lost", lives.ConsumeLife, 3, 15),
             ("the first is back", () => Wait(16), 4, 24), ("three given", () => lives.AddExtraLives(3), 7, 0),
-            ("three lost", () => Lose(3), 4, 25), ("the clock is put back", () => Wait(-600), 4, 25), ("the rest lost", () => Lose(4), 0, 25),
+            ("three lost", () => Lose(3), 4, 25), ("the clock is put back", () => Wait(-600), 4, 25),
+            ("the rest lost", () => Lose(4), 0, 25),
             ("a night passes", () => Wait(600), 5, 0),
         ];
         foreach (var (step, action, hearts, minutes) in steps)

@@ -51,7 +51,8 @@ public sealed class RecordTests : PlayedGameTest
     public void A_purchase_whose_answer_is_lost_is_paid_once()
     {
         StartGame(new Player { Level = 30, Credits = 500, Coins = 5000 });
-        var item = ServerService.CatalogItems.First(item => item.VirtualCurrencyPrices?.ContainsKey("GM") == true && item.BundleItems.Count > 0);
+        var item = ServerService.CatalogItems.First(item => item.VirtualCurrencyPrices?.ContainsKey("GM") == true
+            && item.BundleItems.Count > 0);
         Network.LoseAnswer("PurchaseItem");
         Await(User.PurchaseItemAsync(item, "GM"));
         Assert.Equal(2, Network.Calls.Count(call => call == "PurchaseItem"));

@@ -9,7 +9,8 @@ public interface IAuthenticationInterface
     IUser ActiveUser { get; }
 
     /// <summary>Logs in to the account of this device, which is made if there is none.</summary>
-    Task<IUser> LoginAnonymous(string _userId, bool _forceReLogin = false, bool _useCustomId = false, CancellationToken _cancellationToken = default);
+    Task<IUser> LoginAnonymous(string _userId, bool _forceReLogin = false, bool _useCustomId = false,
+        CancellationToken _cancellationToken = default);
 
     /// <exception cref="BackendAPIException">No account is linked to this identity, and none is to be made.</exception>
     Task<IUser> LoginSocial(string _accessToken, bool _createNewAccount, CancellationToken _cancellationToken = default);

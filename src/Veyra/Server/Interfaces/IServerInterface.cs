@@ -43,10 +43,12 @@ public interface IServerScriptInterface
 public interface ITitleDataInterface
 {
     /// <exception cref="KeyNotFoundException">The server has no such key.</exception>
-    Task<JToken> LoadAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default, bool _nonVersioned = false);
+    Task<JToken> LoadAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default,
+        bool _nonVersioned = false);
 
     /// <inheritdoc cref="LoadAsync"/>
-    Task<string> LoadRawAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default, bool _nonVersioned = false);
+    Task<string> LoadRawAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default,
+        bool _nonVersioned = false);
 
     /// <summary>The keys that the game needs to start, each with its version in front.</summary>
     List<string> GetAllLoadKeys(Version _version = default);

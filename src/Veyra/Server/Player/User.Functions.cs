@@ -62,11 +62,14 @@ public sealed partial class User
 
     public void UpdateUserCoreData(JToken _token) => CoreData = Answered<UserCoreData>(SaveKeys.CoreData, _token, "core", lenientReader);
 
-    public void UpdateUserSecondaryData(JToken _token) => SecondaryData = Answered<UserSecondaryData>(SaveKeys.SecondaryData, _token, "secondary");
+    public void UpdateUserSecondaryData(JToken _token) =>
+        SecondaryData = Answered<UserSecondaryData>(SaveKeys.SecondaryData, _token, "secondary");
 
-    public void UpdateNotifictionData(JToken _token) => Notifications = Answered<Notifications>(SaveKeys.Notifications, _token, "notification");
+    public void UpdateNotifictionData(JToken _token) =>
+        Notifications = Answered<Notifications>(SaveKeys.Notifications, _token, "notification");
 
-    public void UpdateCustomisation(JToken _token) => Customisation = Answered<Customisation>(SaveKeys.Customisation, _token, "customisation");
+    public void UpdateCustomisation(JToken _token) =>
+        Customisation = Answered<Customisation>(SaveKeys.Customisation, _token, "customisation");
 
     public void UpdateGiftedLives(JToken _token) => GiftedLives = Answered<GiftedLives>(SaveKeys.GiftedLives, _token, "gifted lives");
 
@@ -105,7 +108,8 @@ public sealed partial class User
     T Answered<T>(string key, JToken token, string kind, JsonSerializer? reader = null) where T : class
     {
         var part = token.ToObject<T>(reader ?? plainReader)
-            ?? throw new InvalidOperationException($"Failed to parse user {kind} data from the given json: {token.ToString(Formatting.None)}");
+            ?? throw new InvalidOperationException(
+                $"Failed to parse user {kind} data from the given json: {token.ToString(Formatting.None)}");
         Store.UpdateDataCache(StorageOf(key), key, token, "Cloudscript Update", true);
         return part;
     }

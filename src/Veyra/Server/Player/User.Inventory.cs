@@ -18,7 +18,8 @@ public sealed partial class User
     {
         var items = KnownInventory.Items;
         for (int i = 0; i < items.Count; i++)
-            if (_includeABVariants ? ServerService.IsItemABVariantOfBundle(items[i].ItemId, _itemId) : items[i].ItemId == _itemId) return true;
+            if (_includeABVariants ? ServerService.IsItemABVariantOfBundle(items[i].ItemId, _itemId) : items[i].ItemId == _itemId)
+                return true;
         return false;
     }
 
@@ -35,7 +36,8 @@ public sealed partial class User
     {
         string code = !string.IsNullOrEmpty(_currencyCode) ? _currencyCode
             : _item.VirtualCurrencyPrices?.Keys.FirstOrDefault() ?? throw new InvalidOperationException($"{_item.ItemId} has no price.");
-        var purchase = await AsyncCall.TryAllowRetry(() => server.Inventory.PurchaseItemAsync(_item, code, _amount, null, _cancellationToken),
+        var purchase = await AsyncCall.TryAllowRetry(
+            () => server.Inventory.PurchaseItemAsync(_item, code, _amount, null, _cancellationToken),
             FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
         return ReplaceInventory(purchase.Result!);
     }
@@ -48,7 +50,8 @@ public sealed partial class User
     }
 
     /// <summary>Shows nothing and tries once: that is left to the caller.</summary>
-    public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity> _items, CancellationToken _cancellationToken = default) =>
+    public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity> _items,
+        CancellationToken _cancellationToken = default) =>
         ReplaceInventory(await server.Inventory.RevokeItemsAsync(_items, _cancellationToken));
 
     /// <summary>Takes one use from each instance of an item.</summary>
@@ -59,7 +62,8 @@ public sealed partial class User
         await RevokeItemsAsync([.. instances.Select(item => new ItemInventoryQuantity(1, item))], _cancellationToken);
     }
 
-    public async Task<IInventory> Debug_RemoveVirtualCurrencyAsync(string _currencyCode, int _amount, CancellationToken _cancellationToken = default)
+    public async Task<IInventory> Debug_RemoveVirtualCurrencyAsync(string _currencyCode, int _amount,
+        CancellationToken _cancellationToken = default)
     {
         Dictionary<string, object?> args = new() { ["currencyCode"] = _currencyCode, ["amount"] = _amount };
         await RunGenericUpdateServerScript("Standard-DebugRemoveCurrency", args, _cancellationToken);
@@ -95,7 +99,8 @@ public sealed partial class User
         {
             string itemId = (string?)change["ItemId"] ?? "", instanceId = (string?)change["ItemInstanceId"] ?? "";
             if ((bool?)change["Result"] == false)
-                throw new InvalidOperationException($"Cloudscript failed to grant item with ID \"{itemId}\", it may be missing from the catalog!");
+                throw new InvalidOperationException(
+                    $"Cloudscript failed to grant item with ID \"{itemId}\", it may be missing from the catalog!");
             var catalogItem = ServerService.GetCatalogItem(itemId != "" ? itemId : itemOfInstance.GetValueOrDefault(instanceId))
                 ?? throw new InvalidOperationException($"Cannot find catalog item for item: \"{itemId}\"");
             int granted = (int?)change["UsesIncrementedBy"] ?? 1;

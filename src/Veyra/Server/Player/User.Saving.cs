@@ -28,7 +28,8 @@ public sealed partial class User
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 
-    public async Task SaveSecondaryDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true)
+    public async Task SaveSecondaryDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
+        bool _onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
         SecondaryData.completedFTUE = [.. SecondaryData.completedFTUE.Distinct()];
@@ -49,13 +50,15 @@ public sealed partial class User
         await SaveObjectVersionsToServer(_cancellationToken);
     }
 
-    public Task SaveCustomisationAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
+    public Task SaveCustomisationAsync(string _saveReason, CancellationToken _cancellationToken = default,
+        bool _onlySaveIfChanged = true) =>
         SaveFiles(ToSave([SaveKeys.Customisation], _onlySaveIfChanged, VersionMember), _saveReason, _cancellationToken);
 
     public Task SaveGenericDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
         SaveFiles(ToSave([SaveKeys.GenericData], _onlySaveIfChanged, VersionMember), _saveReason, _cancellationToken);
 
-    public Task SaveNarrativeDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
+    public Task SaveNarrativeDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
+        bool _onlySaveIfChanged = true) =>
         SaveFiles(ToSave([SaveKeys.Narrative], _onlySaveIfChanged, VersionMember), _saveReason, _cancellationToken);
 
     /// <summary>Saves the generic data, the customisation, the narrative and the monetisation.</summary>
@@ -70,7 +73,8 @@ public sealed partial class User
         SaveFiles(ToSave([SaveKeys.Customisation, SaveKeys.Narrative], _onlySaveIfChanged), _saveReason, _cancellationToken);
 
     /// <param name="_saveKeys">Any of those of the generic data, the customisation, the narrative and the started tasks.</param>
-    public async Task SaveSpecificTitleDataKeys(IEnumerable<string> _saveKeys, string _saveReason, CancellationToken _cancellationToken = default,
+    public async Task SaveSpecificTitleDataKeys(IEnumerable<string> _saveKeys, string _saveReason,
+        CancellationToken _cancellationToken = default,
         bool _onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
@@ -86,12 +90,16 @@ public sealed partial class User
     }
 
     /// <summary>A failure is only logged.</summary>
-    public Task SaveMonetisationDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
+    public Task SaveMonetisationDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
+        bool _onlySaveIfChanged = true) =>
         TrySaveFile(SaveKeys.Monetisation, _saveReason, _onlySaveIfChanged, _cancellationToken);
 
     /// <inheritdoc cref="SaveMonetisationDataAsync"/>
-    public Task SaveNotificationDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
-        Notifications == mailboxStandIn ? Task.CompletedTask : TrySaveFile(SaveKeys.Notifications, _saveReason, _onlySaveIfChanged, _cancellationToken);
+    public Task SaveNotificationDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
+        bool _onlySaveIfChanged = true) =>
+        Notifications == mailboxStandIn
+            ? Task.CompletedTask
+            : TrySaveFile(SaveKeys.Notifications, _saveReason, _onlySaveIfChanged, _cancellationToken);
 
     public async Task SaveDevData()
     {

@@ -37,9 +37,11 @@ public sealed partial class User
     }
 
     public Task SaveObjectVersionsToServer(CancellationToken _cancellationToken = default) =>
-        Store.SaveAsync(SaveKeys.Versions, Snapshot(SaveKeys.Versions), StorageOf(SaveKeys.Versions), "Update save data versions", _cancellationToken);
+        Store.SaveAsync(SaveKeys.Versions, Snapshot(SaveKeys.Versions), StorageOf(SaveKeys.Versions), "Update save data versions",
+            _cancellationToken);
 
-    public void AppendObjectVersionsForBatchSave(Dictionary<string, JToken> _objects) => _objects[SaveKeys.Versions] = Snapshot(SaveKeys.Versions);
+    public void AppendObjectVersionsForBatchSave(Dictionary<string, JToken> _objects) =>
+        _objects[SaveKeys.Versions] = Snapshot(SaveKeys.Versions);
 
     async Task RaiseVersions(string[] keys, CancellationToken cancel)
     {
@@ -59,8 +61,11 @@ public sealed partial class User
             string id = Current().ObjectId;
             if (!Current().CanSafelySave || Current().ObjVer < SavedObjectVersions.GetObjectVersion(id))
             {
-                if (Current().CanSafelySave) EngineLog.Warning($"Local object '{id}' version is less than stored version. Downloading remote object to compare");
-                else EngineLog.Error($"Object {id} reported that it is not safe to save. Downloading to compare with remote server version.");
+                if (Current().CanSafelySave)
+                    EngineLog.Warning($"Local object '{id}' version is less than stored version. Downloading remote object to compare");
+                else
+                    EngineLog.Error(
+                        $"Object {id} reported that it is not safe to save. Downloading to compare with remote server version.");
                 var stored = await LoadIfStored(key, cancel) as JObject;
                 long storedVersion = (long?)stored?[VersionMember] ?? 0;
                 if (Current().ObjVer < storedVersion) ReportMismatch(key, stored!, storedVersion);
@@ -84,12 +89,14 @@ public sealed partial class User
         string versions = $"object {local.ObjectId}. Local version: {local.ObjVer}, remote version: {storedVersion}";
         try
         {
-            string contents = $"Local Contents: {Snapshot(key).ToString(Formatting.None)}, Remote Contents: {stored.ToString(Formatting.None)}";
+            string contents =
+                $"Local Contents: {Snapshot(key).ToString(Formatting.None)}, Remote Contents: {stored.ToString(Formatting.None)}";
             AnalyticsManager.ReportException(new InvalidOperationException($"Save data version mis-match for {versions}\n{contents}"));
         }
         catch (JsonException)
         {
-            AnalyticsManager.ReportException(new InvalidOperationException($"Failed to log the save data version mis-match for {versions}"));
+            AnalyticsManager.ReportException(
+                new InvalidOperationException($"Failed to log the save data version mis-match for {versions}"));
         }
     }
 

@@ -11,7 +11,8 @@ public sealed class GiftedLives
     static IEnumerable<Notification> Gifts => Mail(NotificationType.ReceivedLifeFromFriend);
 
     /// <summary>Those that can be answered now.</summary>
-    IEnumerable<Notification> Requests => Mail(NotificationType.ReceivedLifeRequestFromFriend).Where(mail => !HasRecentlyGiftedLife(mail.GifterId));
+    IEnumerable<Notification> Requests =>
+        Mail(NotificationType.ReceivedLifeRequestFromFriend).Where(mail => !HasRecentlyGiftedLife(mail.GifterId));
 
     public bool HasRecentlyGiftedLife(IFriend _friend) => HasRecentlyGiftedLife(_friend.Id);
 
@@ -27,7 +28,8 @@ public sealed class GiftedLives
 
     public int TotalPendingGiftRequests() => Requests.Count();
 
-    static IEnumerable<Notification> Mail(NotificationType type) => ServerService.User.Notifications.StandardNotifications.Where(mail => mail.Type == type);
+    static IEnumerable<Notification> Mail(NotificationType type) =>
+        ServerService.User.Notifications.StandardNotifications.Where(mail => mail.Type == type);
 
     static bool IsRecent(Dictionary<string, long> moments, string friendId)
     {

@@ -76,7 +76,8 @@ public sealed class Narrative : SafeSaveObject
     [JsonProperty] int PlayerProfessionalism { get => initial.PlayerProfessionalism; set => initial.PlayerProfessionalism = value; }
     [JsonProperty] Dictionary<string, TaskTimerInfo> TaskIdToExpireTimeInfoDict => initial.TaskIdToExpireTimeInfoDict;
     [JsonProperty] int TotalCompletedTasks { get => initial.TotalCompletedTasks; set => initial.TotalCompletedTasks = value; }
-    [JsonProperty] int TotalCompletedBonusTasks { get => initial.TotalCompletedBonusTasks; set => initial.TotalCompletedBonusTasks = value; }
+    [JsonProperty]
+    int TotalCompletedBonusTasks { get => initial.TotalCompletedBonusTasks; set => initial.TotalCompletedBonusTasks = value; }
     [JsonProperty] string ActiveTask { get => initial.ActiveTask; set => initial.ActiveTask = value; }
     [JsonProperty] string ActiveNodesSequence { get => initial.ActiveNodesSequence; set => initial.ActiveNodesSequence = value; }
     [JsonProperty] int LastStoryChapter { get => initial.LastStoryChapter; set => initial.LastStoryChapter = value; }
@@ -105,7 +106,8 @@ public sealed class Narrative : SafeSaveObject
     {
         var branch = _branch ?? NarrativeDialogueMode;
         if (branch == InitialDialogueMode) return initial;
-        if (!NarrativeDialogueModeToCompletedTasks.TryGetValue(branch, out var data)) NarrativeDialogueModeToCompletedTasks[branch] = data = new();
+        if (!NarrativeDialogueModeToCompletedTasks.TryGetValue(branch, out var data))
+            NarrativeDialogueModeToCompletedTasks[branch] = data = new();
         return data;
     }
 
@@ -120,7 +122,8 @@ public sealed class Narrative : SafeSaveObject
         GetNarrativeBranchSaveData(_branch).ChapterToCompletedTaskBinaryStringDict[_chapter] = _completedTasks;
 
     public bool HasTaskBeenCompleted(int _chapter, int _taskIndex, NarrativeMode? _branch = null) =>
-        GetCompletedTasksForChapter(_chapter, _branch) is var tasks && _taskIndex >= 0 && _taskIndex < tasks.Length && tasks[_taskIndex] == '1';
+        GetCompletedTasksForChapter(_chapter, _branch) is var tasks && _taskIndex >= 0 && _taskIndex < tasks.Length
+            && tasks[_taskIndex] == '1';
 
     public void SetChapterTaskCompleted(int _chapter, int _taskIndex, bool _completed) =>
         SetChapterTaskCompleted(null, _chapter, _taskIndex, _completed);

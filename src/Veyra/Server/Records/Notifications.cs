@@ -34,7 +34,8 @@ public sealed class Notifications
     [ProgramLoad]
     static void Init() => globalNotifications = [];
 
-    public static void LoadGlobalNotifications(JToken _titleDataEntry) => globalNotifications = _titleDataEntry.ToObject<List<Notification>>() ?? [];
+    public static void LoadGlobalNotifications(JToken _titleDataEntry) =>
+        globalNotifications = _titleDataEntry.ToObject<List<Notification>>() ?? [];
 
     /// <summary>Takes an entry out of the mailbox, and has the server pay its reward. It stays out here even if that fails.</summary>
     public async Task ClearNotification(Notification _notification)

@@ -121,7 +121,9 @@ public sealed class UserLives
         rechargeTimes.Clear();
     }
 
-    /// <summary>Drops what is no date, and lets no life be further than one recharge from the one before, whatever clock wrote it.</summary>
+    /// <summary>
+    /// Drops what is no date, and lets no life be further than one recharge from the one before, whatever clock wrote it.
+    /// </summary>
     void CleanRechargeTimes()
     {
         rechargeTimes.RemoveAll(static time => !IsDate(time));

@@ -45,7 +45,8 @@ public sealed class BackendDataCache
         foreach (var (key, value) in answer["titleData"] as JObject ?? [])
         {
             // A key becomes a file's name, so the server gets no say in them.
-            if (value is JObject entry && TitleDataCache.ContainsKey(key)) TitleDataCache[key] = Keep(entry, GetTitleDataCacheLocation(key));
+            if (value is JObject entry && TitleDataCache.ContainsKey(key))
+                TitleDataCache[key] = Keep(entry, GetTitleDataCacheLocation(key));
         }
         hasClaimedBonusCurrency = answer["hasClaimedBonusCurrency"] as JObject;
     }

@@ -16,7 +16,8 @@ public sealed partial class ServerService
 {
     public const string AutoLoginPlayformKey = "_loginPlatform", AutoLoginSocialValue = "socnet", AutoLoginAppleValue = "apple";
 
-    const int SwitchWarningTitle = -1406606820, SocialSwitchWarning = -2108289982, AppleSwitchWarning = 1778985546, LoginFailed = -1392699115;
+    const int SwitchWarningTitle = -1406606820, SocialSwitchWarning = -2108289982;
+    const int AppleSwitchWarning = 1778985546, LoginFailed = -1392699115;
 
     /// <summary>All in which the two ways of signing in differ.</summary>
     sealed record Provider(string Name, string Preference, PanelID Warning, int WarningText, Func<Task<bool>> HasForeignLink,
@@ -74,7 +75,8 @@ public sealed partial class ServerService
 
     /// <summary>Whether this game belongs to somebody else than who has just signed in.</summary>
     public static async Task<bool> HasForeignLinkedSocialAccount() =>
-        Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()).SocialId is { Length: > 0 } linked && linked != Social.SocialUserId;
+        Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()).SocialId is { Length: > 0 } linked
+            && linked != Social.SocialUserId;
 
     /// <inheritdoc cref="HasForeignLinkedSocialAccount"/>
     public static async Task<bool> HasForeignLinkedAppleAccount() =>
@@ -178,7 +180,8 @@ public sealed partial class ServerService
         AutoLogin = linkedLogin = provider.Preference;
         await ReFetchAllUserData();
         var api = BackendServerAdapter.ClientAPI;
-        if (!string.IsNullOrWhiteSpace(name) && name != User.UserData.DisplayName) await TryUpdate("display name", api.SetDisplayNameAsync(name));
+        if (!string.IsNullOrWhiteSpace(name) && name != User.UserData.DisplayName)
+            await TryUpdate("display name", api.SetDisplayNameAsync(name));
         if (!string.IsNullOrWhiteSpace(email)) await TryUpdate("contact email", api.SetContactEmailAsync(email));
         EventManager.Fire(this, new SocialUserLoggedInEvent { accountType = provider.Name, newLink = isNewLink });
         return true;
@@ -190,7 +193,8 @@ public sealed partial class ServerService
         var panels = Service.Get<UIPanelService>();
         bool wasBusy = panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
         if (wasBusy) panels.Hide(UIPanelIds.UnobtrusiveLoadingIcon);
-        string answer = await panels.GetPopup(provider.Warning).SetTitle(SwitchWarningTitle).SetBodyText(provider.WarningText).ShowPopupAsync();
+        string answer = await panels.GetPopup(provider.Warning).SetTitle(SwitchWarningTitle).SetBodyText(provider.WarningText)
+            .ShowPopupAsync();
         if (wasBusy) panels.Show(UIPanelIds.UnobtrusiveLoadingIcon);
         return answer == UIPanel.PopupResult_Confirm;
     }

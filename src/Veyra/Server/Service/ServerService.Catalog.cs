@@ -26,7 +26,8 @@ public sealed partial class ServerService
 
     /// <summary>The item with this id; failing that the first that fits, or null.</summary>
     /// <param name="_ignoreHidden">Passes over hidden items, unless the filter has let exactly this one through.</param>
-    public static ICatalogItem? GetCatalogItem(string? _itemId, bool _includeAbVariants = false, bool _trim = true, bool _ignoreHidden = false)
+    public static ICatalogItem? GetCatalogItem(string? _itemId, bool _includeAbVariants = false, bool _trim = true,
+        bool _ignoreHidden = false)
     {
         var lookup = Instance.catalogItemsLookup;
         if (_itemId is null) return null;
@@ -42,24 +43,29 @@ public sealed partial class ServerService
     }
 
     /// <summary>The same for an item that has to be there.</summary>
-    public static ICatalogItem GetCatalogItemForce(string? _itemId, bool _includeAbVariants = false, bool _trim = true, bool _ignoreHidden = false) =>
+    public static ICatalogItem GetCatalogItemForce(string? _itemId, bool _includeAbVariants = false, bool _trim = true,
+        bool _ignoreHidden = false) =>
         _itemId switch
         {
             null => throw new InvalidOperationException("itemID is null"),
             "" => throw new InvalidOperationException("itemID is empty"),
-            _ => GetCatalogItem(_itemId, _includeAbVariants, _trim, _ignoreHidden) ?? throw new InvalidOperationException("Cannot find item ID " + _itemId),
+            _ => GetCatalogItem(_itemId, _includeAbVariants, _trim, _ignoreHidden)
+                ?? throw new InvalidOperationException("Cannot find item ID " + _itemId),
         };
 
     public ICatalogItem? GetCatalogItemLocal(string? _itemId, bool _includeAbVariants = false, bool _trim = true) =>
         GetCatalogItem(_itemId, _includeAbVariants, _trim);
 
-    public static bool IsItemABVariantOfBundle(string _itemId, string _baseItemID) => _itemId.StartsWith(_baseItemID, StringComparison.Ordinal);
+    public static bool IsItemABVariantOfBundle(string _itemId, string _baseItemID) =>
+        _itemId.StartsWith(_baseItemID, StringComparison.Ordinal);
 
     /// <summary>The id of the item of which this one is a variant.</summary>
-    public static string SanitizeABFromItemId(string _itemId) => _itemId is [.., '_', var letter] && char.IsAsciiLetter(letter) ? _itemId[..^2] : _itemId;
+    public static string SanitizeABFromItemId(string _itemId) =>
+        _itemId is [.., '_', var letter] && char.IsAsciiLetter(letter) ? _itemId[..^2] : _itemId;
 
     /// <summary>Whether an offer may be shown now. Asking starts its time.</summary>
-    public static bool IsItemViewable(string? _itemId) => Service.Get<CatalogFilterService>().IsItemViewable(_itemId, _startViewTimer: true);
+    public static bool IsItemViewable(string? _itemId) =>
+        Service.Get<CatalogFilterService>().IsItemViewable(_itemId, _startViewTimer: true);
 
     /// <inheritdoc cref="IsItemViewable(string)"/>
     public static bool IsItemViewable(ICatalogItem _item) => IsItemViewable(_item.ItemId);

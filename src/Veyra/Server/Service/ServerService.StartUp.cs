@@ -109,7 +109,8 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
     async Task SetUpNewUser()
     {
         EssentialsLoadingMessage = "Running first time user script";
-        await Insist(() => User.RunCoreDataUpdateServerScript("Entity-NewUserSetup", new() { ["deviceId"] = Device.Id }), catchAllErrors: false);
+        await Insist(() => User.RunCoreDataUpdateServerScript("Entity-NewUserSetup", new() { ["deviceId"] = Device.Id }),
+            catchAllErrors: false);
         await User.CheckIfDeveloperUser();
     }
 
@@ -121,7 +122,9 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
         Log.Info(nameof(ServerService), $"User save data version {old} is out of date, current version {current}. Attempting to migrate.");
         if (old < 2) User.ResetCoreData();
         else if (old == 2) await TrySaveProgress(MigrateFromVersion2, LoadingScreenType.None);
-        else Log.Error(nameof(ServerService), $"No migration script found to migrate user save data from version {old} to {current}. Updating anyway.");
+        else
+            Log.Error(nameof(ServerService),
+                $"No migration script found to migrate user save data from version {old} to {current}. Updating anyway.");
         User.CoreData.SaveVersion = current;
         await TrySaveProgress(() => User.SaveCoreDataAsync("Migrate User Data"), LoadingScreenType.None);
         Log.Info(nameof(ServerService), $"Data migrated from {old} to {current}");

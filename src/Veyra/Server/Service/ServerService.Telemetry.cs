@@ -95,7 +95,8 @@ public sealed partial class ServerService
     public static List<string> CompressStackTrace(string _stackTrace, int _maxLen, int _maxLines)
     {
         var frames = _stackTrace.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
-            .Where(frame => frame.LastIndexOf(':') is var colon && (colon < 0 || !frame.AsSpan(colon).Contains("Log", StringComparison.Ordinal)));
+            .Where(frame => frame.LastIndexOf(':') is var colon
+                && (colon < 0 || !frame.AsSpan(colon).Contains("Log", StringComparison.Ordinal)));
         List<string> lines = [];
         int room = _maxLen;
         foreach (string frame in frames.Take(_maxLines))
@@ -126,7 +127,8 @@ public sealed partial class ServerService
 
     static string ShortenTypeArguments(string frame) => AngleBrackets().Replace(frame, group =>
     {
-        var types = ShortenTypeArguments(group.Value[1..^1]).Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var types = ShortenTypeArguments(group.Value[1..^1])
+            .Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         return $"<{string.Join(',', types.Select(type => type[(type.LastIndexOf('.') + 1)..]))}>";
     });
 

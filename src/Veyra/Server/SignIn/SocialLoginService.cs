@@ -101,7 +101,10 @@ public sealed class SocialLoginService : IServiceAsync
         {
             if (await Network.GetPicture(Uri.EscapeDataString(_socialId)) is { } picture) return profilePictures[_socialId] = picture;
         }
-        catch (Exception error) { Log.Warning(nameof(SocialLoginService), "Failed to fetch SocialNetwork profile picture: " + error.Message); }
+        catch (Exception error)
+        {
+            Log.Warning(nameof(SocialLoginService), "Failed to fetch SocialNetwork profile picture: " + error.Message);
+        }
         return null;
     }
 

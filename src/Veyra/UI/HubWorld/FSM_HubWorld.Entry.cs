@@ -126,7 +126,8 @@ public static partial class FSM_HubWorld
     static bool IsDailyRewardDue()
     {
         var (player, settings) = (ServerService.User, VeyraServerSettings.Settings.DailyRewardSettings);
-        return player.CurrentMainStoryChapter >= settings.RewardsAvailableAtChapter && player.CurrentMatch3Level >= settings.RewardsAvailableAtLevel
+        return player.CurrentMainStoryChapter >= settings.RewardsAvailableAtChapter
+            && player.CurrentMatch3Level >= settings.RewardsAvailableAtLevel
             && Service.Get<DailyRewardsService>().HasClaimableDailyReward();
     }
 

@@ -41,7 +41,8 @@ public static partial class FSM_HubWorld
         await arrival.WaitClosed(UIPopupIds.SeasonPassPurchaseSuccessful);
         await arrival.WaitClosed(UIPopupIds.PopupPurchaseSuccessful);
 
-        static bool IsDueAgain(string kind) => Chest(kind).IsEventActive && Clock.LocalNow - StoredTime(LastOpenedKey(kind)) >= timeBetweenOpenings;
+        static bool IsDueAgain(string kind) =>
+            Chest(kind).IsEventActive && Clock.LocalNow - StoredTime(LastOpenedKey(kind)) >= timeBetweenOpenings;
     }
 
     static async Task ShowEndedEvents(Arrival arrival)
@@ -67,7 +68,8 @@ public static partial class FSM_HubWorld
         var idle = eventsByPrecedence.Where(kind => !Chest(kind).IsEventActive).ToList();
         await arrival.Then(() => LiveEvents.UpdateEvent());
         await arrival.Then(LiveEvents.LoadCurrentEventStyles);
-        if (!IsScreenFree || LiveEvents.ProgressionEventPopupOpening || idle.Find(kind => Chest(kind).IsEventActive) is not { } started) return false;
+        if (!IsScreenFree || LiveEvents.ProgressionEventPopupOpening || idle.Find(kind => Chest(kind).IsEventActive) is not { } started)
+            return false;
         await OpenEvent(arrival, started, "NewEventAutoOpen", hasJustStarted: true);
         return true;
     }
@@ -101,7 +103,10 @@ public static partial class FSM_HubWorld
 
     /// <summary>What is missing or unreadable is long ago.</summary>
     static DateTime StoredTime(string key) =>
-        DateTime.TryParseExact(Preferences.GetText(key), StoredTimeFormat, CultureInfo.InvariantCulture, default, out var time) ? time : default;
+        DateTime.TryParseExact(Preferences.GetText(key), StoredTimeFormat, CultureInfo.InvariantCulture, default, out var time)
+            ? time
+            : default;
 
-    static void StoreTime(string key, DateTime time) => Preferences.SetText(key, time.ToString(StoredTimeFormat, CultureInfo.InvariantCulture));
+    static void StoreTime(string key, DateTime time) =>
+        Preferences.SetText(key, time.ToString(StoredTimeFormat, CultureInfo.InvariantCulture));
 }

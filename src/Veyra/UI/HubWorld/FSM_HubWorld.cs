@@ -37,17 +37,20 @@ public static partial class FSM_HubWorld
     /// <summary>Builds home anew for whoever is logged in now. Away from home there is nothing to rebuild.</summary>
     internal static void SwitchUserAccount()
     {
-        if (GameFSM.FSM.IsInState(FSM) && FSM.CurrentState?.Name is "MainMenu" or "Settings" or "Mailbox") FSM.ChangeState("SwitchUserAccount");
+        if (GameFSM.FSM.IsInState(FSM) && FSM.CurrentState?.Name is "MainMenu" or "Settings" or "Mailbox")
+            FSM.ChangeState("SwitchUserAccount");
     }
 
     [ProgramLoad]
-    static void Init() => (fsm, shownProgEventRewards) = (new("HubWorld", (_, _) => State_HubWorld_OnEnter(), _ => State_HubWorld_OnUpdate()), false);
+    static void Init() =>
+        (fsm, shownProgEventRewards) = (new("HubWorld", (_, _) => State_HubWorld_OnEnter(), _ => State_HubWorld_OnUpdate()), false);
 
     [FSMContructor]
     static void ConstructHubWorldFSM(StateMachineConstructor _fsm)
     {
         _fsm.AddState(FSM)
-            .AddState(new State("Splash", (_, _) => Panels.ShowOnly(UIPanelIds.Splash), _ => AskToQuitOnEscape(), _ => Panels.Hide(UIPanelIds.Splash)))
+            .AddState(new State("Splash", (_, _) => Panels.ShowOnly(UIPanelIds.Splash), _ => AskToQuitOnEscape(),
+                _ => Panels.Hide(UIPanelIds.Splash)))
             .AddTransition("Loading", "HubWorld", () => IsLoaded && !ServerService.User.IsNewUser, name: "Game Loaded")
             .AddTransition("Loading", "Splash", () => IsLoaded && ServerService.User.IsNewUser, name: "Game Loaded -  New User")
             .AddTransition("Splash", "Narrative", name: "Start Intro Narrative")

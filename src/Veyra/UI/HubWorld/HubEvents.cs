@@ -132,7 +132,8 @@ public sealed class HubEvents : Component
     static void TryShowSeasonPassPurchaseReminder()
     {
         var pass = Events.SeasonPassChestData;
-        if (pass is not { IsEventActive: true, PremiumActivated: false, EventSettings.PurchaseReminderTierCooldown: > 0 and var tiersBetween }) return;
+        if (pass is not { IsEventActive: true, PremiumActivated: false }) return;
+        if (pass is not { EventSettings.PurchaseReminderTierCooldown: > 0 and var tiersBetween }) return;
         int tier = pass.CurrentEventTierNumber;
         if (tier < Preferences.GetInt(ReminderTierKey)) Preferences.SetInt(ReminderTierKey, tier - 1);
         if (tier - Preferences.GetInt(ReminderTierKey) < tiersBetween || pass.PotentialPremiumRewards <= 0) return;

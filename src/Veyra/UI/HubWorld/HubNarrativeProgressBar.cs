@@ -27,10 +27,12 @@ public sealed class HubNarrativeProgressBar : Component
     {
         int chapter = ServerService.User.Narrative.CurrentNarBranch.StoryChapter;
         chapterText.SetSubstituteStrings(new LocSubstring($"{chapter:00}"));
-        var steps = Service.Get<TaskSystemService>().GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask) ?? [];
+        var steps = Service.Get<TaskSystemService>().GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask)
+            ?? [];
         (tasks, completed) = (steps.Count, steps.Count(task => task.CheckIfHasBeenCompleted()));
         while (existingNotches.Count < tasks)
-            existingNotches.Add(notchTemplate.Object.Instantiate(notchTemplate.Transform.Parent!.Object).GetComponent<HubNarrativeProgressBarNotch>()!);
+            existingNotches.Add(
+                notchTemplate.Object.Instantiate(notchTemplate.Transform.Parent!.Object).GetComponent<HubNarrativeProgressBarNotch>()!);
         for (int i = 0; i < existingNotches.Count; i++)
         {
             if (i < tasks) existingNotches[i].Show(steps[i], (i + 1f) / tasks, isReached: i < completed);

@@ -26,7 +26,8 @@ public sealed class NavigationEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
-    static TaskNode? FirstPrologueTask => Tasks.GetChapterNode(0)?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask).FirstOrDefault();
+    static TaskNode? FirstPrologueTask =>
+        Tasks.GetChapterNode(0)?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask).FirstOrDefault();
 
     public async Task StartFirstPrologueTask()
     {

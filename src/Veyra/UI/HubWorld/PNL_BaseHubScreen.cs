@@ -19,7 +19,9 @@ public abstract class PNL_BaseHubScreen : UIPanel_Validated
         playButton.Pulses = HubPlayButton.HasLevelsLeft && EmbeddedScriptService.ExecuteCustom<bool>("PulseMatch3Button");
 }
 
-/// <summary>The way to the next level. During a competition it shows the player's place and the time left, and leads to the board.</summary>
+/// <summary>
+/// The way to the next level. During a competition it shows the player's place and the time left, and leads to the board.
+/// </summary>
 public sealed class HubPlayButton : Component
 {
     const float PulseSeconds = 1.4f, PulseGrowth = 0.035f;
@@ -57,7 +59,8 @@ public sealed class HubPlayButton : Component
         shownLeaderboard = Endless.CompetitionLeaderboard;
         if (!competes) return;
         endlessModeTimer.SetEndTime(Endless.CompetitionEndTime);
-        int place = Array.FindIndex(shownLeaderboard?.leaderboardEntries ?? [], entry => entry.playerID == ServerService.User.UserData.UserTitleId);
+        var entries = shownLeaderboard?.leaderboardEntries ?? [];
+        int place = Array.FindIndex(entries, entry => entry.playerID == ServerService.User.UserData.UserTitleId);
         endlessModeRank.SetTextDirectly(place < 0 ? "?" : $"{place + 1}");
     }
 

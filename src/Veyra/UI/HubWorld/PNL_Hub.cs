@@ -21,7 +21,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     const string LockId = "Hub";
     const int ButtonMilliseconds = 250, ReputationParticles = 50;
 
-    [Authored] HubWorldButton mailButtonInfo = null!, stylesButtonInfo = null!, storeButton = null!, goalsButtonInfo = null!, decorationsButton = null!;
+    [Authored] HubWorldButton mailButtonInfo = null!, stylesButtonInfo = null!, storeButton = null!;
+    [Authored] HubWorldButton goalsButtonInfo = null!, decorationsButton = null!;
     [Authored] UI_SpeechBubble speechBubble = null!;
     [Authored] HubNarrativeProgressBar chapterBar = null!;
     [Authored] HubOffers offers = null!;
@@ -126,7 +127,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
             CurrentMatch3Level = ServerService.User.CurrentMatch3Level,
         });
         Leave(null, () => Service.Get<ILoadingTransitionService>().ShowLoadingTransition(
-            () => FSM_HubWorld.FSM.ChangeStateAsync("EnvironmentCustomisation"), LoadingTransitionId.EnterDecoration, LoadingTransitionType.Rapid));
+            () => FSM_HubWorld.FSM.ChangeStateAsync("EnvironmentCustomisation"),
+            LoadingTransitionId.EnterDecoration, LoadingTransitionType.Rapid));
     }
 
     public void UI_CompetitionButtonClicked()

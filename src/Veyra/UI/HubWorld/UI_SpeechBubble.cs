@@ -66,6 +66,7 @@ public sealed class UI_SpeechBubble : Component
         bool shows = hasThought && character != null && character.Object.ActiveInHierarchy && !Service.Get<IFTUEService>().FTUEActive;
         if (shows && place is null && character!.MeshRenderer.LocalBounds is { } body) place = body.Max + playerTopRightOffset * body.Size;
         bubble.SetActive(shows && place != null);
-        if (bubble.ActiveSelf) Transform.Position = character!.MeshRenderer.Transform.TransformPoint(new(place!.Value, 0)) with { Z = Transform.Position.Z };
+        if (bubble.ActiveSelf)
+            Transform.Position = character!.MeshRenderer.Transform.TransformPoint(new(place!.Value, 0)) with { Z = Transform.Position.Z };
     }
 }

@@ -19,7 +19,8 @@ public sealed class HeldPurses : IDisposable
         PNL_Currency.SetCurrencyAmount(currencyCode, before);
         flyout.MaxParticles = Math.Min(amount, MostParticles);
         flyout.EndTarget = PNL_Currency.Instance.GetCurrencyContainer(currencyCode).Transform;
-        flyout.OnParticlesDestroyed = (arrived, all) => PNL_Currency.SetCurrencyAmount(currencyCode, before + amount * Math.Min(arrived, all) / all);
+        flyout.OnParticlesDestroyed =
+            (arrived, all) => PNL_Currency.SetCurrencyAmount(currencyCode, before + amount * Math.Min(arrived, all) / all);
         return flyout.SpawnFlyoutParticles(flyout.MaxParticles, null, cancel);
     }
 

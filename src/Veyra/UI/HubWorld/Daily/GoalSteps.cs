@@ -16,9 +16,11 @@ public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
 /// <summary>Waits until the first goal that is done has been taken. Where none is, it says nothing.</summary>
 public sealed class WaitClaimGoal_FTUEStep : WaitClickButton_FTUEStep
 {
-    static UI_GoalEntry? Claimable => Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentsInChildren<UI_GoalEntry>().FirstOrDefault(line => line.IsClaimable);
+    static UI_GoalEntry? Claimable =>
+        Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentsInChildren<UI_GoalEntry>().FirstOrDefault(line => line.IsClaimable);
 
-    public override Task RunStep(CancellationToken _cancellationToken) => Claimable is null ? Task.CompletedTask : base.RunStep(_cancellationToken);
+    public override Task RunStep(CancellationToken _cancellationToken) =>
+        Claimable is null ? Task.CompletedTask : base.RunStep(_cancellationToken);
 
     protected override Task<SceneObject?> GetDarkenatorTarget(string _darkenatorId) => Task.FromResult(Claimable?.ClaimButton);
 

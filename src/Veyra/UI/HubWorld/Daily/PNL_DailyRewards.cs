@@ -84,7 +84,8 @@ public sealed class PNL_DailyRewards : UIPanel
             if (i >= rewards.Length) continue;
             var reward = rewards[((i + Record.NextRewardIndex - taken.Length) % rewards.Length + rewards.Length) % rewards.Length];
             if (i < taken.Length && reward.Id != taken[i].Id) reward = new() { Type = taken[i].Type, Id = taken[i].Id, Amount = 1 };
-            cards[i].BindReward(reward, i + 1, i < taken.Length ? PrizeState.Taken : i == taken.Length ? PrizeState.Ready : PrizeState.Waiting);
+            cards[i].BindReward(reward, i + 1,
+                i < taken.Length ? PrizeState.Taken : i == taken.Length ? PrizeState.Ready : PrizeState.Waiting);
         }
     }
 

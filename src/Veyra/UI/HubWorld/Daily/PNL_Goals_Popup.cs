@@ -107,10 +107,12 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     {
         var tutorial = Service.Get<FTUEService>();
         if (!tutorial.FTUEActive) tutorial.RunFTUE(FTUESectionId.Goals, false, true).Forget();
-        if (tutorial.ActiveFTUE == FTUESectionId.Goals && tutorial.ActiveFTUESection?.ActiveStep is WaitClickButton_FTUEStep step) step.SkipStep();
+        if (tutorial.ActiveFTUE == FTUESectionId.Goals && tutorial.ActiveFTUESection?.ActiveStep is WaitClickButton_FTUEStep step)
+            step.SkipStep();
     }
 
-    int Unpaid(Func<GoalGeneratorSettings, int> reward) => taken.Where(Goals.IsGoalPending).Sum(goal => reward(goal.GoalGenerator!.Settings));
+    int Unpaid(Func<GoalGeneratorSettings, int> reward) =>
+        taken.Where(Goals.IsGoalPending).Sum(goal => reward(goal.GoalGenerator!.Settings));
 
     async Task BeginDay()
     {

@@ -52,8 +52,12 @@ public sealed class UI_DailyRewardCard : Component
 
     void Show(Reward reward)
     {
-        var look = reward.Type == RewardType.Currency ? RewardLook.OfCurrency(reward.Id, reward.Amount) : RewardLook.OfItem(reward.Id, reward.Amount);
-        prize.Icon.Sprite = reward.Type == RewardType.Currency ? RewardImageSettings.Current.GetHeapSprite(reward.Id, reward.Amount) : look?.Sprite;
+        var look = reward.Type == RewardType.Currency
+            ? RewardLook.OfCurrency(reward.Id, reward.Amount)
+            : RewardLook.OfItem(reward.Id, reward.Amount);
+        prize.Icon.Sprite = reward.Type == RewardType.Currency
+            ? RewardImageSettings.Current.GetHeapSprite(reward.Id, reward.Amount)
+            : look?.Sprite;
         count.Object.SetActive(look != null);
         if (look != null) count.Set(look.Value.Text);
     }
@@ -118,7 +122,9 @@ public sealed class UI_DailyRewardMilestonePopup : Component
         remainingDaysLabel.Set(_daysRemaining == 1 ? lastDayToGo : daysToGo, [$"{_daysRemaining}"]);
         foreach (var line in popupRewards) Destroy(line);
         popupRewards.Clear();
-        List<BundledItem> contents = ServerService.GetCatalogItem(_reward.Id) is { } bundle ? [.. bundle.BundleCurrencies, .. bundle.BundleItems] : [];
+        List<BundledItem> contents = ServerService.GetCatalogItem(_reward.Id) is { } bundle
+            ? [.. bundle.BundleCurrencies, .. bundle.BundleItems]
+            : [];
         foreach (var (id, amount) in contents is [] ? [new(_reward.Id, _reward.Amount)] : contents)
         {
             var line = lineTemplate.Object.Instantiate(lineTemplate.Transform.Parent!.Object);

@@ -13,7 +13,8 @@ public sealed class PNL_MailBox : UIPanel_Validated
     [Authored] UI_Notifier mailboxTabNotifier = null!, pendingGiftNotifier = null!;
     [Authored] SceneObject mailboxContainer = null!, noNotificationContainer = null!, downloadingNotificationsContainer = null!;
     [Authored] UI_Notification notificationTemplate = null!;
-    [Authored] SceneObject giftsContainer = null!, giftLoadingIcon = null!, giftInviteFriendsButton = null!, giftSocialLoginContainer = null!;
+    [Authored] SceneObject giftsContainer = null!, giftLoadingIcon = null!;
+    [Authored] SceneObject giftInviteFriendsButton = null!, giftSocialLoginContainer = null!;
 
     /// <summary>Says that the friends couldn't be loaded, and offers to try again.</summary>
     [Authored] SceneObject giftFailureContainer = null!;
@@ -88,7 +89,8 @@ public sealed class PNL_MailBox : UIPanel_Validated
 
     protected override void OnInit_Validated()
     {
-        giftSocialLoginContainer.GetComponentInChildren<UI_LoginButton>(includeInactive: true)!.OnAccountLogin += FSM_HubWorld.SwitchUserAccount;
+        var signIn = giftSocialLoginContainer.GetComponentInChildren<UI_LoginButton>(includeInactive: true)!;
+        signIn.OnAccountLogin += FSM_HubWorld.SwitchUserAccount;
         mailboxTabButton.Object.SetActive(FeatureToggles.MailboxEnabled);
         giftsNavButton.Object.SetActive(FeatureToggles.SocialFeaturesEnabled && FeatureToggles.SocialLoginEnabled);
     }

@@ -12,13 +12,15 @@ public sealed class UI_FriendGiftListItem : Component
 {
     const float NoticeSeconds = 2.5f;
 
-    static readonly LocID sentOne = "Friend_SentOne", needsOne = "Friend_NeedsOne", heartsFull = "Friend_HeartsFull", heartsEndless = "Friend_HeartsEndless";
+    static readonly LocID sentOne = "Friend_SentOne", needsOne = "Friend_NeedsOne";
+    static readonly LocID heartsFull = "Friend_HeartsFull", heartsEndless = "Friend_HeartsEndless";
 
     [Authored] Label friendName = null!;
     [Authored] UILocLabelBase news = null!, unableToClaimLabel = null!;
     [Authored] UI_SocialProfilePicture socialProfilePicture = null!;
     [Authored] SceneObject sendGiftButton = null!, giftSentOverlay = null!, giftRequestedContainer = null!;
-    [Authored] SceneObject requestGiftButton = null!, giftAskedOverlay = null!, giftAcceptableOverlay = null!, unableToClaimContainer = null!;
+    [Authored] SceneObject requestGiftButton = null!, giftAskedOverlay = null!;
+    [Authored] SceneObject giftAcceptableOverlay = null!, unableToClaimContainer = null!;
 
     IFriend friend = null!;
     PNL_MailBox mailbox = null!;
@@ -72,7 +74,8 @@ public sealed class UI_FriendGiftListItem : Component
     {
         var lives = Player.CoreData.Lives;
         bool isTaken = false;
-        if (lives.CanRechargeLife() && !lives.HasInfiniteLives && !await Call(async () => isTaken = await Player.AcceptGift(friend))) return;
+        if (lives.CanRechargeLife() && !lives.HasInfiniteLives && !await Call(async () => isTaken = await Player.AcceptGift(friend)))
+            return;
         if (isTaken)
         {
             EventManager.Fire(this, new GiftedLifeAcceptedEvent());
@@ -90,7 +93,8 @@ public sealed class UI_FriendGiftListItem : Component
     });
 
     /// <returns>Whether it got through; the player may give up.</returns>
-    static async Task<bool> Call(Func<Task> call) => (await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
+    static async Task<bool> Call(Func<Task> call) =>
+        (await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
         _allowCancel: true, _rethrowException: false)).Successful;
 }
 

@@ -71,8 +71,10 @@ public sealed class VisitFriendsService : IService
     /// <returns>The id of the text that says why not; null once the player is there.</returns>
     async Task<int?> Enter(IFriend friend)
     {
-        var answer = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Entity-GetUserCustomisationData", new() { ["userId"] = friend.Id });
-        if (answer["customisation"] is not JObject { HasValues: true } rooms || answer["playerSkin"] is not JObject { HasValues: true } skin)
+        var answer = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Entity-GetUserCustomisationData",
+            new() { ["userId"] = friend.Id });
+        if (answer["customisation"] is not JObject { HasValues: true } rooms
+            || answer["playerSkin"] is not JObject { HasValues: true } skin)
             return NobodyAtHome;
         string theirs = (string?)answer["appVersion"] ?? "", ours = CurrentBundleVersion.Version;
         if (theirs != ours) return theirs == "" || new Version(theirs) < new Version(ours) ? OlderVersion : NewerVersion;
@@ -85,7 +87,8 @@ public sealed class VisitFriendsService : IService
         roomsAreLent = true;
         Rooms.SetCustomCustomisation(home.customisation);
         Rooms.ClearAllEnvironments();
-        await Rooms.ShowEnvironmentAsync(room.environmentType, new EnvironmentIndex(room.environmentIndex).ToLevel(), showCharacter: true, forceReload: true);
+        await Rooms.ShowEnvironmentAsync(room.environmentType, new EnvironmentIndex(room.environmentIndex).ToLevel(), showCharacter: true,
+            forceReload: true);
         if (Rooms.CurrentEnvironmentScene?.Character is { } host)
         {
             host.CharacterSkinsSaveData = home.playerSkins;

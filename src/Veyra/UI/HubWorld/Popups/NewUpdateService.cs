@@ -29,7 +29,8 @@ public sealed class NewUpdateService : IService
 
     public static Task<string> ShowNewUpdatePopup()
     {
-        if (!ShouldShowNewUpdatePopup) throw new InvalidOperationException("Attempt to show new update popup but ShouldShowNewUpdatePopup is false");
+        if (!ShouldShowNewUpdatePopup)
+            throw new InvalidOperationException("Attempt to show new update popup but ShouldShowNewUpdatePopup is false");
         Preferences.SetText(ShownKey, NewUpdateVersion.ToString());
         Preferences.Save();
         return Service.Get<UIPanelService>().GetPopup(UIPopupIds.NewUpdate).SetBodyText(Settings.UpdateDescLocId!).ShowPopupAsync();

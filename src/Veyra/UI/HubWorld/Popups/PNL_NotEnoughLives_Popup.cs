@@ -16,7 +16,8 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     const float RefilledSeconds = 0.7f, TurnsEvery = 4, TurnSeconds = 0.5f;
 
     static readonly LocID fullTitle = -1690624383, fullBody = 1858593812, refillTitle = -115316637, refillBody = -807127897;
-    static readonly LocID emptyTitle = "Lives_NoneTitle", emptyBody = "Lives_NoneBody", endlessBody = "Lives_EndlessBody", countText = "Lives_Count";
+    static readonly LocID emptyTitle = "Lives_NoneTitle", emptyBody = "Lives_NoneBody";
+    static readonly LocID endlessBody = "Lives_EndlessBody", countText = "Lives_Count";
 
     [Authored] UILocLabelBase title = null!, body = null!, currentLives = null!;
     [Authored] HeartRow hearts = null!;
@@ -103,14 +104,16 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     {
         UI_ClosePopup_Confirm();
         var hub = FSM_HubWorld.FSM;
-        if (GameFSM.FSM.IsInState(hub) && hub.PreviousState?.Name == "EnvironmentCustomisation") hub.ChangeState("EnvironmentCustomisation");
+        if (GameFSM.FSM.IsInState(hub) && hub.PreviousState?.Name == "EnvironmentCustomisation")
+            hub.ChangeState("EnvironmentCustomisation");
         else ReturnToMainMenu();
     }
 
     static void ReturnToMainMenu()
     {
         var hub = FSM_HubWorld.FSM;
-        if (GameFSM.FSM.IsInState(hub) && hub.CurrentState?.Name is not ("MainMenu" or "EnvironmentCustomisation")) hub.ChangeState("MainMenu");
+        if (GameFSM.FSM.IsInState(hub) && hub.CurrentState?.Name is not ("MainMenu" or "EnvironmentCustomisation"))
+            hub.ChangeState("MainMenu");
     }
 }
 

@@ -35,7 +35,8 @@ public sealed class PNL_DebugTools : UIPanel_Validated
 {
     const string BoosterAnimsKey = "PregameBoosterAnims";
 
-    static readonly string[] unlimitedBoosters = ["booster_rainbowBlaster_60_min", "booster_bomb_60_min", "booster_rockets_60_min", "booster_homing_60_min"];
+    static readonly string[] unlimitedBoosters =
+        ["booster_rainbowBlaster_60_min", "booster_bomb_60_min", "booster_rockets_60_min", "booster_homing_60_min"];
 
     [Authored] InputField match3LevelInput = null!, fakeTimeHoursInput = null!;
     [Authored] Label fakeTimeHoursTime = null!, endlessLevel = null!;
@@ -51,7 +52,9 @@ public sealed class PNL_DebugTools : UIPanel_Validated
     public static int ParseHours(string _text)
     {
         int factor = char.ToLowerInvariant(_text.LastOrDefault()) switch { 'd' => 24, 'h' => 1, 'w' => 168, _ => 0 };
-        return factor == 0 ? int.Parse(_text, CultureInfo.InvariantCulture) : checked(int.Parse(_text[..^1], CultureInfo.InvariantCulture) * factor);
+        return factor == 0
+            ? int.Parse(_text, CultureInfo.InvariantCulture)
+            : checked(int.Parse(_text[..^1], CultureInfo.InvariantCulture) * factor);
     }
 
     public void UI_DebugSetFakeHours()
@@ -106,7 +109,8 @@ public sealed class PNL_DebugTools : UIPanel_Validated
 
     public void UI_ClearProgressionEventCooldown() => Work(async () =>
     {
-        foreach (var chest in Events.ProgressionChestDatas.Values) chest.ProgressionEventCooldownTime = ServerService.ServerTimeUTCNow.AddYears(-1);
+        foreach (var chest in Events.ProgressionChestDatas.Values)
+            chest.ProgressionEventCooldownTime = ServerService.ServerTimeUTCNow.AddYears(-1);
         await ServerService.Server.UserData.SaveAsync("ProgressionChests", JObject.FromObject(Events.ProgressionEventChestData),
             UserDataStorageType.LargeAndModerate, "Debug clear progression event cooldown");
         EventManager.Fire(this, new UserDataUpdatedEvent());
@@ -158,7 +162,8 @@ public sealed class UI_DebugSetChapter : Component
 
     public void UI_SetChapter() => tools.Work(async () =>
     {
-        int chapter = Math.Clamp(int.Parse(chapterEntryInput.Value, CultureInfo.InvariantCulture), 0, Tasks.TaskSystemOverviewNode.GetTotalChapters());
+        int chapter = Math.Clamp(int.Parse(chapterEntryInput.Value, CultureInfo.InvariantCulture), 0,
+            Tasks.TaskSystemOverviewNode.GetTotalChapters());
         var story = Player.Narrative;
         story.SetStoryChapter(chapter);
         if (story.CurrentNarBranch is var branch && branch.LastStoryChapter >= chapter)
@@ -191,5 +196,6 @@ public sealed class UI_DebugSetChapter : Component
 /// <summary>Names the next task in the label of its object.</summary>
 public sealed class UI_DebugTaskName : Component
 {
-    protected override void Update() => GetComponent<Label>()!.Text = Service.TryGet<TaskSystemService>()?.NextTask?.AnalyticsIdentifier ?? "<No Next Task>";
+    protected override void Update() =>
+        GetComponent<Label>()!.Text = Service.TryGet<TaskSystemService>()?.NextTask?.AnalyticsIdentifier ?? "<No Next Task>";
 }

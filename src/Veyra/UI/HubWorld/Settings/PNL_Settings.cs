@@ -12,8 +12,10 @@ namespace Veyra.UI;
 public sealed class PNL_Settings : UIPanel_Validated
 {
     static readonly LocLanguages[] languages = Enum.GetValues<LocLanguages>();
-    static readonly LocID staysHere = "Settings_StaysHere", goesToServer = "Settings_GoesToServer", copied = "Settings_Copied", idTitle = "Settings_PlayerId";
-    static readonly LocID privacyTitle = "Settings_Privacy", privacyHere = "Privacy_Here", privacyHosted = "Privacy_Hosted", creditsText = "Credits_Body";
+    static readonly LocID staysHere = "Settings_StaysHere", goesToServer = "Settings_GoesToServer";
+    static readonly LocID copied = "Settings_Copied", idTitle = "Settings_PlayerId";
+    static readonly LocID privacyTitle = "Settings_Privacy", privacyHere = "Privacy_Here";
+    static readonly LocID privacyHosted = "Privacy_Hosted", creditsText = "Credits_Body";
 
     [Authored] Label playerId = null!;
     [Authored] UILocLabelBase playerIdTitle = null!, privacyNote = null!;
@@ -71,7 +73,8 @@ public sealed class PNL_Settings : UIPanel_Validated
     public void UI_ShowAppReview() => Service.Get<AppReviewService>().OpenStorePage();
 
     public void UI_ShowCredits() =>
-        UIPanelService.GetPopup(UIPopupIds.PopupCredits).SetBodyText(creditsText, [CurrentBundleVersion.Version]).ShowPopup(_clearQueue: true);
+        UIPanelService.GetPopup(UIPopupIds.PopupCredits).SetBodyText(creditsText, [CurrentBundleVersion.Version])
+            .ShowPopup(_clearQueue: true);
 
     public void UI_DeletePlayerAccount() => UIPanelService.GetPanel(UIPopupIds.PopupDeletePlayerAccount).ShowPopup(_clearQueue: true);
 

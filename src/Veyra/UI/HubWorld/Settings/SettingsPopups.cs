@@ -27,7 +27,8 @@ public sealed class PNL_Popup_DeletePlayerAccount : UIPanel_Popup_Validated
         var deletion = await AsyncCall.Try(Service.Get<ServerService>().DeletePlayerAccount(), _rethrowException: false);
         if (!deletion.Successful) return;
         UI_ClosePopup_Confirm();
-        await UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(DeletedTitle).SetBodyText(DeletedBody).ShowPopupAsync(_clearQueue: true);
+        await UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(DeletedTitle).SetBodyText(DeletedBody)
+            .ShowPopupAsync(_clearQueue: true);
         GameLoop.Quit();
     });
 
