@@ -1,21 +1,25 @@
-using System.Diagnostics;
 using Veyra.StoryScenes;
 
 namespace Bench;
 
 static class StorySpeed
 {
-    [Measurement("story", "reading and checking all scenes, and making the graph of the longest")]
+    [Measurement("story", "reading and checking all scenes for the first time, and making their graphs again")]
     static void Run(string[] arguments)
     {
         Stage.OpenContent();
-        long start = Stopwatch.GetTimestamp();
-        int faults = new StoryCheck().Check().Count();
-        Console.WriteLine($"All scenes, the first time: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms, {faults} faults");
+        List<Screenplay> plays = [];
+        Time("The cast, places, clothes and things", () => _ = new StoryNames());
+        Time("Reading all scenes", () => plays = Screenplay.LoadAll());
+        Time("Making their graphs", () => plays.ForEach(play => ContentCatalogue.Load<NarrativeGraph>(play.Address)));
+        Time("Checking them", () => _ = new StoryCheck().Check().Count());
+        Time("Making their graphs again", () => plays.ForEach(play => SceneBuilder.Build(play)));
+    }
 
-        var longest = Screenplay.LoadAll().MaxBy(play => play.Texts.Count)!;
-        start = Stopwatch.GetTimestamp();
-        var scene = SceneBuilder.Build(longest);
-        Console.WriteLine($"{longest.Address}, {scene.NodesCount} nodes: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F2} ms");
+    static void Time(string what, Action work)
+    {
+        long start = ThreadTime.Now;
+        work();
+        Console.WriteLine($"{what,-38} {(ThreadTime.Now - start) / 1e6,6:F0} ms");
     }
 }
