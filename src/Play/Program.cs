@@ -38,8 +38,8 @@ catch (Exception obstacle) when (obstacle is ContentException or DatabaseExcepti
 static string Prepare(Options options)
 {
     TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
-    // Tools leave the player's own folders alone.
-    if (options is { Picture: null, Checks: false, WritesStoryFacts: false }) AppFolders.UseDeviceFolders(Title);
+    // Tools, and a level that is only tried, leave the player's own folders alone.
+    if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false }) AppFolders.UseDeviceFolders(Title);
     string content = ContentFolder.Choose(options.Content);
     if (content.Contains("://")) ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
