@@ -11,7 +11,8 @@ namespace Veyra.Tests.UI;
 public sealed class RewardTests : LevelFlowTest
 {
     /// <summary>The picture and the words of each card on the popup.</summary>
-    static string Cards => string.Join(", ", Find("Cards").GetComponentsInChildren<GenericItem_Card>().Select(card => Describe(card.Object)));
+    static string Cards =>
+        string.Join(", ", Find("Cards").GetComponentsInChildren<GenericItem_Card>().Select(card => Describe(card.Object)));
 
     static string Describe(SceneObject thing)
     {

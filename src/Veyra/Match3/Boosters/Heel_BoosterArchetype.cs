@@ -22,7 +22,8 @@ public class Heel_BoosterArchetype : BoosterArchetype
     public override async Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
     {
         if (heel is not { IsThere: true } || Stage is null) return false;
-        if (!_boardController.BoardState.Positioning.IsInsideBoard(_position) || !_boardController.CanDamagePosition(_position)) return false;
+        if (!_boardController.BoardState.Positioning.IsInsideBoard(_position) || !_boardController.CanDamagePosition(_position))
+            return false;
         BoosterActive = true;
         try
         {

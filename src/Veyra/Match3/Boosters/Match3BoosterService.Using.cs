@@ -50,7 +50,8 @@ partial class Match3BoosterService
         if (LevelFlow.BoardController is not { } controller) return;
 
         bool areFree = Lessons.GetPreGameFTUELevelIndex(FTUESectionId.Match3_Boosters) == StoryLevel;
-        List<ItemInventoryQuantity> used = [.. chosen.Select(FindOwned).OfType<IInventoryItem>().Select(item => new ItemInventoryQuantity { Item = item, Count = 1 })];
+        var owned = chosen.Select(FindOwned).OfType<IInventoryItem>();
+        List<ItemInventoryQuantity> used = [.. owned.Select(item => new ItemInventoryQuantity { Item = item, Count = 1 })];
         if (ServerService.Ready && !areFree && used.Count > 0) await AsyncCall.TrySaveProgress(() => Player.RevokeItemsAsync(used));
         if (LevelFlow.BoardController != controller) return;
         AppliedBoosters = applied;

@@ -56,7 +56,8 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
         WinStreakBonusEnabled && StoryLevel >= LevelSettings.EnableStreakBonusLevel && !Lessons.LevelHasFTUE(StoryLevel);
 
     /// <summary>Whether the level has a lesson that is still to come. No booster can be taken into it.</summary>
-    public bool LevelLessonPending => Lessons.LevelHasFTUE(Levels.CurrentLevelIndex) && !Lessons.HasCompletedLevelFTUE(Levels.CurrentLevelIndex);
+    public bool LevelLessonPending =>
+        Lessons.LevelHasFTUE(Levels.CurrentLevelIndex) && !Lessons.HasCompletedLevelFTUE(Levels.CurrentLevelIndex);
 
     public int TotalOwnedBoosters => Inventory.Where(item => IsBoosterItem(item.ItemId)).Sum(item => item.Count);
 
@@ -102,7 +103,8 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
     }
 
     /// <summary>What <see cref="TotalOwnedBoosters"/> counts: the spiral bomb and the paint aren't among it.</summary>
-    public bool IsBoosterItem(string _itemId) => _itemId is HomingBoosterId or RocketBoosterId or BombBoosterId or RainbowBoosterId or StaplerItemId;
+    public bool IsBoosterItem(string _itemId) =>
+        _itemId is HomingBoosterId or RocketBoosterId or BombBoosterId or RainbowBoosterId or StaplerItemId;
 
     public bool IsMidGameBooster(BoosterType _type) => _type is BoosterType.Stapler or BoosterType.SpiralBomb or BoosterType.Wildcard;
 
@@ -141,7 +143,8 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
     }
 
     public Sprite GetBoosterIcon(BoosterType _type) =>
-        Enum.IsDefined(_type) ? rewardImages.GetBoosterItemSprite(_type) : throw new InvalidOperationException($"No booster icon defined for type: {_type}");
+        Enum.IsDefined(_type) ? rewardImages.GetBoosterItemSprite(_type)
+            : throw new InvalidOperationException($"No booster icon defined for type: {_type}");
 
     /// <summary>Empty for boosters that have no timed kind.</summary>
     public string GetTimedBoosterItemClass(BoosterType _type) => IsMidGameBooster(_type) ? "" : $"timed_{IdOf(_type)}";
@@ -151,7 +154,8 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
     {
         string itemClass = GetTimedBoosterItemClass(_type);
         if (itemClass.Length == 0) return TimeSpan.Zero;
-        var timed = Inventory.FirstOrDefault(item => item.Expires is not null && item.ItemClass == itemClass && ServerService.GetCatalogItem(item.ItemId) is not null);
+        var timed = Inventory.FirstOrDefault(item => item.Expires is not null && item.ItemClass == itemClass
+            && ServerService.GetCatalogItem(item.ItemId) is not null);
         return timed is null ? TimeSpan.Zero : timed.Expires!.Value - ServerService.Server.ServerTimeUTCNowNoDebug;
     }
 
@@ -178,7 +182,8 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
 
     public BoosterArchetype? GetActiveBoosterArchetype() => EnabledBooster is { } type ? GetBoosterArchetype(type) : null;
 
-    public BoosterArchetype GetBoosterArchetype(BoosterType _type) => Array.Find(boosterArchetypes, archetype => archetype.BoosterType == _type)
+    public BoosterArchetype GetBoosterArchetype(BoosterType _type) =>
+        Array.Find(boosterArchetypes, archetype => archetype.BoosterType == _type)
         ?? throw new InvalidOperationException($"No booster archetype found for booster type: {_type}");
 
     public T GetBoosterArchetype<T>() where T : BoosterArchetype => boosterArchetypes.OfType<T>().FirstOrDefault()

@@ -32,7 +32,8 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
 
     public override Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
     {
-        if (spiralBomb is not { IsThere: true } || Stage is null || !_boardController.BoardState.Positioning.IsInPlay(_position)) return Task.FromResult(false);
+        if (spiralBomb is not { IsThere: true } || Stage is null || !_boardController.BoardState.Positioning.IsInPlay(_position))
+            return Task.FromResult(false);
         AnnounceTap();
         ApplySpiralDamage(_position, _boardController, _cancellationToken).Forget();
         AnnounceApplied();
@@ -51,7 +52,8 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
         try
         {
             foreach (var square in squares)
-                if (board.Positioning.IsInPlay(square) && board.Tiles[square] is { TileArchetype: { CanFall: true, TakesDamage: true } } tile && held.Add(tile))
+                if (board.Positioning.IsInPlay(square)
+                    && board.Tiles[square] is { TileArchetype: { CanFall: true, TakesDamage: true } } tile && held.Add(tile))
                     tile.Hold(TileHold.Frozen);
             bomb.Set(true, "ready");
             await bomb.MoveTo(PlaceOf(_position, stage), moveToStartTime, _cancellationToken);
@@ -99,7 +101,8 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
         var board = controller.BoardState;
         var tile = board.Tiles[square];
         if (tile is not null) hit.Add(tile);
-        if (board.Positioning.AnyCellHasTag(square, CellTag.Obstacle) || tile?.TileArchetype.HasTag(TileTag.Obstacle) == true) stage.SpawnBombPFX(square);
+        if (board.Positioning.AnyCellHasTag(square, CellTag.Obstacle) || tile?.TileArchetype.HasTag(TileTag.Obstacle) == true)
+            stage.SpawnBombPFX(square);
         // Free for its own hit only. Under a lock it isn't its turn yet.
         bool isFreed = tile is not null && held.Contains(tile) && !board.Positioning.AnyCellHasTag(square, CellTag.Lock);
         if (isFreed) tile!.Release(TileHold.Frozen);

@@ -67,14 +67,15 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
     TileColour? GetPopularColour(int rank, BoardState board) =>
         board.GetPopularBoardColour(rank, gem => gem.Colour != TileColour.Wildcard && CanReplacePosition(board, gem.Position));
 
-    BoosterProp RequirePot() => wildcard is { IsThere: true } ? wildcard : throw new InvalidOperationException("wildcard not set on " + Name);
+    BoosterProp RequirePot() =>
+        wildcard is { IsThere: true } ? wildcard : throw new InvalidOperationException("wildcard not set on " + Name);
 
     /// <summary>Until all gems are painted, none of them takes part in the game.</summary>
     const TileHold Waiting = TileHold.Frozen | TileHold.Invincible | TileHold.Unmatchable;
 
     /// <summary>Paints the gems, those nearest to a square first, and then lets all of them match at once.</summary>
-    public async Task PlayWildcardAnimation(Int2 _position, BoardController _boardController, List<Int2> _replacePositions, TileColour _changeColour,
-        CancellationToken _cancellationToken)
+    public async Task PlayWildcardAnimation(Int2 _position, BoardController _boardController, List<Int2> _replacePositions,
+        TileColour _changeColour, CancellationToken _cancellationToken)
     {
         if (wildcardFactory == null) throw new InvalidOperationException("wildcardFactory not set on " + Name);
         RequirePot();

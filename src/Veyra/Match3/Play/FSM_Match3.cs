@@ -63,13 +63,16 @@ public static class FSM_Match3
 
         FSM.AddState(new State("PlayLevel", (_, _) => State_PlayLevel_OnEnter(), _ => State_PlayLevel_OnUpdate()))
             .AddState(Leavable("PreGame", State_PreGame_OnEnter))
-            .AddAsyncState(Loading("RestartLevel", State_RestartLevel_OnEnter, LoadingTransitionId.NextMatch3Level), "PreGame", null, "Restarting Level")
+            .AddAsyncState(Loading("RestartLevel", State_RestartLevel_OnEnter, LoadingTransitionId.NextMatch3Level),
+                "PreGame", null, "Restarting Level")
             .AddState(Leavable("FashionBoostInfo", State_FashionBoostInfo_OnEnter))
             .AddState(Leavable("EndOfRound", () => LevelFlow.CompleteLevelAsync().Forget()))
             .AddState(Leavable("OutOfMoves", () => State_OutOfMoves_OnEnter().Forget()))
             .AddState(Leavable("Rewards", () => State_Rewards_OnEnter().Forget()))
-            .AddState(new State("CheckExitLevel", (_, _) => Panels.Show(UIPanelIds.ExitMatch3), onExit: _ => Panels.Hide(UIPanelIds.ExitMatch3)))
-            .AddAsyncState(Loading("LoadLevel", State_LoadLevel_OnLoad, LoadingTransitionId.EnterMatch3), "PreGame", null, "Level load complete")
+            .AddState(new State("CheckExitLevel", (_, _) => Panels.Show(UIPanelIds.ExitMatch3),
+                onExit: _ => Panels.Hide(UIPanelIds.ExitMatch3)))
+            .AddAsyncState(Loading("LoadLevel", State_LoadLevel_OnLoad, LoadingTransitionId.EnterMatch3),
+                "PreGame", null, "Level load complete")
             .AddTransition("PreGame", "PlayLevel", null, ShowBoosterIntro, "Start level")
             .AddTransition("PreGame", "FashionBoostInfo", name: "View Fashion Boost Info")
             .AddTransition("FashionBoostInfo", "PreGame", name: "Exit Fashion Boost Info")

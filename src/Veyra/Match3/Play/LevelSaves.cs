@@ -20,6 +20,8 @@ sealed class LevelSaves
     Task lastCall = Task.CompletedTask;
     Task? saveMatch3Results;
 
+    static IProgressionSystemService Progression => Service.Get<IProgressionSystemService>();
+
     /// <summary>Saves something once all that the level has still to save is through, or has failed.</summary>
     public Task Enqueue(Func<Task> call)
     {
@@ -36,9 +38,11 @@ sealed class LevelSaves
         Enqueue(() => TrySaveProgress(() => Player.SaveCoreDataAsync("Match-3 First Move Made"), LoadingScreenType.None)).Forget();
 
     /// <param name="continueCount">Which of the prices.</param>
-    public Task ChargeContinue(int continueCount) => Enqueue(() => Call("Standard-ContinueLevel", new() { ["continueCount"] = continueCount }));
+    public Task ChargeContinue(int continueCount) =>
+        Enqueue(() => Call("Standard-ContinueLevel", new() { ["continueCount"] = continueCount }));
 
-    public Task DoubleReward() => Enqueue(() => TrySaveProgress(() => Player.RunInventoryCoreDataUpdateServerScript("Entity-DoubleMatch3Reward")));
+    public Task DoubleReward() =>
+        Enqueue(() => TrySaveProgress(() => Player.RunInventoryCoreDataUpdateServerScript("Entity-DoubleMatch3Reward")));
 
     /// <summary>Reads all that it needs at once: the level may be gone before its turn comes.</summary>
     public void SaveWin(LevelAttempt attempt, BoardController controller)
@@ -64,7 +68,7 @@ sealed class LevelSaves
         else
         {
             arguments["Level"] = core.Match3Level ^ playerHash;
-            arguments["Rewards"] = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(core.Match3Level, false);
+            arguments["Rewards"] = Progression.ProgressionSystem.FetchMatch3LevelRewards(core.Match3Level, false);
             arguments["CatalogVersion"] = ServerService.Server.CatalogVersion;
         }
         string function = IsEndless ? "Entity-CompleteEndlessLevel" : "Entity-CompleteMatch3Level";
@@ -97,8 +101,8 @@ sealed class LevelSaves
         arguments["CascadeClaimArgs"] = claim;
     }
 
-    static Task ClaimPresent() => Service.Get<IProgressionSystemService>()
-        .ClaimRewardsGeneric("Level 10 Reward", false, [new Reward { Type = RewardType.Item, Id = "level_10_rewards", Amount = 1 }], claimKey: null);
+    static Task ClaimPresent() => Progression.ClaimRewardsGeneric(
+        "Level 10 Reward", false, [new Reward { Type = RewardType.Item, Id = "level_10_rewards", Amount = 1 }], claimKey: null);
 
     static Task Call(string function, Arguments arguments) =>
         TrySaveProgress(() => Player.RunGenericUpdateServerScript(function, arguments), LoadingScreenType.None);

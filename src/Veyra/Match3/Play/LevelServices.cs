@@ -43,7 +43,8 @@ static class LevelServices
     public static Match3Level.Match3LevelDifficulty Difficulty => Levels.CurrentLevel?.Difficulty ?? default;
 
     /// <summary>What a gem of this level, or its win, counts in the live events.</summary>
-    public static int EventMultiplier => VeyraServerSettings.Settings.ProgressionEventSettings.GetDifficultyMultiplier((int)Difficulty, IsEndless);
+    public static int EventMultiplier =>
+        VeyraServerSettings.Settings.ProgressionEventSettings.GetDifficultyMultiplier((int)Difficulty, IsEndless);
 
     public static RemoteConfigValue? RemoteValue(string key) =>
         Service.TryGet<IRemoteConfigService>() is { } remote && remote.ConfigValues.TryGetValue(key, out var value) ? value : null;

@@ -30,7 +30,8 @@ public sealed class Match3CameraService : Component, IServiceStandard
     public BoardUI BoardUI => match3Service.BoardUI ?? throw new InvalidOperationException("No match-3 level currently playing");
 
     /// <inheritdoc cref="BoardUI"/>
-    public BoardController BoardController => match3Service.BoardController ?? throw new InvalidOperationException("No match-3 level currently playing");
+    public BoardController BoardController =>
+        match3Service.BoardController ?? throw new InvalidOperationException("No match-3 level currently playing");
 
     Camera MainCamera => mainCamera.OrNull() ?? throw new InvalidOperationException("Service has not been initialised");
 
@@ -161,7 +162,8 @@ public sealed class Match3CameraService : Component, IServiceStandard
 
     protected override void Update()
     {
-        if (Input.WasPressed(Key.S) && VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled) ShakeCamera(0.3f);
+        if (Input.WasPressed(Key.S) && VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled)
+            ShakeCamera(0.3f);
         if (!cameraShakeEnabled || mainCamera == null) return;
         currentShakeTrauma = Math.Max(0, currentShakeTrauma - Clock.DeltaTime * shakeTraumaReduceRate);
         if (currentShakeTrauma == 0)
@@ -172,7 +174,8 @@ public sealed class Match3CameraService : Component, IServiceStandard
         float strength = currentShakeTrauma * currentShakeTrauma * currentShakeTrauma, time = (float)Clock.Time;
         float Shake(float most, float frequency, float row) => strength * most * (2 * Noise.Perlin(time * frequency, row) - 1);
         SetShakeCameraOffset(
-            new(Shake(maxTranslationalShake, translationalShakeFrequency, 1000.5f), Shake(maxTranslationalShake, translationalShakeFrequency, 2000.5f), 0),
+            new(Shake(maxTranslationalShake, translationalShakeFrequency, 1000.5f),
+                Shake(maxTranslationalShake, translationalShakeFrequency, 2000.5f), 0),
             Shake(maxAngularShake, angularShakeFrequency, 0.5f));
     }
 

@@ -18,7 +18,8 @@ public sealed class Match3InvalidStateRecoveryService : Component, IServiceAsync
     public async Task InitEssentials()
     {
         recoveryBombTileFactories = await Task.WhenAll(recoveryBombTileFactoryReferences.Select(reference => reference.LoadAssetAsync()));
-        if (recoveryBombTileFactories.Length == 0) throw new InvalidOperationException("No recovery bomb tile factories set on Match3InvalidStateRecoveryService");
+        if (recoveryBombTileFactories.Length == 0)
+            throw new InvalidOperationException("No recovery bomb tile factories set on Match3InvalidStateRecoveryService");
     }
 
     public Task InitFinal() => Task.CompletedTask;
@@ -32,7 +33,8 @@ public sealed class Match3InvalidStateRecoveryService : Component, IServiceAsync
         }
         var factory = recoveryBombTileFactories[Chance.Range(0, recoveryBombTileFactories.Length)];
         var board = controller.BoardState;
-        Int2[] candidates = [.. board.AllPositions.Where(position => board.Positioning.CellCanAcceptTile(position) && !GoalAtPosition(position, controller))];
+        Int2[] candidates = [.. board.AllPositions
+            .Where(position => board.Positioning.CellCanAcceptTile(position) && !GoalAtPosition(position, controller))];
         if (candidates.Length == 0)
         {
             EngineLog.Error("Failed to find non-goal spawn position for recovery bomb tile, game failed");

@@ -76,7 +76,8 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
     public Task<byte[]> LoadLevelOverrideData(string _path) => LevelCache.Load(_path);
 
     /// <summary>Whether the level needs no download.</summary>
-    public bool IsLevelCached(int _levelIndex) => LevelSettings.GetRemoteLevelOverride(_levelIndex) is not { } remote || LevelCache.Has(remote.DownloadPath);
+    public bool IsLevelCached(int _levelIndex) =>
+        LevelSettings.GetRemoteLevelOverride(_levelIndex) is not { } remote || LevelCache.Has(remote.DownloadPath);
 
     public void UnloadLevel()
     {

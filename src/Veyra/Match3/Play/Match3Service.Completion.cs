@@ -76,8 +76,8 @@ partial class Match3Service
     {
         if (BoardController is not { } controller || BoardUI is not { } board || attempt is not { } thisTry)
         {
-            throw new InvalidOperationException(
-                $"Failed to complete match-3 level as board controller is null: {BoardController is null} or board ui is null: {BoardUI is null}");
+            throw new InvalidOperationException("Failed to complete match-3 level as "
+                + $"board controller is null: {BoardController is null} or board ui is null: {BoardUI is null}");
         }
         var counter = board.CurrencyUI ?? throw new InvalidOperationException("No currency ui set on board ui");
         EngineLog.Info($"Completing match-3 level: {controller.Level.Name}");

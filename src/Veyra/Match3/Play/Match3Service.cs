@@ -55,7 +55,8 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
 
     public Transform? BoardContainer { get; private set; }
 
-    public bool EasyModeEnabled => easyModeEnabled || currentLoseStreak > 0 && currentLoseStreak >= LevelSettings.ConcurrentLossesUntilEasyMode;
+    public bool EasyModeEnabled =>
+        easyModeEnabled || currentLoseStreak > 0 && currentLoseStreak >= LevelSettings.ConcurrentLossesUntilEasyMode;
 
     /// <summary>For testers: levels are won at once, and the server isn't told.</summary>
     public bool AutoWin { get; private set; }

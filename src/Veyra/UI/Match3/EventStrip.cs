@@ -11,7 +11,8 @@ public readonly record struct CascadeTier(CascadeChestData Chest, int Number)
 {
     /// <summary>The one that the player is in; null while no such event runs.</summary>
     public static CascadeTier? Current =>
-        EventService.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: not null } chest ? new(chest, chest.CurrentEventTierNumber) : null;
+        EventService.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: not null } chest
+            ? new(chest, chest.CurrentEventTierNumber) : null;
 
     public static IGemImageSettings GemImages => Service.Get<UIIconService>().GemImageSettings;
 

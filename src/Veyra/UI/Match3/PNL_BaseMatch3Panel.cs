@@ -41,7 +41,8 @@ public sealed class DifficultyStyles : Component
             Match3LevelDifficulty.superHard => superHardStyleContainer,
             _ => normalStyleContainer,
         };
-        foreach (var other in (ReadOnlySpan<SceneObject?>)[normalStyleContainer, hardStyleContainer, superHardStyleContainer, endlessStyleContainer])
+        ReadOnlySpan<SceneObject?> all = [normalStyleContainer, hardStyleContainer, superHardStyleContainer, endlessStyleContainer];
+        foreach (var other in all)
             other.OrNull()?.SetActive(false);
         style.OrNull()?.SetActive(true);
     }
@@ -77,6 +78,9 @@ public sealed class Tooltip : Component
     }
 
     public void Hide() => Object.SetActive(false);
+
+    /// <summary>It doesn't come back with its panel.</summary>
+    protected override void OnDisable() => end = 0;
 
     protected override void Update()
     {

@@ -28,6 +28,9 @@ public sealed class CardFan : Component
     /// <summary>From the middle of one card to that of the next, at full size.</summary>
     [Authored] Vector2 rowStep = new(296, 384);
 
+    /// <summary>How far the upper row stands above this object, in steps.</summary>
+    [Authored] float rowLift = 0.3f;
+
     /// <summary>Deals all cards that are switched on, in their order. Ends when the last one has set off.</summary>
     public async Task Deal(CancellationToken _cancel = default)
     {
@@ -66,6 +69,6 @@ public sealed class CardFan : Component
         bool isUpper = index < upper;
         float scale = rowScale * Math.Min(1, (float)mostAtRowScale / upper);
         float step = isUpper ? index - (upper - 1) / 2f : index - upper - (count - upper - 1) / 2f;
-        return (new Vector2(step, isUpper ? 0.3f : -0.7f) * rowStep * scale, 0, scale);
+        return (new Vector2(step, isUpper ? rowLift : rowLift - 1) * rowStep * scale, 0, scale);
     }
 }

@@ -102,7 +102,8 @@ public sealed class RewardCard_Booster : RewardCard_Counted
     protected override RewardLook FindLook(Reward _reward)
     {
         var images = RewardImageSettings.Current;
-        var look = RewardLook.OfItem(_reward.Id, _reward.Amount) ?? new(images.GetItemSprite(_reward.Id) ?? images.GetChestSprite(), _reward.Amount);
+        var look = RewardLook.OfItem(_reward.Id, _reward.Amount)
+            ?? new(images.GetItemSprite(_reward.Id) ?? images.GetChestSprite(), _reward.Amount);
         if (paper != null) paper.Sprite = look.IsHearts ? heartsPaper : boosterPaper;
         return look;
     }

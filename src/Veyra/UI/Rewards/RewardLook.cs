@@ -23,6 +23,7 @@ public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTime
         if (ServerService.GetCatalogItem(_itemId) is not { } item) return null;
         if (RewardImageSettings.Current.GetItemSprite(item) is not { } sprite) return null;
         if (item.UsagePeriod is not { } period) return new(sprite, _quantity);
-        return new(sprite, _quantity * (int)period.TotalMinutes, IsTimed: true, item.ItemClass == RewardImageSettings.infiniteLivesItemClass);
+        bool isHearts = item.ItemClass == RewardImageSettings.infiniteLivesItemClass;
+        return new(sprite, _quantity * (int)period.TotalMinutes, IsTimed: true, isHearts);
     }
 }

@@ -21,7 +21,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     [Fact]
     public void One_is_bought_and_chosen_a_timed_one_comes_along_and_only_the_chosen_one_is_used_up()
     {
-        Open(new Player { Level = 14, Credits = 20, Items = { ["booster_rockets_60_min"] = 1, ["booster_rockets"] = 1 } }, () => SmallLevel(5, 9));
+        Open(new Player { Level = 14, Items = { ["booster_rockets_60_min"] = 1, ["booster_rockets"] = 1 } }, () => SmallLevel(5, 9));
         var purchases = Collect<BoosterPurchasedEvent>();
         ClickObject("Rockets");
         Assert.Matches("^00:59:5", Read("Rockets/Timer"));
@@ -70,6 +70,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
         Give("booster_bomb");
         User.CoreData.Match3Level = 12;
         Open(SmallLevel(5, 9));
+        Assert.Null(Seek("Explanation"));
         Snap("before-free");
         Begin();
         Assert.Equal((4, 1), (Boosters.AppliedBoosters.Length, Boosters.GetTotalOwnedBooster(BoosterType.Bomb)));

@@ -44,7 +44,8 @@ public sealed class LevelEventTests : LevelFlowTest
         Snap("won-events");
         Assert.Equal(("+45", "5 / 60", "50"), (Read("Gain"), Read("Exhibits/Bar"), Read("Earnings/Amount")));
         int coins = 200 + 50 + Level.RewardedCoins;
-        Assert.Equal((45, 0, coins), (Events.CurrentCascadeCurrency, Events.CascadeEventChestData.UnclaimedRewardCount, User.Currency.Coins));
+        Assert.Equal((45, 0), (Events.CurrentCascadeCurrency, Events.CascadeEventChestData.UnclaimedRewardCount));
+        Assert.Equal(coins, User.Currency.Coins);
 
         ClickObject("Double");
         StepUntil(() =>
@@ -126,6 +127,26 @@ public sealed class LevelEventTests : LevelFlowTest
         ClickObject("Continue");
         DismissUntil(UIPopupIds.CompetitionEventIntro);
         Snap("competition-intro");
+    }
+
+    [Fact]
+    public void The_winner_of_the_week_is_congratulated_once_the_prize_has_arrived()
+    {
+        Now = FirstDay.AddDays(4).AddHours(11);     // too late for the neighbours to win a medal
+        ComeHome(new Player { Level = 72, Chapter = 5 });
+        CloseGame();
+        Now += TimeSpan.FromHours(2);
+        StartGame();
+        DismissUntil(UIPopupIds.CompetitionEventEnded);
+        Press(Key.Escape);
+        Reach(UIPopupIds.CompetitionEvent);
+        Reach(UIPopupIds.CompetitionEventEnded);
+        Pass(1);
+        Snap("competition-won");
+        Assert.Equal(40, User.Currency.CoinTokens);
+        Assert.NotNull(Seek("First"));
+        Press(Key.Escape);
+        DismissUntil(UIPopupIds.CompetitionEventIntro);
     }
 
     [Fact]

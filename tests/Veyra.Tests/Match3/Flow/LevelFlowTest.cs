@@ -24,10 +24,10 @@ public abstract class LevelFlowTest : LevelOnScreen
     protected IEnumerable<string> Faults => Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception).Select(line => line.Message);
 
     /// <summary>Two moves match three blue gems each: <see cref="FirstMove"/> and <see cref="SecondMove"/>. Nothing falls in.</summary>
-    protected static Match3Level SmallLevel(int moves, int blues, Match3Level.Match3LevelDifficulty difficulty = default) => Draw(new DrawnLevel
+    protected static Match3Level SmallLevel(int moves, int blues, Match3Level.Match3LevelDifficulty style = default) => Draw(new DrawnLevel
     {
         board = ["bgbbrybgbb", "yryrygryry", "ryrgryrgyr", "grgyrgyrgy", "rgrrgyrryg"],
-        refills = false, TurnCount = moves, Difficulty = difficulty, goals = new() { ["b"] = $"{blues}" },
+        refills = false, TurnCount = moves, Difficulty = style, goals = new() { ["b"] = $"{blues}" },
     });
 
     protected static void FirstMove() => Swipe(0, 0, 1, 0);
@@ -85,10 +85,10 @@ public abstract class LevelFlowTest : LevelOnScreen
     {
         var panels = Scenes.FindAll<UIPanel>().Where(panel => panel.IsActiveAndEnabled).Select(panel => panel.Transform);
         if (ModalPanel.Top is { } top) panels = panels.Prepend(top.Transform);
-        return panels.Select(panel => path.Split('/').Aggregate((Transform?)panel, Below)).FirstOrDefault(found => found is not null)?.Object;
+        return panels.Select(panel => path.Split('/').Aggregate((Transform?)panel, Below)).OfType<Transform>().FirstOrDefault()?.Object;
 
         static Transform? Below(Transform? at, string name) => at is not { Object.ActiveSelf: true } ? null
-            : at.Object.Name == name ? at : at.Children.Select(child => Below(child, name)).FirstOrDefault(found => found is not null);
+            : at.Object.Name == name ? at : at.Children.Select(child => Below(child, name)).OfType<Transform>().FirstOrDefault();
     }
 
     protected static SceneObject Find(string path) => Seek(path) ?? throw new InvalidOperationException($"\"{path}\" isn't on screen.");

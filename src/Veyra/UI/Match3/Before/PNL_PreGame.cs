@@ -53,7 +53,8 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
             FSM_Match3.GoHome().Forget();
             return;
         }
-        FireFunnelStep(StoryLevel switch { 1 => b_StartMatch3LevelOne, 2 => b_StartMatch3LevelTwo, 3 => b_StartMatch3LevelThree, _ => null });
+        int level = StoryLevel;
+        FireFunnelStep(level switch { 1 => b_StartMatch3LevelOne, 2 => b_StartMatch3LevelTwo, 3 => b_StartMatch3LevelThree, _ => null });
         FSM_Match3.FSM.ChangeState("PlayLevel");
     }
 
@@ -103,7 +104,8 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
         bool awaitsLesson = Lessons.LevelHasPreGameFTUE(StoryLevel) && !Lessons.HasCompletedPreGameLevelFTUE(StoryLevel);
         closeButton.SetActive(!Lessons.FTUEActive && !awaitsLesson);
         ftueArrow.SetActive(StoryLevel == 1);
-        FireFunnelStep(StoryLevel switch { 2 => b_EnterMatch3FromHub, 3 => b_OpenMatch3LevelThree, _ => null });
+        int level = StoryLevel;
+        FireFunnelStep(level switch { 2 => b_EnterMatch3FromHub, 3 => b_OpenMatch3LevelThree, _ => null });
     }
 
     static void StartLesson()

@@ -144,14 +144,16 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     {
         if (leaderboard == null || Endless.PlayerRank < 0) return Task.CompletedTask;
         if (Endless.GetRewardFromRank(Endless.PlayerRank) is not { Length: > 0 } bundleId) return Task.CompletedTask;
-        bool paysCredits = ServerService.GetCatalogItemForce(bundleId) is { BundleItems: [], BundleCurrencies: [{ Id: Currency.CoinTokensCode }, ..] };
+        var prize = ServerService.GetCatalogItemForce(bundleId);
+        bool paysCredits = prize is { BundleItems: [], BundleCurrencies: [{ Id: Currency.CoinTokensCode }, ..] };
         var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinTokensCode);
         rewardFlyout.SetSprite(paysCredits ? tokenSprite : leaderboard.PlayerCard.PlayerRewardSprite);
         rewardFlyout.MaxParticles = paysCredits ? CreditParticles : 1;
         rewardFlyout.StartTarget = leaderboard.PlayerCard.PlayerRewardLocation;
         rewardFlyout.EndTarget = (paysCredits ? purse : letsGoButton!).Transform;
+        int won = Player.Currency.CoinTokens - initialCredits;
         rewardFlyout.OnParticlesDestroyed = (arrived, of) =>
-            PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, initialCredits + (Player.Currency.CoinTokens - initialCredits) * arrived / of);
+            PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, initialCredits + won * arrived / of);
         return rewardFlyout.SpawnFlyoutParticles(rewardFlyout.MaxParticles, cancellationToken: showing.Token);
     }
 
@@ -170,7 +172,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     });
 }
 
-/// <summary>The week is over: claims the prize and hands over to the honours board. Whoever came first is congratulated afterwards.</summary>
+/// <summary>The week is over: claims the prize and hands over to the honours board. The winner is congratulated afterwards.</summary>
 public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
 {
     [Authored] SceneObject weekOver = null!, firstPlace = null!;

@@ -39,7 +39,8 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     /// <summary>One of another group doesn't count.</summary>
     public static int LastSeenRank
     {
-        get => Endless.IsInCompetition && Preferences.GetText(LastGroupKey, "") == Endless.CurrentGroup ? Preferences.GetInt(LastRankKey, -1) : -1;
+        get => Endless.IsInCompetition && Preferences.GetText(LastGroupKey, "") == Endless.CurrentGroup
+            ? Preferences.GetInt(LastRankKey, -1) : -1;
         set
         {
             Preferences.SetInt(LastRankKey, value);
@@ -47,7 +48,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         }
     }
 
-    /// <summary>Fills the list, with the player's plate at the rank that was seen last. A player who isn't in it stands below all.</summary>
+    /// <summary>Fills the list, with the player's plate at the rank seen last. A player who isn't in it stands below all.</summary>
     public async Task Initialise(bool _forceUseCache, CancellationToken _cancel = default)
     {
         Object.SetActive(true);
@@ -87,7 +88,8 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     {
         var (from, to) = (storedOldRank, storedNewRank);
         bool moves = from >= 0 && from != to;
-        onAnimationComplete?.Invoke(!moves ? LeaderboardState.None : to < from ? LeaderboardState.PlayerRankIncrease : LeaderboardState.PlayerRankDecrease);
+        var change = to < from ? LeaderboardState.PlayerRankIncrease : LeaderboardState.PlayerRankDecrease;
+        onAnimationComplete?.Invoke(moves ? change : LeaderboardState.None);
         if (!moves) return;
 
         // The layout gives every plate its new place; what is seen of it comes from the old one.
@@ -193,7 +195,8 @@ public sealed class UILeaderboardCard : BaseBehaviour
         rankLabel.Text = hasMedal ? "" : _rank >= 1 ? medalLabel.Text : "–";
         SetScore(_score);
         ShowReward(_rank, _rank >= 1 ? ServerService.GetCatalogItem(Endless.GetRewardFromRank(_rank - 1)) : null);
-        if (_localPlayer) portrait.ShowPicture(Service.Get<HeadShotRenderService>().HeadshotSprites[HeadShotRenderService.HeadshotType.Happy]);
+        if (_localPlayer)
+            portrait.ShowPicture(Service.Get<HeadShotRenderService>().HeadshotSprites[HeadShotRenderService.HeadshotType.Happy]);
     }
 
     public void SetScore(int _score) => scoreLabel.Text = _score.ToString(CultureInfo.InvariantCulture);
@@ -211,7 +214,8 @@ public sealed class UILeaderboardCard : BaseBehaviour
     {
         (Sprite? Picture, int Amount) reward = bundle switch
         {
-            { BundleCurrencies: [{ Id: Currency.CoinTokensCode } credits, ..] } => (creditsSprites[Math.Min(rank, creditsSprites.Count) - 1], credits.Quantity),
+            { BundleCurrencies: [{ Id: Currency.CoinTokensCode } credits, ..] } =>
+                (creditsSprites[Math.Min(rank, creditsSprites.Count) - 1], credits.Quantity),
             { BundleCurrencies: [var money, ..] } => (RewardLook.OfCurrency(money.Id, money.Quantity).Sprite, money.Quantity),
             { BundleItems: [var item, ..] } => (RewardImageSettings.Current.GetItemSprite(item.Id), item.Quantity),
             _ => default,

@@ -112,8 +112,8 @@ public sealed class ClockFace : Component
     {
         card.Cancel();
         card = new();
-        foreach (var other in (ReadOnlySpan<SceneObject>)[question, warning, heartBreak.Object, loseFashionBoostContainer.Object, loseCascadeContainer.Object])
-            other.SetActive(false);
+        SceneObject[] all = [question, warning, heartBreak.Object, loseFashionBoostContainer.Object, loseCascadeContainer.Object];
+        foreach (var other in all) other.SetActive(false);
         part.SetActive(true);
     }
 }

@@ -56,7 +56,8 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         if (HasPremium && !hadPremium && FSM_Match3.IsIn("OutOfMoves")) await LevelFlow.ContinueLevel(_free: true, _applyBoosters: false);
     });
 
-    public void UI_ShowEndlessLeaderboard() => guard.Run(() => StepAsideFor(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync()));
+    public void UI_ShowEndlessLeaderboard() =>
+        guard.Run(() => StepAsideFor(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync()));
 
     public void UI_Back()
     {
@@ -138,5 +139,6 @@ public sealed class UIContinueBoosterIcon : BaseBehaviour
     [Authored] Image image = null!;
     [Authored] Label text = null!;
 
-    public void SetBooster(BoosterType _type, int _amount) => (image.Sprite, text.Text) = (BoosterService.GetBoosterIcon(_type), $"+{_amount}");
+    public void SetBooster(BoosterType _type, int _amount) =>
+        (image.Sprite, text.Text) = (BoosterService.GetBoosterIcon(_type), $"+{_amount}");
 }

@@ -3,7 +3,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Stands the columns in the middle of the room beside the board, whatever the window's shape. Measures are screen units.</summary>
+/// <summary>Stands the columns in the middle of the room beside the board, in any window. Measures are screen units.</summary>
 public sealed class LevelColumns : Component
 {
     /// <summary>The board's frame, in units where a cell measures 108, and what a column leaves free beside itself.</summary>
@@ -11,7 +11,7 @@ public sealed class LevelColumns : Component
 
     const float ColumnWidth = 264;
 
-    /// <summary>Beside smaller boards the columns stand as beside this many cells: there the backgrounds keep a calm place for them.</summary>
+    /// <summary>Beside smaller boards the columns stand as beside this many cells: there the backgrounds are calm.</summary>
     const int FewestCells = 9;
 
     [Authored] RectTransform leftColumn = null!, rightColumn = null!;

@@ -51,7 +51,8 @@ public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
             BoosterService.FashionStreakBoosterQueueing();
             var takenAlong = BoosterService.PregameBoosterConsumptionAndQueueing();
             await Wait.NextFrame(cancel);
-            if (streak > 0) await Bring(BoosterQueueType.fashionBoost, "Streak_Title", cancel, RewardImageSettings.Current.GetFashionBoostSprite(streak));
+            var pictures = RewardImageSettings.Current;
+            if (streak > 0) await Bring(BoosterQueueType.fashionBoost, "Streak_Title", cancel, pictures.GetFashionBoostSprite(streak));
             await takenAlong;
             await Bring(BoosterQueueType.nonFashionBoost, "Intro_TakenAlong", cancel);
         }
@@ -86,7 +87,8 @@ public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
         }
     }
 
-    static bool IsFree(BoardController board, Int2 square) => board.BoardState.Tiles[square] is not { } tile || board.CanReplaceTile(tile, false);
+    static bool IsFree(BoardController board, Int2 square) =>
+        board.BoardState.Tiles[square] is not { } tile || board.CanReplaceTile(tile, false);
 
     /// <summary>Where the board has no room for all, looks again after each move.</summary>
     static async Task<Places> FindPlaces(BoosterQueueType queueType, CancellationToken cancel)

@@ -108,7 +108,8 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
 
     protected override void Update() => UpdateUI();
 
-    SceneObject Require(SceneObject? part, string field) => part.OrNull() ?? throw new InvalidOperationException($"{field} not set on {Name}");
+    SceneObject Require(SceneObject? part, string field) =>
+        part.OrNull() ?? throw new InvalidOperationException($"{field} not set on {Name}");
 
     void ShowPhase(bool isBonus)
     {
@@ -138,6 +139,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
 
     void PraiseMove()
     {
-        if (LevelFlow.BoardController is { BoardState.EORActive: false } controller) callout.ComboAchieved(controller.CurrentCombo).Forget();
+        if (LevelFlow.BoardController is { BoardState.EORActive: false } controller)
+            callout.ComboAchieved(controller.CurrentCombo).Forget();
     }
 }

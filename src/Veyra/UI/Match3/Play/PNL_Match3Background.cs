@@ -87,7 +87,8 @@ public sealed class PNL_Match3SectionBackground : UIPanel
 
     void SetLetterboxesActive(bool active)
     {
-        foreach (var bar in (ReadOnlySpan<RectTransform>)[letterboxTop, letterboxBottom, letterboxLeft, letterboxRight]) bar.Object.SetActive(active);
+        foreach (var bar in (ReadOnlySpan<RectTransform>)[letterboxTop, letterboxBottom, letterboxLeft, letterboxRight])
+            bar.Object.SetActive(active);
     }
 
     async Task UpdateLetterboxPosition(bool immediate)

@@ -35,7 +35,8 @@ public sealed class ShatterEffects : Component
         if (_event.TileCount > LargestShatteringMatch || LevelFlow.BoardUI is not { } board) return;
         foreach (var tile in _event.Tiles)
         {
-            if (tile.AnimationType != AnimationType.TileMatched || board.GetTileViewData(tile, false) is not TweenTransform_TileViewData view) continue;
+            if (tile.AnimationType != AnimationType.TileMatched) continue;
+            if (board.GetTileViewData(tile, false) is not TweenTransform_TileViewData view) continue;
             float delay = board.ViewLibrary.AnimationSettings.MatchedGemShatterPFXDelay;
             EmitDelayedPFX(match3GemShatterParticles, new(view.Position, 0), delay, GetShatterColour(_event.TileColour)).Forget();
         }

@@ -7,7 +7,7 @@ using Veyra.Match3;
 
 namespace Veyra.UI;
 
-/// <summary>What a level asks for, an icon for each thing. Beside the board, collected pieces fly here and are counted when they land.</summary>
+/// <summary>What a level asks for, an icon for each thing. Beside the board, collected pieces fly here and count as they land.</summary>
 public sealed class UIGoalList : BaseBehaviour, IGoalUI
 {
     /// <summary>Copied beside itself for each thing.</summary>

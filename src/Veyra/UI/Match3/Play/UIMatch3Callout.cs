@@ -74,11 +74,13 @@ public sealed class UIMatch3Callout : BaseBehaviour
             cancelComboAchieved?.Cancel();
             availableCallouts.Clear();
             foreach (var callout in callouts)
-                if ((int)callout.LocId != previousCallout && callout.ComboRequired == Math.Min(_comboAmount, highestCalloutCombo)) availableCallouts.Add(callout);
+                if ((int)callout.LocId != previousCallout && callout.ComboRequired == Math.Min(_comboAmount, highestCalloutCombo))
+                    availableCallouts.Add(callout);
             if (availableCallouts.Count == 0) return;
             int index = Chance.Range(0, availableCallouts.Count);
             var chosen = availableCallouts[index];
-            if (LocManager.TryGetTextViaLocHashID(chosen.LocId, out _) != LocManager.LocStatus.Success) throw new InvalidOperationException($"Invalid loc id for match-3 callout at index: {index}");
+            if (LocManager.TryGetTextViaLocHashID(chosen.LocId, out _) != LocManager.LocStatus.Success)
+                throw new InvalidOperationException($"Invalid loc id for match-3 callout at index: {index}");
             previousCallout = chosen.LocId;
             await ShowCallout(chosen.LocId, chosen.Intensity, _comboAmount);
         }

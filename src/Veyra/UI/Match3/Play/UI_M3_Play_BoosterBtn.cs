@@ -9,7 +9,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Arms one of the boosters that are used during a level, and shows how many the player has. With none left, it sells more.</summary>
+/// <summary>Arms one of the boosters used during a level, and shows how many the player has. With none left, it sells more.</summary>
 public sealed class UI_M3_Play_BoosterBtn : BaseBehaviour
 {
     [Authored] BoosterType boosterType;
@@ -102,7 +102,8 @@ public sealed class UI_M3_Play_BoosterBtn : BaseBehaviour
 
     void ShowArmed(bool isArmed)
     {
-        if (boosterButtonBackground != null) boosterButtonBackground.Sprite = isArmed ? boosterSelectedBackground : boosterUnselectedBackground;
+        if (boosterButtonBackground != null)
+            boosterButtonBackground.Sprite = isArmed ? boosterSelectedBackground : boosterUnselectedBackground;
         boosterAnimator.OrNull()?.SetBool("armed", isArmed);
         armedHint.SetActive(isArmed);
     }

@@ -119,8 +119,8 @@ public sealed class PNL_Reward : UIPanel_Validated
     async Task Present(CancellationToken cancel)
     {
         int level = LevelFlow.CurrentLevelIndex;
-        PrimaryFTUESectionId? step = level switch { 1 => b_Match3LevelOneRewardScreen, 2 => b_Match3LevelTwoRewardScreen, 3 => b_ReturnMainMenuFTUEShown, _ => null };
-        if (step is { } id) EventManager.Fire(this, new PrimaryFTUESectionEvent(id));
+        PrimaryFTUESectionId[] firstFees = [b_Match3LevelOneRewardScreen, b_Match3LevelTwoRewardScreen, b_ReturnMainMenuFTUEShown];
+        if (level is >= 1 and <= 3) EventManager.Fire(this, new PrimaryFTUESectionEvent(firstFees[level - 1]));
         Print(level);
         coinsBefore = LevelFlow.NewCoins - LevelFlow.RewardedCoins;
         if (!IsEndless) await ShowSpecialRewards(level, cancel);
@@ -163,7 +163,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = LevelFlow.RewardedCoins });
         await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
         cancel.ThrowIfCancellationRequested();
-        coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(reward => reward.Amount);
+        coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(coins => coins.Amount);
         Panels.Show(UIPanelIds.Currency);
     }
 
@@ -276,7 +276,9 @@ public sealed class PNL_Reward : UIPanel_Validated
     {
         counting.Kill();
         rewardCoins.Text = Digits(from);
-        return counting = Tween.To(() => from, value => rewardCoins.Text = Digits((int)MathF.Round(value)), (float)to, seconds).WithOwner(this);
+        return counting = Tween.To(() => from, Write, (float)to, seconds).WithOwner(this);
+
+        void Write(float coins) => rewardCoins.Text = Digits((int)MathF.Round(coins));
     }
 
     static void ShowAmount(Label label, int amount)

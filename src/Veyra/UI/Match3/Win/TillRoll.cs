@@ -48,7 +48,8 @@ public sealed class TillRoll : Component
     {
         EventManager.Fire("Till_Tear", this);
         buttons.Object.SetActive(false);
-        await Tween.To(() => 0, value => (fallen, paperGroup.Alpha) = (value * 160, 1 - value), 1f, TearSeconds).WithEase(Ease.InQuad).Wait(_cancel);
+        var fall = Tween.To(() => 0, value => (fallen, paperGroup.Alpha) = (value * 160, 1 - value), 1f, TearSeconds);
+        await fall.WithEase(Ease.InQuad).Wait(_cancel);
         Object.SetActive(!IsEndless);
     }
 
