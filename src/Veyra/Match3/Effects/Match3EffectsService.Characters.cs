@@ -82,7 +82,7 @@ partial class Match3EffectsService
     public async Task WaitCharacterHiddenAsync(CancellationToken _cancel)
     {
         if (showCharacterCompletionSource is not { } reaction) return;
-        try { await reaction.Task.WaitAsync(_cancel); }
+        try { await Wait.Until(() => reaction.Task.IsCompleted, _cancel); }
         catch (OperationCanceledException) { }      // the player skips it
     }
 

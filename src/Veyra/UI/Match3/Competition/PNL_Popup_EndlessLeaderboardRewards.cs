@@ -87,7 +87,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         await Panels.WaitPanelActive(PanelId);
         await Wait.Seconds(SecondsBeforeFlyout);
         await PlayRewardFlyout(_initialCredits);
-        reloadHubAfterClose = true;
+        reloadHubAfterClose = !isFirstPlaceReward;      // the congratulation comes first
         if (isFirstPlaceReward) UI_ClosePopup_Confirm();
     });
 
@@ -134,10 +134,15 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         if (storedSettings is { } settings) PNL_Currency.ToggleVisibleCurrencies(settings);
         (storedSettings, isFirstPlaceReward) = (null, false);
         UIStateTracker.SetLockedUIState("Hub", false);
-        if (GameFSM.FSM.CurrentState is not StateMachine { Name: "HubWorld" } hub) return;
-        PNL_Currency.SetSettingsButtonVisibility(true);
-        if (reloadHubAfterClose) hub.ChangeState("MainMenu");
+        if (GameFSM.FSM.IsInState("HubWorld")) PNL_Currency.SetSettingsButtonVisibility(true);
+        if (reloadHubAfterClose) TryReloadHub();
         reloadHubAfterClose = false;
+    }
+
+    /// <summary>Home greets the player anew, which lets them join the next competition.</summary>
+    internal static void TryReloadHub()
+    {
+        if (GameFSM.FSM.IsInState("HubWorld")) FSM_HubWorld.FSM.ChangeState("MainMenu");
     }
 
     Task PlayRewardFlyout(int initialCredits)
@@ -203,6 +208,7 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
 
     protected override void OnTurnOff()
     {
+        if (showingReward) PNL_Popup_EndlessLeaderboardRewards.TryReloadHub();
         showingReward = false;
         if (!guard.IsBusy) LetPursesFollow();
     }
