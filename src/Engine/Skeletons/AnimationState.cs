@@ -49,16 +49,6 @@ public sealed class AnimationState
     /// <summary>Lets a track fade out.</summary>
     public TrackEntry SetEmptyAnimation(int track, float mixDuration) => Begin(track, new(null, false) { MixDuration = mixDuration });
 
-    /// <summary>Ends everything at once, and nobody hears of it.</summary>
-    public void ClearTracks()
-    {
-        foreach (var track in tracks)
-        {
-            track.Entry = null;
-            Array.Clear(track.Lasting);
-        }
-    }
-
     /// <summary>Lets time pass, and tells of the animations that reach their end.</summary>
     public void Update(float seconds)
     {

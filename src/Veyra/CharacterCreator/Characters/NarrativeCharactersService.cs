@@ -21,8 +21,6 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
     /// <summary>The player in the present scene; null between scenes.</summary>
     public VeyraCharacterSkinHandler? PlayerCharacterModel => activeCharacters.GetValueOrDefault(PlayerCharacterId);
 
-    public IEnumerable<VeyraCharacterSkinHandler> AllLoadedCharacters => activeCharacters.Values;
-
     static CharacterPoolService Pool => Service.Get<CharacterPoolService>();
 
     /// <summary>Loads the player and these actors in place of those of the last scene.</summary>
@@ -70,13 +68,10 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
 /// <summary>A place on the stage, for one of the scene's people at a time.</summary>
 public sealed class NarrativeCharacterContainer : BaseBehaviour
 {
-    public enum RevealTransitionType { RevealFromLeft, RevealFromBottom, RevealFromRight }
-
     /// <summary>Where the soles stand.</summary>
     [Authored] Vector3 characterLocalPosition;
     [Authored] Vector3 characterLocalScale = Vector3.One;
 
-    Action? onRevealAnimCompleted;
     VeyraCharacterSkinHandler? currentCharacter;
 
     public VeyraCharacterSkinHandler CurrentCharacter =>
@@ -86,9 +81,6 @@ public sealed class NarrativeCharacterContainer : BaseBehaviour
     public bool HasCharacter => currentCharacter != null && currentCharacter.Transform.Parent == Transform;
 
     public bool HasVisibleCharacter => HasCharacter && currentCharacter!.IsVisible;
-
-    public Animator Animator =>
-        GetComponent<Animator>() ?? throw new InvalidOperationException($"{Name} needs an Animator to reveal somebody.");
 
     public void ShowPlayerCharacter() => ShowCharacter(NarrativeCharactersService.PlayerCharacterId);
 
@@ -111,22 +103,6 @@ public sealed class NarrativeCharacterContainer : BaseBehaviour
 
     /// <summary>Lets go of the character without hiding it.</summary>
     public void ClearCurrentCharacter() => currentCharacter = null;
-
-    /// <summary>Starts the animator, whose clip must end with <see cref="AnimEvent_OnRevealCompleted"/>.</summary>
-    public void RevealCharacter(RevealTransitionType _type, Action? _onRevealAnimCompleted)
-    {
-        onRevealAnimCompleted = _onRevealAnimCompleted;
-        Animator.Enabled = true;
-        Animator.SetInteger(nameof(RevealTransitionType), (int)_type);
-    }
-
-    public void AnimEvent_OnRevealCompleted()
-    {
-        Animator.Enabled = false;
-        var callback = onRevealAnimCompleted;
-        onRevealAnimCompleted = null;
-        callback?.Invoke();
-    }
 }
 
 /// <summary>Somebody who is a flat picture, and no figure.</summary>

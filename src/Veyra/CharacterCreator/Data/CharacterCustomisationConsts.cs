@@ -31,10 +31,6 @@ public static class CharacterCustomisationConsts
     /// <summary>What a style's price may be written in. Coin tokens are the credits.</summary>
     public static readonly string[] CurrencyTypes = ["COINS", "STARS", "COIN TOKENS"];
 
-    public static int AllSlotCategoriesCount => AllSlotCategories.Length;
-
-    public static int AllRigTypesCount => AllRigTypes.Length;
-
     /// <summary>The very file that the game loads, for tools that change it.</summary>
     public static string FullPathToCreatorCharactersJsonFile => Path.Combine(ContentCatalogue.Base, "people", "CreatorCharacters.json");
 

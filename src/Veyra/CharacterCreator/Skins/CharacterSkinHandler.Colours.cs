@@ -82,7 +82,7 @@ partial class CharacterSkinHandler
             : rules.replacementMaterials;
         string name = GetPartMaterialName(categoryId);
         var material = Array.Find(materials, offered => offered.Name == name)
-            ?? (rules.canBeTinted ? CharacterCustomisationConfig.defaultReplacementMaterial : null);
+            ?? (rules.canBeTinted ? CharacterCustomisationConfig.GetDefaultOverrideMaterial() : null);
         if (material?.Has(ColourProperty) == true) return material.GetColor(ColourProperty);
         return rules.canBeTinted ? GetPartColour(categoryId) : null;
     }
