@@ -15,6 +15,7 @@ sealed record Options
           --level NUMBER         begins with this level, as a developer; nothing is kept
           --tap                  in that level, swaps tiles by tapping them instead of swiping
           --autoplay             lets the game make all moves of that level
+          --creator              opens the authoring tool for characters and styles, which writes into the content
           --picture FILE         writes what is seen as a PNG instead of opening a window
           --size WIDTHxHEIGHT    the size of that picture; 1280x720 if left out
           --film COUNTxSECONDS   puts so many pictures side by side, taken at these intervals
@@ -33,6 +34,7 @@ sealed record Options
     public int? Level { get; private set; }
     public bool Taps { get; private set; }
     public bool PlaysItself { get; private set; }
+    public bool OpensCreator { get; private set; }
     public string? Picture { get; private set; }
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
@@ -61,6 +63,7 @@ sealed record Options
                 case "--level": options.Level = ReadLevel(Value()); break;
                 case "--tap": options.Taps = true; break;
                 case "--autoplay": options.PlaysItself = true; break;
+                case "--creator": options.OpensCreator = true; break;
                 case "--film": options.Film = ReadFilm(Value()); break;
                 case "--picture": options.Picture = Value(); break;
                 case "--size": (options.Width, options.Height) = ReadSize(Value()); break;

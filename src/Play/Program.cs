@@ -4,6 +4,7 @@ using Backend.Server;
 using Engine;
 using Larkspur.Localisation;
 using Play;
+using Veyra.CharacterCreator;
 using Veyra.Match3;
 using Veyra.Progression;
 using Veyra.Server;
@@ -39,8 +40,10 @@ static string Prepare(Options options)
 {
     TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     // Tools, and a level that is only tried, leave the player's own folders alone.
-    if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false }) AppFolders.UseDeviceFolders(Title);
+    if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false })
+        AppFolders.UseDeviceFolders(options.OpensCreator ? Title + " Creator" : Title);
     string content = ContentFolder.Choose(options.Content);
+    if (options.OpensCreator && content.Contains("://")) throw new OptionException("--creator writes into the content: name a folder.");
     if (content.Contains("://")) ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
     return content;
@@ -111,7 +114,7 @@ static void ChooseServer(Options options)
     }
     else if (options.Level != null || SceneViewer.IsScene(options.Show))
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
-    else if (options.Show is null) ServerConnection.OpenOnDevice();
+    else if (options is { Show: null, OpensCreator: false }) ServerConnection.OpenOnDevice();
     if (options.HasDebugTools) ServerConnection.AllowDebugTools();
 }
 
@@ -122,7 +125,7 @@ static TemplateViewer? Begin(Options options, string content)
     var viewer = options.Show is { } address && !showsScene ? new TemplateViewer(address, content) : null;
     if (showsScene) SceneViewer.Play(options.Show!).Forget();
     (LevelStart.Level, LevelStart.UsesTaps, LevelStart.PlaysItself) = (options.Level, options.Taps, options.PlaysItself);
-    if (viewer is null) ContentCatalogue.InstantiateAsync(FirstScene).Forget();
+    if (viewer is null) ContentCatalogue.InstantiateAsync(options.OpensCreator ? CharacterCreatorMenu.Scene : FirstScene).Forget();
     return viewer;
 }
 

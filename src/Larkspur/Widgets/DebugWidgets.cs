@@ -20,9 +20,15 @@ public sealed class LowFPSTest : Component
 
 public static class RuntimeEditorTools
 {
-    /// <summary>Asks for a text where an editor can; the game has none, so nothing is ever saved.</summary>
+    /// <summary>An editor's way to ask: it gets a description and the present value.</summary>
+    public static Func<string, string, Task<TextInputResponse>>? TextInputWindow { get; set; }
+
+    [ProgramLoad]
+    static void Init() => TextInputWindow = null;
+
+    /// <summary>Asks for a text where an editor can; the game has none, so there nothing is ever saved.</summary>
     public static Task<TextInputResponse> ShowTextInputWindow(string description, string currentValue) =>
-        Task.FromResult(new TextInputResponse(false, null));
+        TextInputWindow?.Invoke(description, currentValue) ?? Task.FromResult(new TextInputResponse(false, null));
 }
 
 /// <inheritdoc cref="ScreenshotKeys"/>

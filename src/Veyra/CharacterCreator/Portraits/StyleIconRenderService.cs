@@ -202,7 +202,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
             var model = await dress(request.Token);
             request.Token.ThrowIfCancellationRequested();
             lastCaptureFrame = Clock.Frame;
-            renderedTextures.Add(Capture(model, category, resolution > 0 ? resolution : DefaultIconResolution));
+            renderedTextures.Add(Capture(model, renderCamera!, category.ToString(), resolution > 0 ? resolution : DefaultIconResolution));
             return renderedTextures[^1];
         }
         catch (OperationCanceledException) { return null; }
@@ -232,14 +232,15 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         return character;
     }
 
-    Sprite Capture(VeyraCharacterSkinHandler model, CustomisationSlotCategory category, int pixels)
+    /// <summary>Points a camera at a slot of a dressed figure, and takes the picture.</summary>
+    internal Sprite Capture(CharacterSkinHandler model, Camera camera, string categoryId, int pixels)
     {
-        var placement = Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == category.ToString())
+        var placement = Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == categoryId)
             ?? Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == nameof(Body));
         if (placement?.cameraInfoPerRigs[model.CharacterRigTypeId] is { } view)
-            (renderCamera!.Transform.LocalPosition, renderCamera.OrthographicSize) = (new(view.cameraPosition, 0), view.cameraZoom);
+            (camera.Transform.LocalPosition, camera.OrthographicSize) = (new(view.cameraPosition, 0), view.cameraZoom);
         string stance = model.AnimationPath(model.IsWearingSkin(AccessoryBag) ? holdingBagPose : pose);
-        return Portrait.Take(model, stance, renderCamera!, pixels, $"Style Icon - {category}", SoftEdge);
+        return Portrait.Take(model, stance, camera, pixels, $"Style Icon - {categoryId}", SoftEdge);
     }
 
     async Task<VeyraCharacterSkinHandler> Spawn(SceneObject template, string name, VeyraCharacterSkinHandler? old)

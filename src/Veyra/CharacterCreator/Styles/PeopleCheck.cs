@@ -89,6 +89,6 @@ sealed class PeopleCheck : IContentCheck
         faults.Add(new(fault, address + ".json", line + 1));
     }
 
-    static string PriceOf(StyleCustomisationItemsContents style) =>
+    internal static string PriceOf(StyleCustomisationItemsContents style) =>
         style.isBundleItem ? "a prize" : style.currencyCost == 0 ? "free" : $"{style.currencyCost} {style.currencyType}";
 }

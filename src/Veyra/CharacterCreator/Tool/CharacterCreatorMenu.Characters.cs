@@ -1,0 +1,85 @@
+using static Veyra.CharacterCreator.CharacterCustomisationConsts;
+using static Veyra.CharacterCreator.JsonSaveDataClasses;
+
+namespace Veyra.CharacterCreator;
+
+// The characters file, and who of it is on screen.
+partial class CharacterCreatorMenu
+{
+    CharactersSaveDataClass characterSaveData = new();
+
+    /// <summary>Under which the character was last loaded or saved.</summary>
+    string characterName = "";
+
+    public void LoadSaveData() => characterSaveData = ReadFile<CharactersSaveDataClass>(FullPathToCreatorCharactersJsonFile);
+
+    public void SaveChanges() => WriteFile(FullPathToCreatorCharactersJsonFile, CreatorFiles.Write(characterSaveData));
+
+    public Character? GetCharacterWithName(string? _name) =>
+        characterSaveData.characters.Find(character => (character.characterName ?? "") == (_name ?? ""));
+
+    public bool DoesCharacterExistInSaveData(string? _name) => GetCharacterWithName(_name) != null;
+
+    /// <summary>Empty slots are left out: the game takes a missing slot for an empty one.</summary>
+    public void SaveCharacter(string _name)
+    {
+        characterNameTextRef.Text = characterName = _name;
+        if (GetCharacterWithName(_name) is not { } character) characterSaveData.characters.Add(character = new() { characterName = _name });
+        character.rigTypeId = characterModel.CharacterRigTypeId;
+        character.appliedSkinsPerCustomisationCategory = AllSlotCategoryIds.Where(characterModel.IsWearingSkin)
+            .ToDictionary(slot => slot, slot => new SkinData(characterModel.GetSkinDataForCustomisationCategory(slot, false)));
+        SaveChanges();
+    }
+
+    /// <summary>Wears what is written and nothing else, neither defaults nor what was on before: saving it again changes nothing.</summary>
+    public async Task LoadCharacter(Character _character)
+    {
+        characterNameTextRef.Text = characterName = _character.characterName;
+        characterModel.CharacterSkinsSaveData =
+            new(characterModel.ActorId, _character.rigTypeId, _character.appliedSkinsPerCustomisationCategory, false);
+        await characterModel.GenerateSkin(new() { forceDefaultSkinGeneration = false });
+        RefreshAll();
+    }
+
+    public void DeleteCharacter(Character _character)
+    {
+        characterSaveData.characters.Remove(_character);
+        SaveChanges();
+        UI_LoadCharacter();
+    }
+
+    public void UI_LoadCharacter() => OpenPopupWindow(WindowPopupType.LoadCharacter,
+        new LoadCharacterPopupWindow.LoadCharacterWindowArgs(
+            characterName, characterSaveData.characters, character => LoadCharacter(character).Forget()));
+
+    public void UI_SaveCharacter() => OpenPopupWindow(WindowPopupType.SaveCharacter,
+        new SaveCharacterPopupWindow.SaveCharacterWindowArgs(characterName, DoesCharacterExistInSaveData, SaveCharacter));
+
+    public void UI_SetFemaleGender() => SetRig(Female).Forget();
+
+    public void UI_SetMaleGender() => SetRig(Male).Forget();
+
+    async Task SetRig(string rigId)
+    {
+        if (characterModel.CharacterRigTypeId == rigId) return;
+        await characterModel.SetCharacterRigType(rigId);
+        RefreshAll();
+    }
+}
+
+/// <summary>The tool's character. A slot that can't be empty begins with its first style, in its first swatch.</summary>
+public sealed class CreatorCharacterSkinHandler : CharacterSkinHandler
+{
+    public override SkinData GetDefaultSkinForCategory(string _rigId, string _categoryId)
+    {
+        var skin = base.GetDefaultSkinForCategory(_rigId, _categoryId);
+        if (IsInactiveSkinName(skin.skinName)) return skin;
+        var wardrobe = CharacterCreatorMenu.StylesPanel.StylesOf(_rigId);
+        var styled = wardrobe.StylesOf(_categoryId).Select(style => style.styleSkinValues.GetValueOrDefault(_categoryId));
+        if (styled.FirstOrDefault(offered => IsValidSkinPath(_rigId, offered?.skinName)) is { } first) skin = new(first);
+        var linked = CharacterCustomisationConfig.GetColourLinkedCategories(_categoryId, false).Select(slot => slot.categoryId);
+        if (linked.Prepend(_categoryId).SelectMany(wardrobe.ColoursOf).FirstOrDefault() is { } swatch)
+            skin.tintColour = new(swatch.colourValue);
+        return skin;
+    }
+}

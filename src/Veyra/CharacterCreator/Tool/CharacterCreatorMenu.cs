@@ -1,0 +1,225 @@
+using Larkspur.Utilities;
+using Newtonsoft.Json;
+using Veyra.Server;
+using static Veyra.CharacterCreator.CharacterCreatorConfig;
+
+namespace Veyra.CharacterCreator;
+
+/// <summary>A part of the authoring tool. It is refreshed when it starts, and whenever the character is another or changes its rig.</summary>
+public abstract class UICharacterCustomisationComponentBase : BaseBehaviour
+{
+    protected static CharacterCreatorMenu Menu => CharacterCreatorMenu.Instance;
+
+    protected static CharacterSkinHandler Model => CharacterCreatorMenu.CharacterModel;
+
+    public virtual void Refresh() { }
+
+    protected override void Start()
+    {
+        Menu.AddUIComponentListener(this);
+        Refresh();
+    }
+
+    protected override void OnDestroy() => Menu.OrNull()?.RemoveUIComponentListener(this);
+}
+
+/// <summary>
+/// The authoring tool, a scene of its own: it dresses a character, and edits the characters file and the styles file of the content.
+/// No service runs in it, and no player is signed in.
+/// </summary>
+public sealed partial class CharacterCreatorMenu : Component
+{
+    public enum WindowPopupType
+    {
+        LoadCharacter, SaveCharacter, EditColourMenu, EditColourSwatchMenu, EditMaterialSwatchMenu, EditStyleMenu, DialogueBoxPopup,
+    }
+
+    public const string Scene = "scenes/creator";
+    const string BackgroundKey = "CharacterCreator_Background";
+
+    static CharacterCreatorMenu? instance;
+
+    [Authored] Label characterNameTextRef = null!;
+    [Authored] CharacterSkinHandler characterModel = null!;
+    [Authored] CharacterCustomisationConfig characterCustomisationConfigRef = null!;
+    [Authored] CharacterCreatorConfig characterCreatorConfig = null!;
+    [Authored] CustomisationCategoriesPanel customisationCategoriesPanelRef = null!;
+    [Authored] StylesPanel stylesPanelRef = null!;
+    [Authored] AnimationsPanel animationPanelRef = null!;
+    [Authored] Image backgroundImgRef = null!;
+    [Authored] Sprite[] backgroundCanvasImages = [];
+    [Authored] SceneObject? popupDarkenatorRef;
+    [Authored] TextInputWindow textInputWindow = null!;
+
+    /// <summary>By the names of <see cref="WindowPopupType"/>.</summary>
+    [Authored] SerialisableDictionary<string, PopupWindowBase> popupReferencesRefs = [];
+    [Authored] Sprite? noneIcon;
+    [Authored] CharacterCreatorStyleIconGenerator styleIconGenerator = null!;
+
+    /// <summary>All controls. They appear once both files have been read, so that nothing writes over one that couldn't be.</summary>
+    [Authored] SceneObject workspace = null!;
+    [Authored] Label statusText = null!;
+    [Authored] Color statusColour, faultColour;
+
+    readonly List<UICharacterCustomisationComponentBase> allUIComponents = [];
+    int selectedBackgroundImgIndex;
+
+    public static CharacterCreatorMenu Instance => instance.OrNull() ?? (instance = Scenes.Find<CharacterCreatorMenu>(true)!);
+
+    public static CharacterSkinHandler CharacterModel => Instance.characterModel;
+
+    public static CharacterCustomisationConfig CharacterCustomisationConfig => Instance.characterCustomisationConfigRef;
+
+    public static CharacterCreatorConfig CharacterCreatorConfig => Instance.characterCreatorConfig;
+
+    public static Sprite? NoneIcon => Instance.noneIcon;
+
+    public static CharacterCreatorStyleIconGenerator StyleIconGenerator => Instance.styleIconGenerator;
+
+    public static StylesPanel StylesPanel => Instance.stylesPanelRef;
+
+    [NotAuthored] public WindowPopupType? CurrentlyOpenPopupMenuType { get; private set; }
+
+    [ProgramLoad]
+    static void Init() => instance = null;
+
+    protected override void Awake() => SetUp().Forget();
+
+    /// <summary>Late, as an open list or a field that is written in takes the key first.</summary>
+    protected override void LateUpdate()
+    {
+        if (CurrentlyOpenPopupMenuType is not { } open || !Input.TakePress(Key.Escape)) return;
+        if (textInputWindow.IsActiveAndEnabled) textInputWindow.UI_Cancel();
+        else WindowOf(open)?.OnEscape();
+    }
+
+    public void AddUIComponentListener(UICharacterCustomisationComponentBase _component) => allUIComponents.Add(_component);
+
+    public void RemoveUIComponentListener(UICharacterCustomisationComponentBase _component) => allUIComponents.Remove(_component);
+
+    /// <summary>Shows a popup in place of the one that is open. False where the scene has none of this type.</summary>
+    public bool OpenPopupWindow(WindowPopupType _type, object? _windowArgs)
+    {
+        if (CurrentlyOpenPopupMenuType is { } open && open != _type) ClosePopup(open);
+        if (WindowOf(_type) is not { } window) return false;
+        CurrentlyOpenPopupMenuType = _type;
+        popupDarkenatorRef?.SetActive(true);
+        window.Show(_windowArgs);
+        return true;
+    }
+
+    /// <summary>Another popup that has opened meanwhile stays open.</summary>
+    public void ClosePopup(WindowPopupType _type)
+    {
+        WindowOf(_type)?.Hide();
+        if (CurrentlyOpenPopupMenuType != _type) return;
+        CurrentlyOpenPopupMenuType = null;
+        popupDarkenatorRef?.SetActive(false);
+    }
+
+    public void ClosePopup(PopupWindowBase _window)
+    {
+        if (Enum.TryParse(popupReferencesRefs.FirstOrDefault(entry => entry.Value == _window).Key, out WindowPopupType type))
+            ClosePopup(type);
+    }
+
+    public void ShowStylesPanelContents(CustomisationCategoriesForCollection _data)
+    {
+        animationPanelRef.Hide();
+        stylesPanelRef.Object.SetActive(true);
+        stylesPanelRef.Show(_data);
+    }
+
+    public void HideStylesPanelContents()
+    {
+        stylesPanelRef.Object.SetActive(false);
+        stylesPanelRef.Hide();
+        customisationCategoriesPanelRef.ClearSelection();
+    }
+
+    public void UI_OpenAnimationsMenu()
+    {
+        HideStylesPanelContents();
+        animationPanelRef.Show();
+    }
+
+    /// <summary>An index for which there is no picture means the first.</summary>
+    public void SetBackground(int _index)
+    {
+        selectedBackgroundImgIndex = _index >= 0 && _index < backgroundCanvasImages.Length ? _index : 0;
+        LocalSaveData.SetInt(BackgroundKey, selectedBackgroundImgIndex);
+        backgroundImgRef.Sprite = backgroundCanvasImages[selectedBackgroundImgIndex];
+    }
+
+    public void UI_GoToNextBackground() => SetBackground(selectedBackgroundImgIndex + 1);
+
+    /// <summary>A missing file is written at once, as an empty record.</summary>
+    /// <exception cref="ContentException">The file can't be read.</exception>
+    public T ReadFile<T>(string _path) where T : new()
+    {
+        if (!File.Exists(_path))
+        {
+            var empty = new T();
+            WriteFile(_path, CreatorFiles.Write(empty));
+            return empty;
+        }
+        try { return CreatorFiles.Read<T>(File.ReadAllText(_path)); }
+        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        {
+            throw new ContentException($"{error.Message} Mend the file, and start the tool again.", _path);
+        }
+    }
+
+    /// <summary>Replaces a file, and tells how that went. After a failure the old one is as it was.</summary>
+    public bool WriteFile(string _path, string _text)
+    {
+        try { SafeFile.Write(_path, _text); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            string fault = $"Could not save to file \"{_path}\". {error.Message}";
+            EngineLog.Error(fault);
+            Tell(fault, faultColour);
+            return false;
+        }
+        Tell($"{Clock.LocalNow:T}   Saved {_path}", statusColour);
+        return true;
+    }
+
+    async Task SetUp()
+    {
+        try
+        {
+            if (backgroundCanvasImages.Length == 0)
+                throw new InvalidOperationException(
+                    "backgroundCanvasImages is either null or is empty, please assign some background images to it.");
+            characterNameTextRef.Text = "Untitled Creator Character";
+            SetBackground(LocalSaveData.GetInt(BackgroundKey));
+            LoadSaveData();
+            foreach (var window in popupReferencesRefs.Values) window.Initialise();
+            textInputWindow.Initialise();
+            customisationCategoriesPanelRef.Initialise();
+            stylesPanelRef.Initialise();
+            CharacterSkinHandler.SetCharacterCustomisationConfig(characterCustomisationConfigRef);
+            await characterModel.Initialise();
+            await characterModel.LoadSkin();
+            characterModel.ShowCharacter();
+            workspace.SetActive(true);
+            Tell($"Editing {Path.GetFullPath(ContentCatalogue.Base)}", statusColour);
+        }
+        catch (Exception obstacle)
+        {
+            Tell(obstacle.Message, faultColour);
+            throw;
+        }
+    }
+
+    void RefreshAll()
+    {
+        HideStylesPanelContents();
+        foreach (var component in allUIComponents.ToArray()) component.Refresh();
+    }
+
+    void Tell(string text, Color colour) => (statusText.Text, statusText.Color) = (text, colour);
+
+    PopupWindowBase? WindowOf(WindowPopupType type) => popupReferencesRefs.GetValueOrDefault(type.ToString());
+}
