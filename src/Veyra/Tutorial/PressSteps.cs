@@ -94,7 +94,7 @@ public class WaitTap_FTUEStep : FTUEStep
     {
         var found = await base.GetDarkenatorTarget(_darkenatorId);
         if (found != null || !ShowDarkenatorOnDialogueIfNoTarget || PNL_FTUE_Dialogue.ActiveDialogueBox is not { } box) return found;
-        darkenatorType = PNL_Darkenator.DarkenatorType.FullCover;
+        if (darkenatorType != PNL_Darkenator.DarkenatorType.Invisible) darkenatorType = PNL_Darkenator.DarkenatorType.FullCover;
         return box.Container;
     }
 

@@ -22,6 +22,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
 
     /// <summary>How fast the bar follows what has arrived: the share of the gap that it closes in a second.</summary>
     const float ChaseRate = 5;
+    const float SecondsToReadLesson = 3;
 
     [Authored] Label reputationRankLabel = null!, playerNameLabel = null!;
     [Authored] Image playerHeadshotPicture = null!;
@@ -200,7 +201,10 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             await WaitUncovered();
             purses.SetInteractable(false);
             Lessons.RunFTUE(FTUESectionId.ReputationEarned1, false, true, false).Forget();
+            double read = Clock.Time + SecondsToReadLesson;
             await Fill(reputation, skipped);
+            bool IsBeingRead() => Lessons.ActiveFTUE == FTUESectionId.ReputationEarned1 && Clock.Time < read;
+            await Wait.While(() => IsBeingRead() && !skipped.IsCancellationRequested, Lifetime);
             WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
             await Wait.While(() => Lessons.ActiveFTUE == FTUESectionId.ReputationEarned1, Lifetime);
             await UIPanelService.GetPanel<PNL_Popup_RankUp>().Show(lastRank, Ranks.GetRankFromReputation(reputation));
