@@ -21,7 +21,7 @@ public sealed class HubWorldButton : Component
     [Authored] string infoScriptID = "";
 
     /// <summary>What a press does while it isn't locked.</summary>
-    [Authored] AuthoredEvent pressed = new();
+    [Authored] internal AuthoredEvent pressed = new();
 
     string? buttonInfo;
     bool notifierActive;
