@@ -1,5 +1,7 @@
 using Larkspur.Events;
+using Larkspur.GameFramework;
 using Larkspur.Narrative;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 
 namespace Veyra.Sound;
@@ -7,11 +9,18 @@ namespace Veyra.Sound;
 /// <summary>What is heard around the levels: the story, its rooms and people, and the player's money.</summary>
 public sealed class NarrativeAudioService : AudioListenerService
 {
+    /// <summary>Seconds.</summary>
+    const float AmbienceCheckInterval = 0.5f;
+
     /// <summary>Those who go on speaking in one mood aren't announced again.</summary>
     readonly Dictionary<string, string> lastEmotions = [];
 
+    /// <summary>The sound of the place that was shown last.</summary>
+    string ambience = "";
+
     protected override void ListenToEvents()
     {
+        KeepAmbienceGoing().Forget();
         EventManager.Listen<HubWorld.EnteredHubworld>(() => Audio.PlayMusic("Music_Home"));
         EventManager.Listen<LevelBoardDestroyedEvent>(() => Audio.PlayMusic(SplashMusic));
         EventManager.Listen<EnvironmentLoadedEvent>(OnEnvironmentLoaded);
@@ -31,11 +40,22 @@ public sealed class NarrativeAudioService : AudioListenerService
         EventManager.Listen<CurrencySpentEvent>((_, change) => PlayCurrency(change.CurrencyCode, "Spend"));
     }
 
-    static void OnEnvironmentLoaded(object _sender, EnvironmentLoadedEvent _room)
+    void OnEnvironmentLoaded(object _sender, EnvironmentLoadedEvent _room)
     {
         if (_room is { IsInNarrative: true, IsInCharacterCreation: false }) Audio.PlayMusic($"Music_{_room.EnvironmentId}");
-        string ambience = $"AMB_{_room.EnvironmentId}";
+        ambience = $"AMB_{_room.EnvironmentId}";
         if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
+    }
+
+    /// <summary>An ambience is a few seconds long. It begins again while its place is seen, and ends when a level takes over.</summary>
+    async Task KeepAmbienceGoing()
+    {
+        while (true)
+        {
+            await Wait.UnscaledSeconds(AmbienceCheckInterval);
+            if (Service.TryGet<EnvironmentService>()?.CurrentEnvironmentScene.OrNull() is not { IsActiveAndEnabled: true }) Audio.Stop(ambience);
+            else if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
+        }
     }
 
     void OnCharacterSpeak(object _sender, CharacterSpeakEvent _line)

@@ -37,7 +37,6 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
     public Task InitFinal()
     {
         EventManager.Listen<NarrativeEvents.RequestNarrative>(OnNarrativeRequested);
-        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(OnNarrativeExit);
         return Task.CompletedTask;
     }
 
@@ -71,9 +70,6 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
     static async Task<T> Load<T>(string name, string address) where T : class => await VeyraAssets.LoadAssetAsync<T>(address)
         ?? throw new InvalidOperationException(
                 $"NarrativeController: {name} has not been assigned at Address \"{address}\". Possibly invalid address?");
-
-    static void OnNarrativeExit(object sender, NarrativeEvents.NarrativeSceneExited exited) =>
-        Service.Get<NarrativeCharactersService>().UnloadAllCharacters();
 
     void OnNarrativeRequested(object sender, NarrativeEvents.RequestNarrative request) => Service.Get<ILoadingTransitionService>()
         .ShowLoadingTransition(() => Prepare(request), LoadingTransitionId.EnterNarrativeTask, LoadingTransitionType.Default).Forget();

@@ -63,7 +63,7 @@ public abstract class StageTest : PlayedGameTest
     {
         for (int acts = 0; IsReading && !condition(); acts++)
         {
-            if (acts > 3000) Assert.Fail($"The scene is stuck at {Controller.CurrentActiveNodeId}.{Troubles}");
+            if (acts > 1500) Assert.Fail($"The scene is stuck at {Controller.CurrentActiveNodeId}.{Troubles}");
             Act();
         }
     }

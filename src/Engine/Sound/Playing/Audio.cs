@@ -83,6 +83,9 @@ public static class Audio
     // A stream of its own: sounds must not change what the game draws from its own chance.
     static RandomStream variation = new(0x9E3779B9);
 
+    /// <summary>The names of all effects, as their recipes write them.</summary>
+    public static IEnumerable<string> Names => effects?.Cues.SelectMany(cue => cue.Name.Split(' ')) ?? [];
+
     public static bool Has(string name) => effects?.Find(name) != null;
 
     /// <summary>Plays an effect, unless it has just been played or there is none of that name.</summary>
@@ -118,7 +121,10 @@ public static class Audio
     public static bool IsPlaying(string name)
     {
         DropFinished(Clock.UnscaledTime);
-        return effects?.Find(name) is { } cue && playing.Exists(p => p.Cue == cue);
+        var cue = effects?.Find(name);
+        foreach (var played in playing)
+            if (played.Cue == cue) return true;
+        return false;
     }
 
     static void MakeRoom(SoundGroup group)

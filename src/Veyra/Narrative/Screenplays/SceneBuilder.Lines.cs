@@ -6,6 +6,9 @@ namespace Veyra.StoryScenes;
 // Lines, the stage that is read off them, and the effects that go with them.
 public sealed partial class SceneBuilder
 {
+    /// <summary>What the names of the sounds that screenplays may ask for begin with.</summary>
+    internal const string SoundPrefix = "Story_";
+
     const string Narrator = "Narrator", Stranger = "???", Idle = nameof(ActorMood.Idle);
 
     /// <summary>Who stands beside the player, and the moods that actors were last seen in.</summary>
@@ -169,7 +172,7 @@ public sealed partial class SceneBuilder
         ],
         ("@pro", _) => throw at.Unlike("@pro +10", "@pro = 0"),
 
-        ("@sound", [var sound, .. var how]) => [new AudioNode { audioId = "Story_" + sound, audioFlag = AudioFlagOf(at, how) }],
+        ("@sound", [var sound, .. var how]) => [new AudioNode { audioId = SoundPrefix + sound, audioFlag = AudioFlagOf(at, how) }],
         ("@sound", _) => throw at.Unlike("@sound Knock"),
 
         ("@name", _) when at.TextNumber is null =>

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Larkspur.NodeGraphs;
+using Veyra.Sound;
 using Veyra.TaskSystem;
 
 namespace Veyra.StoryScenes;
@@ -33,6 +34,15 @@ sealed partial class StoryCheck : IContentCheck
         public HashSet<string> Values { get; } = [.. nodes.OfType<SetVariableNode>().Select(set => $"{set.VariableName} = {set.Value}")];
 
         public HashSet<string> Tasks { get; } = [.. plays.Where(play => play.Head.Count > 0).Select(play => TaskNode.IdOf(play.Name))];
+
+        public HashSet<string> Sounds { get; } = ListSounds();
+
+        static HashSet<string> ListSounds()
+        {
+            CueCheck.LoadSounds();
+            var own = Audio.Names.Where(name => name.StartsWith(SceneBuilder.SoundPrefix, StringComparison.Ordinal));
+            return [.. own.Select(name => name[SceneBuilder.SoundPrefix.Length..])];
+        }
     }
 
     static List<ContentException> FindBrokenWays(Screenplay play, NarrativeGraph scene)
@@ -66,6 +76,7 @@ sealed partial class StoryCheck : IContentCheck
                 EventFlagConditionalNode test => (test.eventFlagId, "a flag that any scene sets", known.Flags),
                 CheckVariableNode test => ($"{test.variable} = {test.expectedValue}", "what any @let says", known.Values),
                 TaskCompletedConditionalNode test => (test.taskId, "a task", known.Tasks),
+                AudioNode sound => (sound.audioId[SceneBuilder.SoundPrefix.Length..], "a sound of the story", known.Sounds),
                 _ => default,
             };
             if (name is null || names.Contains(name)) continue;

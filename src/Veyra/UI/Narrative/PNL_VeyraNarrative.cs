@@ -1,6 +1,7 @@
 using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
@@ -45,6 +46,14 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         var target = new Vector3(1, enabled ? 1 : 0, 1);
         if (immediate) SetFrameBars(target);
         else frameBarsTween = Tween.To(() => frameTop.LocalScale, SetFrameBars, target, FrameBarsDuration).WithEase(Ease.InOutQuad).WithOwner(this);
+    }
+
+    /// <summary>Lets a room be seen sharply, for another panel that the scene waits for; false brings the stage back.</summary>
+    public void MakeWayForRoom(bool makesWay)
+    {
+        ToggleBackgroundBlur(!makesWay);
+        ToggleFrameBars(!makesWay, immediate: false);
+        ToggleSkipButton(!makesWay);
     }
 
     public void ResetBackground()
@@ -101,6 +110,8 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         base.OnInit();
         debugButtonsHierarchy.SetActive(VeyraConsts.Debug.IsDebugMode);
         EventManager.Listen<RequestNarrativeViaAddressableKey>((_, request) => PlayByAddress(request).Forget(), this);
+        EventManager.Listen<NarrativeEvents.ShowNarrative>(() => ToggleSkipButton(true), this);
+        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(ClearStage, this);
         EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(OnSceneExited, this);
     }
 
@@ -114,14 +125,30 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     {
         tooltipRef.Hide();
         ResetBackground();
-        // The first scene is the only one in which a character is made.
-        skipButton.SetActive(!PlayerStory.User.IsNewUser);
+        ToggleSkipButton(true);
     }
 
     protected override void OnTurnOff() => tooltipRef.Hide();
 
+    /// <summary>Only now, so that a scene's people are seen to walk off. While a character is made, they wait.</summary>
+    protected override void OnHidden()
+    {
+        if (!IsPlaying) Service.Get<NarrativeCharactersService>().UnloadAllCharacters();
+    }
+
     [ProgramLoad]
     static void Forget() => FastForwardNarrative = false;
+
+    /// <summary>A new player gets none: the first scene is the only one in which a character is made.</summary>
+    void ToggleSkipButton(bool isShown) => skipButton.SetActive(isShown && !PlayerStory.User.IsNewUser);
+
+    /// <summary>Nothing is left to press while the scene's end is saved.</summary>
+    void ClearStage()
+    {
+        foreach (var (handler, _) in Controller.CurrentScreenHandlers) handler.Exit();
+        ToggleSkipButton(false);
+        tooltipRef.Hide();
+    }
 
     void SetFrameBars(Vector3 scale) => frameTop.LocalScale = frameBottom.LocalScale = scale;
 

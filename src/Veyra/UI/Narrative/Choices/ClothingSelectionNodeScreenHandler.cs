@@ -47,6 +47,10 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
         characterPlayerRef.CreateRestorePointForCurrentSkinChoices();
     }
 
+    /// <summary>What was wrong once isn't offered again.</summary>
+    protected override bool IsShown(Choice choice) =>
+        base.IsShown(choice) && (Node as EventClothingCorrectChoiceOnlySelectionNode)?.HasChoiceBeenSelectedPreviously(choice) != true;
+
     protected override void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected) =>
         cards[(int)choice].ShowItem(text, Node.GetSelectedClothingData(choice), onSelected);
 

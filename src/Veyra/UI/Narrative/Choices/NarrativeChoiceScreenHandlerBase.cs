@@ -46,8 +46,6 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
 
     protected bool TakesPicks => !confirmingSelection && !hasConfirmedSelection;
 
-    static UIPanelService Panels => Service.Get<UIPanelService>();
-
     public override void OnNewNarrativeDialogueStarted() => NarrativeChoiceTaskCount = 0;
 
     public override void ExitHandler()
@@ -55,7 +53,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         asking.Cancel();
         characterPlayerRef.Hide();
         characterNPCRef.Hide();
-        Panels.Hide(UIPanelIds.Currency);
+        Service.Get<UIPanelService>().Hide(UIPanelIds.Currency);
     }
 
     public void UI_ConfirmButtonClicked()
@@ -82,8 +80,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         asking.Cancel();
         (asking, hasConfirmedSelection, confirmingSelection, AwaitingPlayerScreenTap) = (new(), false, false, true);
         confirmButtonRef?.SetActive(false);
-        Panels.Show(UIPanelIds.Currency);
-        PNL_Currency.HideAllCurrencies();
+        StoryAnswers.ShowPurses([.. AllChoices.Where(choice => IsShown(choice) && HasPrice(choice)).Select(node.GetCurrencyCodeForChoice)]);
         foreach (var choice in AllChoices) Offer(choice);
         Highlight(null);
 
@@ -144,17 +141,15 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         return holds;
     }
 
+    bool HasPrice(Choice choice) => Node.IsPaidChoice(choice) || Node.IsFreePremium(choice);
+
     void Offer(Choice choice)
     {
         HideOption(choice);
         if (!IsShown(choice)) return;
         var text = Node.GetLocIDForChoice(choice);
-        if (Node.IsPaidChoice(choice) || Node.IsFreePremium(choice))
-        {
-            string currency = Node.GetCurrencyCodeForChoice(choice);
-            ShowPurchasableOption(choice, text, currency, Node.GetCurrencyCostForChoice(choice), canPay => OnPurchasableChoiceSelected(choice, canPay));
-            PNL_Currency.ToggleVisibleCurrency(currency, true);
-        }
+        var (currency, cost) = (Node.GetCurrencyCodeForChoice(choice), Node.GetCurrencyCostForChoice(choice));
+        if (HasPrice(choice)) ShowPurchasableOption(choice, text, currency, cost, canPay => OnPurchasableChoiceSelected(choice, canPay));
         else ShowFreeOption(choice, text, () => OnChoiceSelection(choice));
     }
 

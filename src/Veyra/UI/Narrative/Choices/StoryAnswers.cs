@@ -63,6 +63,16 @@ static class StoryAnswers
             PurchaseCost = cost,
         });
 
+    /// <summary>Shows the purses from which answers on screen are paid, and no others. They keep that through a visit to the store.</summary>
+    public static void ShowPurses(IReadOnlyCollection<string> currencyCodes)
+    {
+        Service.Get<UIPanelService>().Show(UIPanelIds.Currency);
+        PNL_Currency.ToggleVisibleCurrencies(default(PNL_Currency.CurrencySettings) with
+        {
+            Coins = currencyCodes.Contains(Currency.CoinsCode), CoinTokens = currencyCodes.Contains(Currency.CoinTokensCode),
+        });
+    }
+
     public static void OpenStore()
     {
         if (!Service.Get<IFTUEService>().FTUEActive) Service.Get<UIPanelService>().Show(UIPanelIds.Store);

@@ -135,8 +135,7 @@ public sealed class PNL_Phone : UIPanel
                 if (canPay) onChoiceSelected(choice);
                 else StoryAnswers.OpenStore();
             });
-            UIPanelService.Show(UIPanelIds.Currency);
-            PNL_Currency.ToggleVisibleCurrencies(false, _coinTokens: true, false, false, false, _plusIconsShowing: true);
+            StoryAnswers.ShowPurses([choice.currencyCode]);
         }
     }
 
@@ -211,7 +210,7 @@ public sealed class PhoneMessageDisplayHandler : Component
     public void Show(LocID? header, LocID body)
     {
         Object.SetActive(true);
-        headerTextRef.Set(header);
+        headerTextRef.Set(header ?? 0);
         messageBodyTextRef.Set(body);
         var (words, row) = (messageBodyTextRef.TextMesh!, Object.Rect!);
         var margins = -words.Object.Rect!.SizeDelta;

@@ -17,8 +17,7 @@ public sealed class ShowEnvironmentCustomisationFTUEScreenHandler : WaitingScree
         var (tutorial, panels) = (Service.Get<IFTUEService>(), Service.Get<UIPanelService>());
         if (tutorial.HasCompletedFTUE(Lesson)) return;
         var stage = GetComponentInParent<PNL_VeyraNarrative>()!;
-        stage.ToggleBackgroundBlur(false);
-        stage.ToggleFrameBars(false, immediate: false);
+        stage.MakeWayForRoom(true);
         try
         {
             panels.Show(UIPanelIds.HubWorldEnvironmentDecorations);
@@ -27,8 +26,7 @@ public sealed class ShowEnvironmentCustomisationFTUEScreenHandler : WaitingScree
         finally
         {
             panels.Hide(UIPanelIds.HubWorldEnvironmentDecorations);
-            stage.ToggleBackgroundBlur(true);
-            stage.ToggleFrameBars(true, immediate: false);
+            stage.MakeWayForRoom(false);
         }
     }
 }
@@ -55,14 +53,9 @@ public sealed class ApartmentSelectionNodeScreenHandler : WaitingScreenHandler<A
     {
         var stage = GetComponentInParent<PNL_VeyraNarrative>()!;
         characterPlayerRef.ShowPlayerCharacter(nameof(ActorMood.Thinking));
-        stage.ToggleBackgroundBlur(false);
-        stage.ToggleFrameBars(false, immediate: false);
+        stage.MakeWayForRoom(true);
         try { node.SetSelectedApartment(await Service.Get<UIPanelService>().GetPanel<PNL_ApartmentSelection>().ShowGetSelection()); }
-        finally
-        {
-            stage.ToggleBackgroundBlur(true);
-            stage.ToggleFrameBars(true, immediate: false);
-        }
+        finally { stage.MakeWayForRoom(false); }
     }
 }
 

@@ -1,0 +1,264 @@
+using Larkspur.Events;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Events;
+using Veyra.StoryScenes;
+using Veyra.TaskSystem;
+using Veyra.UI;
+using static Veyra.UI.NarrativeDialogueBox.DialogueBoxState;
+
+namespace Veyra.Tests.Story;
+
+public sealed class ReadingTests : StageTest
+{
+    const string Purchase = "PurchasePremiumChoice";
+
+    static CharacterSkinSaveData SavedLook => VeyraCharacterSkinHandler.LoadPlayerSkinData(Figure);
+    static VeyraCharacterSkinHandler Figure => Service.Get<NarrativeCharactersService>().PlayerCharacterModel!;
+
+    static void Begin(string screenplay, Player? player = null)
+    {
+        ComeHome(player ?? new Player { Level = 5 });
+        Open(StoryTest.SceneOf("@place Court\n" + screenplay));
+        Pass(2);
+    }
+
+    static float PlaceOf(string figure) => Service.Get<NarrativeCharactersService>().GetCharacter(figure).Transform.Position.X;
+
+    static void Skip()
+    {
+        Click("Skip");
+        StepUntil(() => !IsReading);
+    }
+
+    [Fact]
+    public void A_click_Space_and_Enter_complete_a_line_turn_its_page_and_go_on_without_waiting_for_anybody()
+    {
+        string saga = string.Join(' ', Enumerable.Repeat("Rule upon rule upon rule.", 6)) + " The end.";
+        Begin($"You: First.\nInes (Happy, wave): Hello, {{first}}. Is the coffee a lawyer?\nDelphine: {saga}\nYou: Last.");
+        Press(Key.Space);
+        Step(2, 0.01f);
+        Assert.Equal((RevealingText, "Hello, Robin. Is the coffee a lawyer?"), (Box!.CurrentState, Line));
+        Press(Key.Enter);
+        Assert.Equal(AllTextShown, Box.CurrentState);
+        Tap();
+        Step(2, 0.01f);
+        Assert.StartsWith("Rule upon", Line);
+        Assert.DoesNotContain("The end.", Line);
+        Tap();
+        Tap();
+        Assert.EndsWith("The end.", Line);
+
+        Press(Key.Escape);
+        Settle();
+        Assert.NotNull(ModalPanel.Top);
+        Pass(3);
+        Press(Key.Space);
+        Pass(0.5f);
+        Assert.EndsWith("The end.", Line);
+    }
+
+    [Fact]
+    public void People_stay_where_they_are_through_a_question_and_walk_off_when_they_are_sent_away()
+    {
+        Begin("Ines: Well.\n@choice Ines: Which?\n  * This\n    Ines: Good.\n    @trust Ines +11\n  * That\n    Ines: Bad.\nKit: Me!");
+        var (player, ines) = (PlaceOf(NarrativeCharactersService.PlayerCharacterId), PlaceOf("ines"));
+        Assert.True(player < 0 && ines > 0);
+        for (int frame = 0; frame < 200 && Line != "Good."; frame++)
+        {
+            Assert.Equal(ines, PlaceOf("ines"), 0.01f);
+            Assert.Equal(player, PlaceOf(NarrativeCharactersService.PlayerCharacterId), 0.01f);
+            if (Offered.Count > 0) ClickOn(Offered[0]);
+            else Press(Key.Space);
+            Step(1, 0.05f);
+        }
+        Assert.Single(Texts("Ines trusts you more."));
+        ReadUntil("Me!");
+        var leaving = Service.Get<NarrativeCharactersService>().GetCharacter("ines");
+        Step(3, 0.03f);
+        Assert.True(leaving.IsVisible && PlaceOf("ines") > ines);
+        Pass(0.5f);
+        Assert.False(leaving.IsVisible);
+        Assert.Equal(ines, PlaceOf("kit"), 0.01f);
+        Assert.Empty(Texts("Ines trusts you more."));
+    }
+
+    [Fact]
+    public void A_hasty_click_buys_nothing_a_dear_answer_opens_the_store_and_a_paid_one_is_bought_once_and_gilds_its_lines()
+    {
+        Begin("@choice You: Which?\n  * (15) Dear\n    You: One.\n    You: Two.\n  * Free\n    You: Plain.\nYou: After.", new() { Level = 5, Credits = 14 });
+        Tap();
+        Pass(0.3f);
+        var dear = Controller.GetComponentInChildren<NarrativeDialogueChoicePremiumButton>()!;
+        ClickOn(dear);
+        Assert.False(Panels.PanelIsActive(UIPanelIds.Store));
+        Pass(0.3f);
+        ClickOn(dear);
+        Settle();
+        Assert.True(Panels.PanelIsActive(UIPanelIds.Store));
+        Give("GM", 16);
+        Press(Key.Escape);
+        Pass(1);
+        Assert.True(dear.IsAvailable);
+        Assert.Single(Texts("30"));
+
+        var held = Network.Hold(Purchase);
+        ClickOn(dear);
+        ClickOn(dear);
+        ClickOn(Offered[1]);
+        Panels.GetPanel<PNL_VeyraNarrative>().UI_SkipNarrative();
+        Pass(1);
+        Assert.Equal("Which?", Line);
+        held.Release();
+        List<(string, bool)> lines = [];
+        foreach (string words in (string[])["One.", "Two.", "After."])
+        {
+            ReadUntil(words);
+            lines.Add((words, Box!.Transform.Find("Body/Credit")!.Object.ActiveSelf));
+        }
+        Assert.Equal([("One.", true), ("Two.", true), ("After.", false)], lines);
+        Assert.Equal(15, User.Currency.CoinTokens);
+        Assert.True(string.IsNullOrEmpty(PlayerStory.Branch.ActiveNodesSequence));
+    }
+
+    [Fact]
+    public void An_outfit_is_saved_only_when_it_is_confirmed_and_paid()
+    {
+        const string Question = "@outfit Ines: Which?\n  * (pyjamas) Cotton\n  * (pyjamas_silk) Silk\n  * (keep) Neither\nYou: After.";
+        static string Worn(CharacterSkinSaveData look) => look.GetSkinNameForPart("ClothingOutfit");
+        Begin(Question, new() { Level = 5, Coins = 10 });
+        string own = Worn(SavedLook);
+        ReadUntilAsked();
+        ClickOn(Offered[1]);
+        Pass(0.5f);
+        string silk = Worn(Figure.CharacterSkinsSaveData);
+        Assert.NotEqual(own, silk);
+        Click("I'll wear this");
+        Settle();
+        Assert.True(Panels.PanelIsActive(UIPanelIds.Store));
+        Assert.Equal(own, Worn(SavedLook));
+        Press(Key.Escape);
+        Pass(1);
+        Skip();
+        Assert.Equal((own, own), (Worn(SavedLook), Worn(Figure.CharacterSkinsSaveData)));
+
+        Give("CN", 200);
+        Open(StoryTest.SceneOf("@place Court\n" + Question));
+        Choose = offered => offered[1];
+        ReadUntil("After.");
+        Assert.Equal((silk, 10), (Worn(SavedLook), User.Currency.Coins));
+    }
+
+    [Fact]
+    public void A_chat_can_be_hurried_its_reply_survives_a_failed_payment_and_the_phone_is_put_away_afterwards()
+    {
+        Begin("You: Before.\n@chat Lou\n  Lou: one\n  You: Two.\n  Lou: three\n@reply\n  * Free\n  * (5) Paid\n    @call ??? 23:59\n      ???: Who?\n"
+            + "      You: Me.\nYou: After.");
+        Tap();
+        Pass(0.45f);
+        for (int message = 0; message < 3; message++)
+        {
+            Assert.Empty(Texts("three"));
+            Press(Key.Space);
+            Step(2, 0.01f);
+        }
+        Assert.True(Texts("Two.").Single().Transform.Position.X > Texts("three").Single().Transform.Position.X);
+        ReadUntilAsked();
+        Snap("chat");
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("GM", 0));
+        ClickOn(Offered[1]);
+        Pass(1);
+        DismissPopups();
+        Assert.Equal(2, Panels.GetPanel(UIPanelIds.Phone).GetComponentsInChildren<NarrativeDialogueChoiceButton>().Count);
+
+        Give("GM", 5);
+        Choose = offered => offered[1];
+        ReadUntil("Who?");
+        Pass(61);
+        Snap("call");
+        Assert.Single(Texts("Unknown caller"));
+        Assert.Single(Texts("01:01"));
+        Assert.True(Figure.IsWearingSkin("Prop"));
+        ReadUntil("After.");
+        Assert.False(Figure.IsWearingSkin("Prop") || Panels.PanelIsActive(UIPanelIds.Phone));
+        Assert.Equal(0, User.Currency.CoinTokens);
+    }
+
+    [Fact]
+    public void The_meter_moves_twice_running_and_no_further_than_its_end_and_only_a_stamp_waits_for_a_click()
+    {
+        Begin("You: Before.\n@court 40\n@jury -10\n@jury +95\n@verdict gavel\n@verdict innocent\nJudge: After.");
+        List<float> meter = [];
+        List<string> heard = [];
+        EventManager.Listen<JuryMeterChangeCompleteEvent>((_, change) => meter.Add(change.NewValue));
+        Audio.Played += heard.Add;
+        Tap();
+        Pass(15);
+        Snap("innocent");
+        Assert.Equal([0.3f, 1], meter);
+        Assert.Single(Texts("INNOCENT"));
+        Assert.Equal(2, heard.Count(name => name == "CourtCaseVerdictGavelSlam"));
+        Assert.Contains("POP_CourtCase_Innocent", heard);
+        Assert.Contains("AMB_PF_Env_Court", heard);
+        Tap();
+        Pass(0.6f);
+        Assert.Equal("After.", Line);
+    }
+
+    [Fact]
+    public void A_newer_tooltip_outlasts_the_delay_of_the_one_before_and_a_place_that_is_missing_holds_nothing_up()
+    {
+        ComeHome(new Player { Level = 5 });
+        var scene = StoryTest.SceneOf("@place Court\nYou: One.\n@tooltip: Brief.\nYou: Two.\n@tooltip stay: Lasting.\n@place Steps\nYou: Three.");
+        scene.Nodes.OfType<SetBackgroundEnvironmentNode>().Last().environmentId = "PF_Env_Moon";
+        Open(scene);
+        ReadUntil("Three.");
+        Pass(6);
+        var tooltip = Controller.GetComponentInChildren<NarrativeTooltip>();
+        Assert.Equal(1, tooltip?.GetComponent<CanvasGroup>()!.Alpha);
+        Assert.Contains("No environment found in database with id: PF_Env_Moon", Troubles);
+    }
+
+    [Fact]
+    public void The_parade_has_a_line_for_each_mood()
+    {
+        Begin("@parade Ines Kit Maren");
+        HashSet<string> lines = [];
+        for (int acts = 0; acts < 200 && IsReading; acts++)
+        {
+            lines.Add(Line);
+            Act();
+        }
+        Assert.False(IsReading);
+        Assert.Subset(lines, Enum.GetNames<ActorMood>().Select(mood => $"Mood: {mood}").ToHashSet());
+        Assert.Equal("", Troubles);
+    }
+
+    [Fact]
+    public void The_cover_introduces_only_those_who_were_met_before_the_chapter()
+    {
+        ComeHome(new Player { Level = 8, Chapter = 1 });
+        var bios = Service.Get<LoadingScreenBioService>();
+        var met = new HashSet<string>();
+        foreach (var (chapter, plays) in Screenplay.LoadAll().Where(play => char.IsDigit(play.Name[0])).GroupBy(play => play.Name[0] - '0').Index())
+        {
+            bios.RefreshCharacterSpritesForSelectedChapter(chapter);
+            Assert.Equal(chapter > 0, bios.Cards.Count > 0);
+            Assert.Subset(met, bios.Cards.Select(card => card.charData.characterId).ToHashSet());
+            var lines = plays.SelectMany(play => ContentCatalogue.Load<NarrativeGraph>(play.Address).Nodes).OfType<DialogueNode>();
+            met.UnionWith(lines.Select(line => line.speakingActorId));
+        }
+        EventManager.Fire(this, new RequestNarrativeViaAddressableKey { narrativeAddress = "stories/chapter-0/0-2" });
+        Step(9, 0.1f);
+        Snap("cover");
+        Assert.Single(Scenes.FindAll<Label>(), label => label.IsActiveAndEnabled && label.Text.Contains("Maren Tolk") && label.Color.a == 1);
+    }
+
+    static void DismissPopups() => StepUntil(() =>
+    {
+        if (ModalPanel.Top?.GetComponent<UIPanel>() is { IsAnimating: false } popup) popup.UI_ClosePopup_Cancel();
+        return ModalPanel.Top is null && !StoryAnswers.IsPaying;
+    }, seconds: Blink);
+}
