@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Larkspur.GameFramework;
+using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
@@ -12,11 +13,10 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
 {
     const int FlightSortingOrder = 1000;
 
-    static readonly int timerChangedProp = Animator.Hash("timerChanged"), explodingProp = Animator.Hash("exploding"),
-        explodedProp = Animator.Hash("exploded"),
-        lastTurnProperty = Animator.Hash("lastTurn");
-    static readonly int idleExplodeState = Animator.Hash(
-        "IdleExplode"), explodingState = Animator.Hash("Exploding"), destroyedState = Animator.Hash("Destroyed");
+    static readonly int timerChangedProp = Animator.Hash("timerChanged"), lastTurnProperty = Animator.Hash("lastTurn");
+    static readonly int explodingProp = Animator.Hash("exploding"), explodedProp = Animator.Hash("exploded");
+    static readonly int idleExplodeState = Animator.Hash("IdleExplode"), explodingState = Animator.Hash("Exploding");
+    static readonly int destroyedState = Animator.Hash("Destroyed");
 
     [Authored] Sprite? redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite;
 
@@ -57,11 +57,11 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
             case AnimationType.TurnBombExplode:
                 animator.SetBool(explodingProp, true);
                 animator.SetTrigger(timerChangedProp);
-                await animator.WaitForEndAsync(idleExplodeState, _cancel, explodingState);
+                await Task.WhenAny(animator.WaitForStateAsync(idleExplodeState), animator.WaitForStateAsync(explodingState));
                 ShowSprite(shown.Transform.GetChild(0).GetChild(0).GetChild(0), _tile.Colour);
                 await FlyTowardsTurns(_cancel, _tileView);
                 animator.SetBool(explodedProp, true);
-                await animator.WaitForEndAsync(destroyedState, _cancel);
+                await animator.WaitForStateAsync(destroyedState);
                 break;
             case AnimationType.TileDestroyed when !_tile.GoalCollectable: return;
         }

@@ -1,11 +1,13 @@
+using Larkspur.Utilities;
+
 namespace Veyra.Match3;
 
 /// <summary>A case that opens and shuts by turns. What is in it flies to its goal while it breaks.</summary>
 /// <remarks>The first child of the template's first child marks where that sets off; a moment of the animation says when.</remarks>
 public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<TurnCase_Tile, Animator_TileViewData>
 {
-    static readonly int onPropID = Animator.Hash(
-        "On"), destroyedPropID = Animator.Hash("Destroyed"), destroyedCompleteState = Animator.Hash("DestroyedComplete");
+    static readonly int onPropID = Animator.Hash("On"), destroyedPropID = Animator.Hash("Destroyed");
+    static readonly int destroyedCompleteState = Animator.Hash("DestroyedComplete");
 
     [Authored] Sprite? goalFlyoutIcon;
 
@@ -36,7 +38,7 @@ public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<Turn
         {
             animator.SetBool(destroyedPropID, true);
             animator.SetBool(onPropID, true);
-            await animator.WaitForEndAsync(destroyedCompleteState, _cancel);
+            await animator.WaitForStateAsync(destroyedCompleteState);
             return;
         }
         if (_event.Type == AnimationType.TurnCaseSwap) animator.SetBool(onPropID, _tile.Active);
