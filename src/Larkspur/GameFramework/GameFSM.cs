@@ -15,6 +15,12 @@ public static class GameFSM
     static void Init() => fsm = null;
 }
 
+/// <summary>A place, by type, for state that belongs to no mode. None keeps any here, so it offers no way in.</summary>
+public static class GlobalGameState
+{
+    static Dictionary<Type, object> stateData => field ??= [];
+}
+
 /// <summary>
 /// Marks a static function that takes a <see cref="StateMachineConstructor"/> and adds its mode to the game's root state
 /// machine. Those with a lower order come first, then those of classes whose name comes first.

@@ -63,5 +63,9 @@ public sealed class ReadOnlyAssetReference : AssetReference
 
     public ReadOnlyAssetReference(string _address) : base(_address) { }
 
-    public override Task<T> LoadAssetAsync<T>() => throw new Exception("This asset reference is read only and cannot be loaded!");
+    public override Task<T> LoadAssetAsync<T>() => throw Refusal();
+
+    public Task<Scene> LoadSceneAsync() => throw Refusal();
+
+    static Exception Refusal() => new("This asset reference is read only and cannot be loaded!");
 }

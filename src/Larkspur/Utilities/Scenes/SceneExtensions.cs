@@ -72,14 +72,27 @@ public static class SceneBehaviourExtensions
         return null;
     }
 
-    /// <summary>
-    /// As for <see cref="CheckVariables"/>, for all authored fields that aren't marked <see cref="IgnoreValidationAttribute"/>.
-    /// </summary>
-    public static Exception? ValidateSerializableVariables(this Component _object)
+    /// <summary>Raises what <see cref="ValidateSerializableVariablesGetException"/> finds.</summary>
+    public static void ValidateSerializableVariables(this Component _object, bool _onlyCheckInputType = false,
+        bool _allowIgnoreValidation = true, params ReadOnlySpan<string> _excludedMembers)
     {
-        foreach (var member in AuthoredMembers.Of(_object.GetType()).All)
-            if (member.Member is FieldInfo field && !DoesIgnoreValidation(field) && CheckNullField(field, _object) is { } error) return error;
-        return null;
+        _object.ValidateSerializableVariablesGetException(out var error, _onlyCheckInputType, _allowIgnoreValidation, _excludedMembers);
+        if (error != null) throw error;
+    }
+
+    /// <summary>As <see cref="CheckVariables"/>, for all authored fields.</summary>
+    /// <param name="_onlyCheckInputType">Leaves out the fields of base classes.</param>
+    /// <param name="_allowIgnoreValidation">Leaves out those marked <see cref="IgnoreValidationAttribute"/>.</param>
+    public static void ValidateSerializableVariablesGetException(this Component _object, out Exception? _error,
+        bool _onlyCheckInputType = false, bool _allowIgnoreValidation = true, params ReadOnlySpan<string> _excludedMembers)
+    {
+        _error = null;
+        var type = _object.GetType();
+        foreach (var field in AuthoredMembers.Of(type).All.Select(member => member.Member).OfType<FieldInfo>())
+        {
+            if (_onlyCheckInputType && field.DeclaringType != type || _allowIgnoreValidation && DoesIgnoreValidation(field)) continue;
+            if (!_excludedMembers.Contains(field.Name)) _error ??= CheckNullField(field, _object);
+        }
     }
 
     public static bool DoesIgnoreValidation(FieldInfo _field) => _field.IsDefined(typeof(IgnoreValidationAttribute), inherit: true);

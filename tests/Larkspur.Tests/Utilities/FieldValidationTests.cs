@@ -1,0 +1,26 @@
+using Engine;
+using Larkspur.Utilities;
+
+namespace Larkspur.Tests;
+
+public sealed class FieldValidationTests : LarkspurTest
+{
+    sealed class Lamp : Component
+    {
+        [IgnoreValidation] public SceneObject? shade = null;
+        public SceneObject?[] bulbs = [];
+    }
+
+    [Fact]
+    public void TheFirstFieldThatLacksItsValueIsNamed()
+    {
+        var lamp = new SceneObject("Desk").AddComponent<Lamp>();
+        lamp.ValidateSerializableVariables();
+        lamp.ValidateSerializableVariablesGetException(out var error, _allowIgnoreValidation: false);
+        Assert.Contains("shade has not been assigned in SceneObject Desk", error!.Message);
+
+        lamp.bulbs = [lamp.Object, null];
+        lamp.ValidateSerializableVariables(_excludedMembers: nameof(Lamp.bulbs));
+        Assert.Contains("bulbs at array element 1", Assert.Throws<Exception>(() => lamp.ValidateSerializableVariables()).Message);
+    }
+}
