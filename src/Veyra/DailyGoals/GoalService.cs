@@ -123,7 +123,9 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         {
             // The story's last scene both reaches a goal and ends its kind. It is still to be paid.
             if (goal.GoalGenerator?.GoalIsClaimable(goal) == true) continue;
-            Report($"Removing goal '{goal.Id}' as it is no longer valid");
+            string notice = $"Removing goal '{goal.Id}' as it is no longer valid";
+            if (goal.GoalGenerator is null) Report(notice);
+            else Log.Info(nameof(GoalService), notice);     // the story has run out, or the wardrobe is sold out: nobody's fault
             goal.GoalGenerator?.RemoveEventListener(goal);
             Data.Goals.Remove(goal);
         }

@@ -150,6 +150,7 @@ public sealed class ChapterTests : TaskMenuTest
         AssertNoErrors();
 
         Begin(null);
+        AssertNoErrors();
         Assert.Equal(Stars - shownPrices, User.Currency.Stars);
         Assert.Equal(promised.Where(reward => reward.Id == RewardsContainer.ReputationCode).Sum(reward => reward.Amount),
             User.Currency.Reputation);
