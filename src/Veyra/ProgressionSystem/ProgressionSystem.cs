@@ -50,6 +50,11 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
         public UnlocksContainer levelUnlocks = new();
     }
 
+    public sealed class PermaLockedItemsContainer
+    {
+        public UnlocksContainer AllPermaLockedItems = new();
+    }
+
     /// <summary>The branches whose progress pays. The nights pay within their scenes.</summary>
     public static readonly IReadOnlyList<NarrativeMode> PayingBranches =
         [NarrativeMode.MarenNarrative, NarrativeMode.CustomisationNarrative];
@@ -68,7 +73,7 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     public Match3ProgressionContainer[] match3ChapterProgressionContainers = [];
 
     /// <summary>Styles that no chapter and no level puts on sale, whatever they list.</summary>
-    public UnlocksContainer permaLockedItemsContainer = new();
+    public PermaLockedItemsContainer permaLockedItemsContainer = new();
 
     /// <summary>What the first three tasks of chapter 1 pay for players who are taught to decorate first.</summary>
     public RewardsContainer FtueOrderABTestC1T0Reward = new(), FtueOrderABTestC1T1Reward = new(), FtueOrderABTestC1T2Reward = new();
@@ -138,8 +143,7 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
                 rewards.AddRange(paid.Those(paid.cashReward, paid.reputationReward, paid.premiumCurrencyReward));
                 unlocks.AddRange(left.chapterUnlocks.All);
             }
-            var season = chapters;
-        foreach (var (number, chapter) in season)
+            foreach (var (number, chapter) in chapters)
                 foreach (var (index, task) in chapter.taskProgressionContainers.Index())
                 {
                     bool wasCompleted = number == from.storyChapter && from.completedTasks.ElementAtOrDefault(index) == '1';
@@ -152,15 +156,34 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     }
 
     public bool IsItemPermalocked(RewardType itemType, string itemId) =>
-        itemType != RewardType.CharacterStyle || permaLockedItemsContainer.Contains(itemId);
+        itemType != RewardType.CharacterStyle || permaLockedItemsContainer.AllPermaLockedItems.Contains(itemId);
 
-    /// <summary>Whether the player has yet to come to where a style, or its twin for the other figure, goes on sale.</summary>
-    public bool IsLockedStyle(string styleId) => styleId != @"N\A" && FindLock(styleId) is { IsOpen: false };
+    public bool IsLockedStyle(string styleId) => styleId != @"N\A" && CheckIfItemUnlocked(styleId, out _, out _);
 
     /// <summary>Whether a style goes on sale with the end of a chapter other than the prologue.</summary>
-    public bool TryGetStyleUnlockedChapter(string styleId, out int chapterIndex) => (chapterIndex = FindLock(styleId)?.Chapter ?? 0) > 0;
+    public bool TryGetStyleUnlockedChapter(string styleId, out int chapterIndex)
+    {
+        CheckIfItemUnlocked(styleId, out chapterIndex, out _);
+        return chapterIndex > 0;
+    }
 
-    public bool TryGetStyleUnlockedMatch3Level(string styleId, out int match3Level) => (match3Level = FindLock(styleId)?.Level ?? 0) > 0;
+    public bool TryGetStyleUnlockedMatch3Level(string styleId, out int match3Level)
+    {
+        CheckIfItemUnlocked(styleId, out _, out match3Level);
+        return match3Level > 0;
+    }
+
+    /// <summary>Finds the chapter or level with which a style, or its twin for the other figure, goes on sale; 0 for none.</summary>
+    /// <returns>True while the style is still locked.</returns>
+    public bool CheckIfItemUnlocked(string styleId, out int unlockedStoryChapter, out int unlockedMatch3Level)
+    {
+        unlockedStoryChapter = unlockedMatch3Level = 0;
+        if (forceAllNarrativeConditionsUnlocked) return false;
+        string twin = CharacterCustomisationService.GetUnisexOptionVariant(styleId);
+        bool? isOpen = HasMetConditions(styleId, ref unlockedStoryChapter, ref unlockedMatch3Level)
+            ?? HasMetConditions(twin, ref unlockedStoryChapter, ref unlockedMatch3Level);
+        return isOpen == false;
+    }
 
     /// <summary>For developers: puts every style on sale.</summary>
     public void ToggleForceAllNarrativeConditionsUnlocked(bool allUnlocked) => forceAllNarrativeConditionsUnlocked = allUnlocked;
@@ -168,11 +191,10 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     protected override void OnLoaded()
     {
         if (tasks is null) return;
-        var season = chapterProgressionContainers.Index();
-        foreach (var (number, chapter) in season)
+        var overview = tasks.TaskSystemOverviewNode!;
+        foreach (var (number, chapter) in chapterProgressionContainers.Index())
         {
-            var played = tasks.TaskSystemOverviewNode!.GetChapterMaster(NarrativeMode.MarenNarrative, number)?.GetAllTaskNodesForChapter()
-                ?? [];
+            var played = overview.GetChapterMaster(NarrativeMode.MarenNarrative, number)?.GetAllTaskNodesForChapter() ?? [];
             foreach (var (task, entry) in played.Zip(chapter.taskProgressionContainers))
                 entry.TaskRewards.Add(Currency.CoinsCode, coinsPerStar * task.CurrencyCost);
         }
@@ -197,38 +219,42 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
             ? new[] { FtueOrderABTestC1T0Reward, FtueOrderABTestC1T1Reward, FtueOrderABTestC1T2Reward }[index]
             : task.TaskRewards;
 
-    /// <summary>What keeps a style from being sold. Chapter and level are 0 where it is something else.</summary>
-    readonly record struct Lock(bool IsOpen, int Chapter = 0, int Level = 0);
+    // Each of these answers null for a style that it doesn't list.
 
-    Lock? FindLock(string styleId) => forceAllNarrativeConditionsUnlocked ? new(true)
-        : FindOwnLock(styleId) ?? FindOwnLock(CharacterCustomisationService.GetUnisexOptionVariant(styleId));
+    bool? HasMetConditions(string styleId, ref int chapter, ref int level) => IsItemPermalocked(RewardType.CharacterStyle, styleId)
+        ? HasMetNarrativeTaskConditions(styleId)
+        : HasMetNarrativeProgressionConditions(styleId, ref chapter) ?? HasMetNarrativeTaskConditions(styleId)
+            ?? HasMetMatch3LevelCondition(styleId, ref level);
 
-    Lock? FindOwnLock(string styleId) => IsItemPermalocked(RewardType.CharacterStyle, styleId) ? FindTaskLock(styleId)
-        : FindChapterLock(styleId) ?? FindTaskLock(styleId) ?? FindLevelLock(styleId);
-
-    Lock? FindChapterLock(string styleId)
+    bool? HasMetNarrativeProgressionConditions(string styleId, ref int unlockedChapter)
     {
         foreach (var branch in PayingBranches)
-            if (Array.FindIndex(ChaptersOf(branch), chapter => chapter.chapterUnlocks.Contains(styleId)) is >= 0 and var number)
-                return new(number < PlayerStory.Narrative.GetChapterForNarrativeMode(branch), Chapter: number);
+        {
+            int number = Array.FindIndex(ChaptersOf(branch), chapter => chapter.chapterUnlocks.Contains(styleId));
+            if (number < 0) continue;
+            unlockedChapter = number;
+            return number < PlayerStory.Narrative.GetChapterForNarrativeMode(branch);
+        }
         return null;
     }
 
-    Lock? FindTaskLock(string styleId)
+    bool? HasMetNarrativeTaskConditions(string styleId)
     {
-        var season = chapterProgressionContainers.Index();
-        foreach (var (number, chapter) in season)
-            if (Array.FindIndex(chapter.taskProgressionContainers, task => task.TaskUnlocks.Contains(styleId)) is >= 0 and var index)
-                return new(number < PlayerStory.MainChapter
-                    || PlayerStory.Narrative.HasTaskBeenCompleted(number, index, NarrativeMode.MarenNarrative));
+        foreach (var (number, chapter) in chapterProgressionContainers.Index())
+        {
+            int index = Array.FindIndex(chapter.taskProgressionContainers, task => task.TaskUnlocks.Contains(styleId));
+            if (index < 0) continue;
+            if (number != PlayerStory.MainChapter) return number < PlayerStory.MainChapter;
+            return PlayerStory.Narrative.HasTaskBeenCompleted(number, index, NarrativeMode.MarenNarrative);
+        }
         return null;
     }
 
-    Lock? FindLevelLock(string styleId) =>
-        Array.Find(match3ChapterProgressionContainers, level => level.levelUnlocks.Contains(styleId)) switch
+    bool? HasMetMatch3LevelCondition(string styleId, ref int unlockedLevel)
     {
-        null => null,
-        _ when !Match3SpecialRewardsEnabled => new(false),
-        var level => new(PlayerStory.User.CoreData.Match3Level > level.levelIndex, Level: level.levelIndex),
-    };
+        if (Array.Find(match3ChapterProgressionContainers, entry => entry.levelUnlocks.Contains(styleId)) is not { } level) return null;
+        if (!Match3SpecialRewardsEnabled) return false;
+        unlockedLevel = level.levelIndex;
+        return PlayerStory.User.CoreData.Match3Level > level.levelIndex;
+    }
 }

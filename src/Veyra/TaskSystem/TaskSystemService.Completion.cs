@@ -102,6 +102,8 @@ public sealed partial class TaskSystemService
             EngineLog.Exception(error, this);
             Transitions.AllowTransitionFadeOut();
         }
+        // No card will hold the scene of a task that is done, and so none would let go of it.
+        if (reason == NarrativeEvents.ExitReason.DialogueFinished) task.ReleaseDialogueScene();
         EmbeddedScriptService.TriggerSignpost(
             task.customisationTask ? EmbeddedScriptSignpost.OnCompleteCustomisationTask : EmbeddedScriptSignpost.OnCompleteNarrativeTask);
     }
