@@ -1,31 +1,35 @@
 using Larkspur.GameFramework;
 using Veyra.Core;
+using Veyra.StoryScenes;
 using Veyra.TaskSystem;
 
 namespace Veyra.Tests.Story;
 
-/// <summary>Leaves a task that has an answer for ten credits, and comes back to it.</summary>
+/// <summary>Leaves tasks in which something has a price, and comes back to them.</summary>
 public sealed class ResumingTests : StageTest
 {
     const string FirstLine = "Wednesday.", BeforeThePrice = "Somebody on the stairs has coughed", AfterThePrice = "Thirty cups";
 
-    public ResumingTests() => StartGame(new() { Level = 14, Chapter = 1, TasksDone = 1, Stars = 2 });
+    static readonly Player inChapterOne = new() { Level = 14, Chapter = 1, TasksDone = 1, Stars = 2 };
 
     static (int Stars, int Credits) Purse => (User.Currency.Stars, User.Currency.CoinTokens);
 
-    static void OpenTask()
+    static void OpenTask(string title = "Ink Can't Swim")
     {
         DismissGreetings();
         Click("Story");
         Pass(2);
-        Click("Ink Can't Swim");
+        Click(title);
         AwaitScene();
-        StepUntil(() => Line != "", seconds: Blink);
+        StepUntil(() => Line != "" || Panels.PanelIsActive(UIPanelIds.Phone), seconds: Blink);
     }
+
+    static bool Says(Component thing, string words) => thing.GetComponentsInChildren<Label>().Exists(label => label.Text.Contains(words));
 
     [Fact]
     public void A_scene_begins_again_for_nothing_when_the_window_was_closed()
     {
+        StartGame(inChapterOne);
         OpenTask();
         ReadUntil("thirty people");
 
@@ -39,11 +43,11 @@ public sealed class ResumingTests : StageTest
     [Fact]
     public void A_paid_answer_is_charged_once_and_the_scene_goes_on_after_it_when_the_window_was_closed()
     {
+        StartGame(inChapterOne);
         OpenTask();
         ReadUntil(BeforeThePrice);
         Network.LoseAnswer("PurchasePremiumChoice");
-        Choose = offered =>
-            offered.Single(answer => answer.GetComponentsInChildren<Label>().Exists(label => label.Text.Contains("A round")));
+        Choose = offered => offered.Single(answer => Says(answer, "A round"));
         ReadUntil("It has a moustache");
         Assert.Equal(2, Network.Calls.Count(call => call == "PurchasePremiumChoice"));
         Assert.Equal((0, 10), Purse);
@@ -60,5 +64,44 @@ public sealed class ResumingTests : StageTest
         Assert.Equal((0, 10), Purse);
         Assert.True(Service.Get<TaskSystemService>().HasCompletedTask("Task_1-2"));
         Assert.True(Controller.EventsController.GetEventStatus("c1_round"));
+    }
+
+    [Fact]
+    public void A_paid_reply_on_the_phone_is_charged_once_and_isnt_asked_for_again()
+    {
+        StartGame(new() { Level = 8, TasksDone = 3, Stars = 2 });
+        OpenTask("02:14");
+        Network.LoseAnswer("PurchasePremiumChoice");
+        Choose = offered => offered[^1];
+        ReadUntil(() => Texts("she says she's never been").Any());
+        Assert.Equal((0, 10), Purse);
+
+        RestartGame();
+        OpenTask("02:14");
+        ReadUntil(() => Offered.Count > 0 || Texts("she also says the trams are overrated").Any());
+        Assert.Empty(Offered);
+        Assert.Equal((0, 10), Purse);
+        Assert.True(Controller.EventsController.GetEventStatus("c0_lou_digs"));
+        Assert.Equal("", Troubles);
+    }
+
+    [Fact]
+    public void An_outfit_is_charged_once_and_costs_nothing_when_its_scene_begins_again()
+    {
+        StartGame(new() { Level = 30, Chapter = 2, TasksDone = 3, Stars = 3, Coins = 5000, Credits = 500 });
+        Choose = offered => offered[^1];
+        Network.LoseAnswer("PurchaseItem");
+        OpenTask("Face Up");
+        ReadUntilAsked();
+        var question = Controller.CurrentNarrativeStateInfo.Nodes.OfType<EventClothingSelectionNode>().Single();
+        int price = question.GetCurrencyCostForChoice(MultipleChoiceBase.SelectedChoice.Choice02);
+        Assert.NotEqual(0, price);
+        ReadUntil("Noodles.");
+        Assert.Equal(2, Network.Calls.Count(call => call == "PurchaseItem"));
+
+        RestartGame();
+        OpenTask("Face Up");
+        ReadUntil("Noodles.");
+        Assert.Equal(5500 - price, User.Currency.Coins + User.Currency.CoinTokens);
     }
 }

@@ -210,7 +210,7 @@ public sealed class PhoneMessageDisplayHandler : Component
     public void Show(LocID? header, LocID body)
     {
         Object.SetActive(true);
-        headerTextRef.Set(header ?? 0);
+        headerTextRef.Set(header ?? new LocID());
         messageBodyTextRef.Set(body);
         var (words, row) = (messageBodyTextRef.TextMesh!, Object.Rect!);
         var margins = -words.Object.Rect!.SizeDelta;
