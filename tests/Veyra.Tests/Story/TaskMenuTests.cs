@@ -83,6 +83,8 @@ public sealed class TaskMenuTests : TaskMenuTest
             Level = 30, Chapter = 3, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 2 }, IsDeveloper = true,
             Story = story => story.SetStoryChapter(2, NarrativeMode.OdileNarrative),
         });
+        Panels.Show(UIPanelIds.HubWorldMenu);       // once more, which must not keep the player's card over the scenes
+        Settle();
         OpenList();
         Click("Odile's nights");
         UntilIn(List);
@@ -90,6 +92,7 @@ public sealed class TaskMenuTests : TaskMenuTest
         for (int task = 1; task <= 4; task++)
         {
             PlayTask($"n2-{task}");
+            Assert.False(Panels.PanelIsActive(UIPanelIds.ReputationCard));
             UntilIn(List);
         }
         Assert.Equal((0, 200 + 4 * 40), (User.Currency.Stars, User.Currency.Coins));
@@ -131,7 +134,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     [Fact]
     public void Writers_page_through_all_tasks_and_change_what_the_story_remembers()
     {
-        Begin(new() { Level = 14, Chapter = 1, Stars = 4, IsDeveloper = true });
+        Begin(new() { Level = 14, Chapter = 1, Stars = 4, Reputation = 40, IsDeveloper = true });
         new SceneObject("Tools").AddComponent<UI_DebugWritersTools>().UI_Toggle();
         OpenList();
         Click("Page on");
@@ -151,7 +154,34 @@ public sealed class TaskMenuTests : TaskMenuTest
 
         Click("Rooms");
         Step(5, 0.1f);
-        Assert.All(Cards, card => Assert.True(card.Task!.customisationTask));
+        Snap("writers-rooms");
+        Assert.All(Cards, card => Assert.InRange(card.Task!.CurrencyCost, 0, User.ReputationRank + 1));
+        Assert.Single(Texts($"Unlocks at Rank {User.ReputationRank + 2}"));
+
+        var decorating = Panels.GetPanel<PNL_EnvironmentDecorations>();
+        Cards.MinBy(card => card.Transform.SiblingIndex)!.UI_TaskButtonClicked();
+        Until(() => decorating.GetClickableEnvironmentItemButtons().Count > 0 && !IsCovered && !Panels.PanelsAnimating);
+        Step(10, 0.1f);
+        Snap("writers-furnish");
+        Click("Not now");
+        Until(() => Cards.Any() && decorating.IsPanelClosed);
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupDefault));
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void Writers_see_what_a_task_does_to_bonus_tasks_and_skip_it_for_its_rewards()
+    {
+        Begin(new() { Level = 30, Chapter = 3, TasksDone = 2, IsDeveloper = true });
+        new SceneObject("Tools").AddComponent<UI_DebugWritersTools>().UI_Toggle();
+        OpenList();
+        Snap("writers-bonus");
+        Assert.Single(Texts("Will Lock Bonus Task: Hearsay Is Missing"));
+        Cards.Single(card => card.Task == TaskNamed("3-4")).GetComponentInChildren<UI_TaskDebugTools>()!.UI_DebugSkipButtonPressed();
+        Until(() => !Texts("Will Lock Bonus Task: Hearsay Is Missing").Any());
+
+        Begin(null);
+        Assert.Equal((true, 200 + 2 * 20), (Tasks.HasCompletedTask("Task_3-4"), User.Currency.Coins));
         AssertNoErrors();
     }
 

@@ -177,13 +177,13 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     protected override void OnTurnOn()
     {
         Service.Get<ServerService.CatalogFilterService>().OverrideCatalog();
-        PNL_PlayerInfoCard.IncrementalShow();
+        PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_Hub));
         RefreshUI();
         offers.ChooseBundles();
         events.ShowNewSeasonPoints();
     }
 
-    protected override void OnTurnOff() => PNL_PlayerInfoCard.DecrementalHide();
+    protected override void OnTurnOff() => PNL_PlayerInfoCard.DecrementalHide(nameof(PNL_Hub));
 
     protected override void Update()
     {

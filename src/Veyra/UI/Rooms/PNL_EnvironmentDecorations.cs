@@ -25,6 +25,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     /// <summary>Seconds from one pin's popping up to the next one's.</summary>
     const float PinStagger = 0.03f;
 
+    const float FadeSeconds = 0.15f;
+
     /// <summary>Measured in pixels of the room, and kept on it.</summary>
     [Authored] RectTransform environmentNodesContainer = null!;
 
@@ -35,6 +37,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     /// <summary>What is there only while no place is open, and the player may leave.</summary>
     [Authored] SceneObject browsingObjects = null!;
 
+    [Authored] CanvasGroup controls = null!;
     [Authored] SampleRail samples = null!;
     [Authored] DecorationProgressBar progressBar = null!;
     [Authored] UI_Notifier taskNotifier = null!;
@@ -42,6 +45,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     readonly List<UI_EnvironmentDecorationNode> nodes = [];
     readonly PressGuard leaving = new();
     Settings? currentSettings;
+    Tween fading;
 
     /// <summary>The room for which the pins were made.</summary>
     EnvironmentCustomisationItemsDatabase? pinnedRoom;
@@ -151,6 +155,15 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     {
         Track("decoTaskList");
         OpenTasksList();
+    }
+
+    /// <summary>The list of tasks lies before the bare room.</summary>
+    public void FadeControls(bool visible)
+    {
+        fading.Kill();
+        float target = visible ? 1 : 0;
+        if (!Object.ActiveInHierarchy) controls.Alpha = target;
+        else fading = Tween.To(() => controls.Alpha, alpha => controls.Alpha = alpha, target, FadeSeconds).WithOwner(this);
     }
 
     public void OpenTasksList()

@@ -3,7 +3,6 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
-using Veyra.Scripts;
 using Veyra.TaskSystem;
 
 namespace Veyra.UI;
@@ -31,8 +30,6 @@ public static class FSM_TaskMenu
 
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
-    static bool ShouldAutoExit => EmbeddedScriptService.ExecuteCustom<bool>("ShouldAutoExitTaskMenu");
-
     /// <summary>Leaves the mode, unless it has been left already.</summary>
     public static Task GoHome() => GameFSM.FSM.IsInState(StateName) ? GameFSM.FSM.ChangeStateAsync(Hub) : Task.CompletedTask;
 
@@ -42,11 +39,10 @@ public static class FSM_TaskMenu
     [FSMContructor]
     static void ConstructNarrativeFSM(StateMachineConstructor root)
     {
-        fsm = new StateMachine(StateName, (_, _) => ChooseFirstState())
-            .AddState(new State(TasksList, (_, _) => ShowTasksList(), onExit: _ => Panels.Hide(UIPanelIds.TaskSelection)))
-            .AddState(new State(ChapterComplete, (_, _) => ShowChapterComplete(), onExit: _ => Panels.Hide(UIPanelIds.ChapterComplete)))
-            .AddState(new State(RewardsScreen, (_, _) => ShowRewards(UIPanelIds.TaskCompletedRewards),
-                onExit: _ => Panels.Hide(UIPanelIds.TaskCompletedRewards)))
+        fsm = new StateMachine(StateName, (_, _) => State_TaskSelection_OnEnter())
+            .AddState(Showing(TasksList, State_ShowTasksList_OnEnter, UIPanelIds.TaskSelection))
+            .AddState(Showing(ChapterComplete, State_ShowChapterComplete_OnEnter, UIPanelIds.ChapterComplete))
+            .AddState(Showing(RewardsScreen, State_ShowRewardsScreen_OnEnter, UIPanelIds.TaskCompletedRewards))
             .AddTransition(TasksList, ChapterComplete, name: "Transition To ChapterComplete State from Main HubWorld Menu")
             .AddTransition(ChapterComplete, TasksList, name: "Transition To Tasks List from ChapterComplete")
             .AddTransition(TasksList, RewardsScreen, name: "Transition To RewardsScreen State from Main HubWorld Menu")
@@ -60,17 +56,19 @@ public static class FSM_TaskMenu
             .AddTransition(StateName, FSM_Narrative.StateName, name: "Transition To Narrative Scene From Tasks Menu");
     }
 
+    static State Showing(string name, Action enter, PanelID panel) => new(name, (_, _) => enter(), onExit: _ => Panels.Hide(panel));
+
     /// <summary>Rewards that are still owed count too: the game may have been closed between a chapter's end and its drawer.</summary>
-    static void ChooseFirstState()
+    static void State_TaskSelection_OnEnter()
     {
         bool isOwed = PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.LastStoryChapter < PlayerStory.Branch.StoryChapter;
         bool hasChapterEnded = isOwed || Tasks.ChapterStatus != StatusOfChapter.InProgress;
-        FSM.SetStartState(hasChapterEnded && !ShouldAutoExit ? ChapterComplete : TasksList);
+        FSM.SetStartState(hasChapterEnded && !PNL_TaskSelection.ShouldAutoExitTaskMenu() ? ChapterComplete : TasksList);
     }
 
-    static void ShowTasksList()
+    internal static void State_ShowTasksList_OnEnter()
     {
-        if (IsOutOfTasks || ShouldAutoExit)
+        if (IsOutOfTasks || PNL_TaskSelection.ShouldAutoExitTaskMenu())
         {
             GoHome().Forget();
             return;
@@ -85,10 +83,12 @@ public static class FSM_TaskMenu
             EventManager.Fire(FSM, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_TaskListOpened));
     }
 
-    static void ShowChapterComplete()
+    static void State_ShowChapterComplete_OnEnter()
     {
         if (!DisableChapterComplete) ShowRewards(UIPanelIds.ChapterComplete);
     }
+
+    static void State_ShowRewardsScreen_OnEnter() => ShowRewards(UIPanelIds.TaskCompletedRewards);
 
     static void ShowRewards(PanelID panel)
     {

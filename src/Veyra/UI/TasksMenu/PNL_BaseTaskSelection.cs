@@ -42,6 +42,8 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
         set => tasksScrollRect.VerticalNormalizedPosition = value;
     }
 
+    internal virtual bool ShowsWritersTools => VeyraConsts.Debug.IsDebugMode;
+
     protected static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
     public void ToggleCloseButtonEnabled(bool enabled) => closeButton.SetActive(enabled);
@@ -77,6 +79,13 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
     }
 
     protected override void OnHidden() => EndRefresh();
+
+    /// <summary>Lessons speak of the first cards, which have to stay where the hand points.</summary>
+    protected override void Update()
+    {
+        base.Update();
+        if (Service.TryGet<IFTUEService>() is { FTUEActive: true }) ScrollRectPosition = 1;
+    }
 
     protected virtual void HideAllInstantiatedPoolObjects()
     {

@@ -53,6 +53,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
 
     protected override void OnTurnOn()
     {
+        showing.Cancel();       // it may be shown again while it is open
         showing = new();
         RunChapterCompleteSequence(givenRewards, showing.Token).Forget();
         givenRewards = null;
@@ -119,8 +120,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     /// <returns>Whether there was anything to show.</returns>
     async Task<bool> ShowCurrencyRewards(List<Reward> all, CancellationToken cancel)
     {
-        var rewards = all.Where(reward => reward.Type != RewardType.CharacterStyle && !Progression.IsRewardHidden(reward))
-            .Combined().Where(reward => reward.Amount > 0).OrderBy(reward => reward.Type).ToList();
+        List<Reward> rewards = [.. GetCurrencyRewards(all, RewardType.Currency), .. GetCurrencyRewards(all, RewardType.Item)];
         if (rewards.Count == 0) return false;
         UIPanelService.Show(UIPanelIds.Currency);
         PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false,
@@ -133,7 +133,8 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
 
         var cards = rewards.ToDictionary(reward => reward,
             reward => CreateRewardEntry(reward.Type == RewardType.Currency ? currencyRewardTemplate : boosterRewardTemplate, reward));
-        await DealAndWaitFor(claimButton, cancel);
+        await rewardContainer.Deal(cancel);
+        await WaitForContinueButton(claimButton, cancel);
         foreach (var card in cards.Values) _ = card.Transform.TweenScale(0, 0.25f).WithDelay(0.45f).WithEase(Ease.InBack);
         await Task.WhenAll(money.Select(reward => ShowCurrencyFlyoutParticles(purses, reward, cards[reward].Transform, cancel))
             .Append(Wait.Seconds(0.7f, cancel).AsTask()));
@@ -145,13 +146,21 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     /// <inheritdoc cref="ShowCurrencyRewards"/>
     async Task<bool> ShowItemRewards(List<Reward> all, CancellationToken cancel)
     {
-        var styles = all.FindAll(reward => reward.Type == RewardType.CharacterStyle && PlayerFigure.CanWear(reward));
+        var styles = GetItemRewards(all);
         if (styles.Count == 0) return false;
         chapterCompleteText.Set(new LocID("Tasks_NewClothes"));
         foreach (var style in styles) CreateRewardEntry(styleRewardTemplate, style);
-        await DealAndWaitFor(continueButton, cancel);
+        await rewardContainer.Deal(cancel);
+        await WaitForContinueButton(continueButton, cancel);
         return true;
     }
+
+    /// <summary>One for each thing that gets a card, with all there is of it.</summary>
+    static IEnumerable<Reward> GetCurrencyRewards(List<Reward> all, RewardType type) =>
+        all.Where(reward => reward.Type == type && !Progression.IsRewardHidden(reward)).Combined().Where(reward => reward.Amount > 0);
+
+    static List<Reward> GetItemRewards(List<Reward> all) =>
+        all.FindAll(reward => reward.Type == RewardType.CharacterStyle && PlayerFigure.CanWear(reward));
 
     RewardCard_Base CreateRewardEntry(SceneObject template, Reward reward)
     {
@@ -166,9 +175,8 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         foreach (var card in rewardContainer.Transform.Children.ToArray()) Destroy(card.Object);
     }
 
-    async Task DealAndWaitFor(Button button, CancellationToken cancel)
+    static async Task WaitForContinueButton(Button button, CancellationToken cancel)
     {
-        await rewardContainer.Deal(cancel);
         button.Object.SetActive(true);
         button.Transform.LocalScale = new(0.6f);
         _ = button.Transform.TweenScale(1, 0.25f).WithEase(Ease.OutBack);

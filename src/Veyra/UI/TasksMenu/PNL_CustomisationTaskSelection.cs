@@ -35,14 +35,14 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
     readonly PressGuard leaving = new();
     int selectedRoomID;
 
+    PNL_EnvironmentDecorations Decorating => UIPanelService.GetPanel<PNL_EnvironmentDecorations>();
+
     public override bool OnValidTaskButtonClicked(UI_TaskButton taskButton)
     {
         if (taskButton.Task is not { } task || task.CheckIfHasBeenCompleted()) return false;
         bool isNext = taskButton.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal;
         TellOfClick(isNext ? "nextTask" : "lockedTaskButton");
-        if (!isNext || !taskButton.IsAffordable) return true;
-        SetInteractable(false);
-        Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
+        if (isNext) TryGoToSelectedTask(taskButton);
         return true;
     }
 
@@ -53,9 +53,8 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         UI_ClosePopup_Cancel();
         if (TaskThatLocks(selectedRoomID) is null) TaskNavigationService.MoveToRoom(selectedRoomID).Forget();
         await Service.Get<EnvironmentService>().ShowHomeEnvironmentAsync(showLoading: true);
-        var decorating = UIPanelService.GetPanel<PNL_EnvironmentDecorations>();
-        decorating.CreateDefaultSettings();
-        decorating.SetupUI(true);
+        Decorating.CreateDefaultSettings();
+        Decorating.SetupUI(true);
     });
 
     public void RunRoomCompleteAnimation(TaskNode node)
@@ -67,18 +66,22 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
     {
         base.OnTurnOn();
         PNL_Currency.SetSettingsButtonVisibility(true);
+        Decorating.FadeControls(visible: false);
         Select(PlayerStory.User.CoreData.CurrentRoom);
     }
 
-    protected override void OnTurnOff() => PlayerStory.Narrative.NarrativeDialogueMode = NarrativeMode.MarenNarrative;
+    protected override void OnTurnOff()
+    {
+        PlayerStory.Narrative.NarrativeDialogueMode = NarrativeMode.MarenNarrative;
+        Decorating.FadeControls(visible: true);
+    }
 
     protected override async Task Redraw(CancellationToken cancel)
     {
         var inRoom = DecorationTasks.All.FindAll(task => task.roomID == selectedRoomID);
         var open = inRoom.FindAll(task => !task.CheckIfHasBeenCompleted());
         UpdateRoomButtons();
-        ShowProgress(inRoom.Count - open.Count, inRoom.Count);
-        title.Set(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[selectedRoomID].Name);
+        UpdateTaskCompleted(inRoom.Count - open.Count, inRoom.Count);
         ShowPhoto(apartmentSprites.ElementAtOrDefault(selectedRoomID));
         ShowLock(TaskThatLocks(selectedRoomID));
         finished.SetActive(open.Count == 0);
@@ -93,6 +96,19 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
     /// <summary>The last task of the room before, while that is still to do.</summary>
     static TaskNode? TaskThatLocks(int roomId) =>
         Tasks.GetLastRoomCustomisationTask(roomId - 1) is { } last && !last.CheckIfHasBeenCompleted() ? last : null;
+
+    void TryGoToSelectedTask(UI_TaskButton card)
+    {
+        if (!card.IsAffordable) return;
+        SetInteractable(false);
+        Service.Get<ITaskNavigationService>().LoadCustomisationTask(card.Task);
+    }
+
+    void UpdateTaskCompleted(int completed, int total)
+    {
+        ShowProgress(completed, total);
+        title.Set(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[selectedRoomID].Name);
+    }
 
     void Select(int roomId)
     {
@@ -123,9 +139,13 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         finished.Transform.LocalScale = Vector3.Zero;
         _ = finished.Transform.TweenScale(1, 0.3f).WithDelay(0.4f).WithEase(Ease.OutBack);
         await Wait.Seconds(SecondsOnFinishedRoom, Lifetime);
-        if (!Object.ActiveInHierarchy || selectedRoomID != finishedRoom) return;
+        if (Object.ActiveInHierarchy && selectedRoomID == finishedRoom) ANM_NextApartmentShown();
+    }
+
+    void ANM_NextApartmentShown()
+    {
         Audio.Play("NewChapterReveal");
-        Select(finishedRoom + 1);
+        Select(selectedRoomID + 1);
     }
 
     void TellOfClick(string button) =>

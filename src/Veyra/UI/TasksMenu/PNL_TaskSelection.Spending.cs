@@ -24,6 +24,8 @@ public sealed partial class PNL_TaskSelection
     const int OtherTaskTitle = 0x1312E066, OtherTaskBody = unchecked((int)0xC824CEEF), NotOpenedBody = unchecked((int)0x9A797EEB);
     const int LastChanceTitle = 0x2749C3CB, LastChanceBody = unchecked((int)0xE1B2B97C), GateText = unchecked((int)0xD19E4A8A);
 
+    const float SecondsUntilStarsAreHeard = 0.15f;
+
     static readonly Color bonusTaskColour = Color.Parse("#B53C97");
 
     [Authored] ChapterGate gate = null!;
@@ -85,7 +87,7 @@ public sealed partial class PNL_TaskSelection
     void RefreshStarGate()
     {
         gate.Object.SetActive(IsGateShown);
-        if (IsGateShown) gate.Show(new(GateText, [$"{currentActiveChapter}"]), UnlockCost, hasButton: Narrative.StarGateFeatureEnabled);
+        if (IsGateShown) gate.Show(new(GateText, [$"{PlayerStory.MainChapter}"]), UnlockCost, Narrative.StarGateFeatureEnabled);
     }
 
     /// <summary>While gates are switched off. A refusal isn't asked for again until the binder is next opened.</summary>
@@ -131,8 +133,13 @@ public sealed partial class PNL_TaskSelection
     {
         var (task, cost) = (card.Task!, card.CostForEntry);
         bool mustPay = card.TaskViewableStatus == TaskViewStatus.CanViewButMustPurchase;
+        if (task.customisationTask)
+        {
+            await Furnish(task, mustPay);
+            return;
+        }
         CurrentMenuState = TasksMenuState.FillInStars;
-        if (mustPay && !task.customisationTask) await FlyStars(cost, card.StarsCurrencyTextTransform, cancel);
+        if (mustPay) await FlyStars(cost, card.StarsCurrencyTextTransform, cancel);
 
         CurrentMenuState = TasksMenuState.GoToSelectedTask;
         var transitions = Service.Get<ILoadingTransitionService>();
@@ -161,7 +168,11 @@ public sealed partial class PNL_TaskSelection
             UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, LocID.HashOf("Tasks_SealHeld"));
             return;
         }
+        await ShowUnlockChapterAnimation(cancel);
+    }
 
+    async Task ShowUnlockChapterAnimation(CancellationToken cancel)
+    {
         CurrentMenuState = TasksMenuState.UnlockChapterGate;
         EventManager.Fire("NewChapterReveal", this);
         await gate.Burst(cancel);
@@ -191,15 +202,19 @@ public sealed partial class PNL_TaskSelection
         stars.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(Currency.StarsCode));
         (stars.Parent, stars.StartTarget, stars.EndTarget, stars.MaxParticles) = (Transform, purse, target, count);
         stars.OnParticlesDestroyed = (_, _) => target.PunchScale(new(0.12f), 0.09f, vibrato: 1);
+        var flight = stars.SpawnFlyoutParticles(count, gone => PNL_Currency.SetCurrencyAmount(Currency.StarsCode, before - gone), cancel);
+        await Wait.Seconds(SecondsUntilStarsAreHeard, cancel);
         EventManager.Fire(this, new StarSpendFlyoutEvent { StarPFXCount = count });
-        await stars.SpawnFlyoutParticles(count, gone => PNL_Currency.SetCurrencyAmount(Currency.StarsCode, before - gone), cancel);
+        await flight;
         cancel.ThrowIfCancellationRequested();
     }
 
     async Task CompleteChapter()
     {
         CurrentMenuState = TasksMenuState.ChapterCompleteChecklist;
-        await Wait.NextFrame(visit.Token);
+        var cancel = visit.Token;
+        await Wait.NextFrame();
+        if (cancel.IsCancellationRequested) return;
         CurrentMenuState = TasksMenuState.Idle;
         Tasks.ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
         EventManager.Fire(this, new TasksMenuChapterCompletedEvent());

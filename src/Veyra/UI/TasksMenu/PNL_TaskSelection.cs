@@ -3,8 +3,8 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.Core;
 using Veyra.Events;
-using Veyra.Scripts;
 using Veyra.Progression;
+using Veyra.Scripts;
 using Veyra.TaskSystem;
 using static Veyra.Server.Narrative;
 
@@ -20,11 +20,17 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     /// <param name="isDebugTask">Listed whether or not the player has come to it.</param>
     /// <param name="controlledStarCost">In place of the task's own.</param>
-    public sealed record TaskButtonInfo(TaskNode taskNode, bool isDebugTask = false, int? controlledStarCost = null);
+    public sealed record TaskButtonInfo(TaskNode taskNode, bool isDebugTask = false, int? controlledStarCost = null)
+    {
+        /// <summary>A card that only says that its task is done does without.</summary>
+        public bool NeedsScene => !taskNode.customisationTask && (isDebugTask || !taskNode.CheckIfHasBeenCompleted());
+    }
 
     [Authored] UILocLabelBase caption = null!, question = null!;
     [Authored] Image clue = null!;
     [Authored] SceneObject progressGroup = null!, completedTasksObjRef = null!, nothingLeft = null!;
+    [Authored] SceneObject unlocksRankTaskObjRef = null!;
+    [Authored] UILocLabelBase unlocksRankTaskLabel = null!;
     [Authored] UI_SplitTaskButton splitTask = null!;
     [Authored] ChapterRewardsBubble rewards = null!;
 
@@ -39,6 +45,8 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     public static bool ShouldFirstTaskBeFreeAfterGateUnlock =>
         StarGateFeatureEnabled && PlayerStory.IsSwitchedOn("first_task_free_after_nar_gate");
 
+    public static bool IsCustomisationMode => Mode == NarrativeMode.CustomisationNarrative;
+
     static NarrativeMode Mode => PlayerStory.Narrative.NarrativeDialogueMode;
 
     static bool AreNightsLeft =>
@@ -48,8 +56,11 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     /// <summary>"Prologue", "Chapter 3", "Night 1".</summary>
     internal static LocStruct NameOfChapter(int chapter) =>
         Mode == NarrativeMode.OdileNarrative ? new("Tasks_Night", [$"{chapter + 1}"])
+        : IsCustomisationMode ? new("Decorate_Tasks")
         : chapter == 0 ? new("Tasks_Prologue")
         : new("Tasks_Chapter", [$"{chapter}"]);
+
+    public static bool ShouldAutoExitTaskMenu() => EmbeddedScriptService.ExecuteCustom<bool>("ShouldAutoExitTaskMenu");
 
     public ChapterMasterNode? GetCurrentChapterNode() => Tasks.GetChapterNode(currentActiveChapter);
 
@@ -75,13 +86,14 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         base.OnTurnOn();
         EventManager.Listen<ChapterChangedEvent>(OnChapterChanged);
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_TaskSelection));
+        EventManager.Fire("ChapterBackgroundShow", this);
         BeginVisit();
         writersTools.SetActive(showAllTasksDebug);
         currentActiveChapter = PlayerStory.Branch.StoryChapter;
         Refresh();
         if (CurrentMenuState != TasksMenuState.ChapterCompleteChecklist)
             EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterTaskMenu);
-        if (Mode == NarrativeMode.CustomisationNarrative && Service.Get<IProgressionSystemService>().HasRewardsOrUnlocksToGive)
+        if (IsCustomisationMode && Service.Get<IProgressionSystemService>().HasRewardsOrUnlocksToGive)
             HandOver(FSM_TaskMenu.RewardsScreen).Forget();
     }
 
@@ -96,6 +108,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     {
         base.HideAllInstantiatedPoolObjects();
         splitTask.Hide();
+        unlocksRankTaskObjRef.SetActive(false);
         completedTasksObjRef.SetActive(false);
         nothingLeft.SetActive(false);
     }
@@ -112,13 +125,9 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         RefreshTaskProgression();
         RefreshStarGate();
         RefreshLamp();
-        if (HasRunOutOfTasks())
-        {
-            PlayerStory.Narrative.ProgressToNextStoryChapter();
-            Tasks.ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
-        }
+        RefreshCheckIfNeedGoToNextChapter();
         if (Tasks.ChapterStatus != StatusOfChapter.InProgress) await CompleteChapter();
-        else await ListTasks(cancel);
+        else await RefreshTasksList(cancel);
     }
 
     /// <summary>A menu that was opened from the decoration screen leads back there.</summary>
@@ -144,9 +153,14 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         Refresh();
     }
 
-    /// <summary>Whether the chapter's last task was completed in a way that didn't end the chapter.</summary>
-    bool HasRunOutOfTasks() => PlayerStory.Narrative.OnDefaultBranch && Tasks.ChapterStatus == StatusOfChapter.InProgress
-        && !showAllTasksDebug && !Tasks.DisableOutOfTasksScreen && !Tasks.HasTasksRemainingForNarrativeChapter(currentActiveChapter);
+    /// <summary>Ends a chapter whose last task was completed without its scene.</summary>
+    void RefreshCheckIfNeedGoToNextChapter()
+    {
+        if (showAllTasksDebug || Tasks.DisableOutOfTasksScreen || !PlayerStory.Narrative.OnDefaultBranch) return;
+        if (Tasks.ChapterStatus != StatusOfChapter.InProgress || Tasks.HasTasksRemainingForNarrativeChapter(currentActiveChapter)) return;
+        PlayerStory.Narrative.ProgressToNextStoryChapter();
+        Tasks.ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
+    }
 
     /// <summary>Beyond the last chapter, the page keeps that one's photo and says that more is coming.</summary>
     void RefreshChapterIconAndDescription()
@@ -178,7 +192,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         lampLabel.Set(new LocID(isNight ? "Tasks_ToSeason" : "Tasks_ToNights"));
     }
 
-    async Task ListTasks(CancellationToken cancel)
+    async Task RefreshTasksList(CancellationToken cancel)
     {
         await WaitUntilUncovered(cancel);
         try { await ShowAvailableTaskItems(cancel); }
@@ -191,10 +205,10 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     async Task ShowAvailableTaskItems(CancellationToken cancel)
     {
         var tasks = Tasks.GetAllTasksForChapter(currentActiveChapter);
-        var viewable = tasks.FindAll(task => task.IsViewable() && !task.updateLocked
-            && (!task.customisationTask || DecorationTasks.IsWithinRank(task)));
+        var open = tasks.FindAll(task => task.IsViewable() && !task.updateLocked);
+        var viewable = open.FindAll(task => !task.customisationTask || DecorationTasks.IsWithinRank(task));
         var completed = tasks.FindAll(task => task.CheckIfHasBeenCompleted());
-        if (viewable.Count == 0 && Mode != NarrativeMode.CustomisationNarrative && !showAllTasksDebug && !Tasks.DisableOutOfTasksScreen)
+        if (viewable.Count == 0 && !IsCustomisationMode && !showAllTasksDebug && !Tasks.DisableOutOfTasksScreen)
         {
             await SayThatMoreIsComing(cancel);
             return;
@@ -213,11 +227,22 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         }
         else await AddCards(viewable.Select(task => new TaskButtonInfo(task, controlledStarCost: IsFree(task) ? 0 : null)));
 
-        if (showAllTasksDebug)
-            await AddCards(tasks.Except(viewable).Except(completed).Select(task => new TaskButtonInfo(task, isDebugTask: true)));
-        completedTasksObjRef.SetActive(completed.Count > 0);
-        completedTasksObjRef.Transform.SetAsLastSibling();
-        await AddCards(completed.Select(task => new TaskButtonInfo(task, showAllTasksDebug)));
+        if (showAllTasksDebug) await AddCards(tasks.Except(open).Except(completed).Select(OutOfTurn));
+
+        var nextRank = open.Except(viewable).GroupBy(task => task.CurrencyCost).MinBy(rank => rank.Key);
+        if (nextRank != null) unlocksRankTaskLabel.SetTextDirectly($"Unlocks at Rank {nextRank.Key + 1}");     // as ranks are shown
+        await AddGroup(unlocksRankTaskObjRef, [.. nextRank?.AsEnumerable() ?? []]);
+        await AddGroup(completedTasksObjRef, completed);
+
+        TaskButtonInfo OutOfTurn(TaskNode task) => new(task, isDebugTask: showAllTasksDebug);
+
+        Task AddGroup(SceneObject heading, List<TaskNode> group)
+        {
+            cancel.ThrowIfCancellationRequested();
+            heading.SetActive(group.Count > 0);
+            heading.Transform.SetAsLastSibling();
+            return AddCards(group.Select(OutOfTurn));
+        }
 
         bool IsFree(TaskNode task) => task == tasks[0] && ShouldFirstTaskBeFreeAfterGateUnlock;
 
@@ -226,7 +251,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         {
             foreach (var entry in entries)
             {
-                if (viewable.Contains(entry.taskNode) && !entry.taskNode.customisationTask) await entry.taskNode.LoadDialogueScene();
+                if (entry.NeedsScene) await entry.taskNode.LoadDialogueScene();
                 cancel.ThrowIfCancellationRequested();
                 await GetOrAddTaskButton().Show(this, entry, viewable, active);
             }

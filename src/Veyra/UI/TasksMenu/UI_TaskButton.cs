@@ -41,12 +41,13 @@ public sealed class UI_TaskButton : BaseBehaviour
     [Authored] Sprite wayForward = null!, sideWay = null!;
 
     [Authored] UI_PF_PopupLocked PF_PopupLockedRef = null!;
+    [Authored] UI_TaskDebugTools debugContainer = null!;
 
     PNL_BaseTaskSelection? pnlTaskSelection;
     int? controlledCurrencyCost;
     bool taskButtonSelected, hasTimer;
     long shownSeconds;
-    Tween moving, bubble;
+    Tween moving, PF_PopupLockedTween;
 
     [NotAuthored] public TaskNode? Task { get; private set; }
 
@@ -57,6 +58,9 @@ public sealed class UI_TaskButton : BaseBehaviour
     public TaskViewStatus TaskViewableStatus { get; private set; }
 
     public int CostForEntry => controlledCurrencyCost ?? Task?.CurrencyCost ?? 1;
+
+    /// <summary>The rank that a decoration task needs.</summary>
+    public int GetUnlockRank => Task!.CurrencyCost;
 
     /// <summary>Stars, or the rank where that is what the task asks for.</summary>
     public bool IsAffordable => (Task is { customisationTask: true } ? PlayerStory.User.ReputationRank : PlayerStory.Stars) >= CostForEntry;
@@ -79,7 +83,7 @@ public sealed class UI_TaskButton : BaseBehaviour
     {
         var task = Bind(panel, info);
         bool isDone = task.CheckIfHasBeenCompleted() && !info.isDebugTask;
-        if (!task.customisationTask && !isDone && (DialogueScene = await task.LoadDialogueScene()) is null) return;
+        if (info.NeedsScene && (DialogueScene = await task.LoadDialogueScene()) is null) return;
         TaskViewableStatus = FindStatus(info, allVisibleTasks, currentActiveTaskNode);
         hasTimer = !isDone && task.TaskTimerInfo != null && Tasks.CanTasksStartExpiring;
         if (hasTimer && task.HasExpired && task.TaskTimerInfo!.hasSeenFadeAway) return;
@@ -87,6 +91,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         bool isBonus = task.taskType == TaskNode.TaskType.BonusTask;
         ShowHierarchy(isDone ? TaskHierarchyType.CompletedTask : isBonus ? TaskHierarchyType.Bonus : TaskHierarchyType.Normal);
         buttonRef.Interactable = !isDone && TaskViewableStatus != TaskViewStatus.CanNotBeViewed;
+        if (panel.ShowsWritersTools) debugContainer.Show(task, panel);
         if (isDone || info.isDebugTask || Tasks.HasSeenTask(task.TaskId)) return;
         Tasks.MarkTaskSeen(task.TaskId);
         SlideIn(panel.TakeTurnToSlideIn());
@@ -156,7 +161,8 @@ public sealed class UI_TaskButton : BaseBehaviour
         tick.SetActive(look == TaskHierarchyType.CompletedTask);
         padlock.SetActive(look == TaskHierarchyType.Locked);
         priceButton.Object.SetActive(isOpen);
-        PF_PopupLockedRef.Object.SetActive(false);
+        TurnOffPf_PopupLockedSceneObject();
+        debugContainer.Object.SetActive(false);
 
         textRef.Set(task.taskDisplayName);
         int earned = Service.Get<ProgressionSystemService>().ProgressionSystem.FetchReputationEarnedForTask(task);
@@ -165,7 +171,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         timerHierarchyRef.SetActive(hasTimer);
         timerTextRef.Text = RemainingTimeText;
         if (isOpen) ShowPrice(task, leadsOn: look == TaskHierarchyType.Normal);
-        if (look == TaskHierarchyType.Locked) rankLabel.Text = $"{task.CurrencyCost + 1}";     // as ranks are shown
+        if (look == TaskHierarchyType.Locked) rankLabel.Text = $"{GetUnlockRank + 1}";     // as ranks are shown
         Object.SetActive(true);
 
         if (task.customisationTask) portrait.ShowPicture(FurnitureIconOf(task));
@@ -217,12 +223,14 @@ public sealed class UI_TaskButton : BaseBehaviour
         popup.Object.SetActive(true);
         popup.SetTitleText(Task!.taskDisplayName);
         if (IsAffordable) popup.SetCompleteTasksText();
-        else popup.SetRankText(Task.CurrencyCost);
-        bubble.Kill();
+        else popup.SetRankText(GetUnlockRank);
+        PF_PopupLockedTween.Kill();
         popup.Transform.LocalScale = new(0.6f);
         popup.Transform.TweenScale(1, 0.18f).WithEase(Ease.OutBack);
-        bubble = popup.Transform.TweenScale(0, 0.12f).WithDelay(BubbleSeconds).OnComplete(() => popup.Object.SetActive(false));
+        PF_PopupLockedTween = popup.Transform.TweenScale(0, 0.12f).WithDelay(BubbleSeconds).OnComplete(TurnOffPf_PopupLockedSceneObject);
     }
+
+    void TurnOffPf_PopupLockedSceneObject() => PF_PopupLockedRef.Object.SetActive(false);
 }
 
 /// <summary>Two tasks of which the player can have only one.</summary>
