@@ -30,6 +30,8 @@ public sealed class ChapterTests : TaskMenuTest
         Until(() => Texts("Continue").Any());
         Step(8, 0.1f);
         Snap("drawer-clothes");
+        var drawer = Panels.GetPanel(UIPanelIds.ChapterComplete);
+        Assert.DoesNotContain(drawer.Transform.Find("Dim/Confetti")!.Object.GetComponentsInChildren<ParticleSystem>(), p => p.IsPlaying);
         Assert.Equal(3, Scenes.FindAll<RewardCard_Style>().Count(card => card.IsActiveAndEnabled));
         Click("Continue");
         UntilIn(List);
@@ -98,6 +100,21 @@ public sealed class ChapterTests : TaskMenuTest
         Click("Odile's nights");
         Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
         AssertNoErrors();
+    }
+
+    [Fact]
+    public void A_claim_that_fails_for_good_closes_the_drawer()
+    {
+        Begin(new() { Level = 14, Chapter = 1, TasksDone = 4, Story = story => story.SetStoryChapter(2) });
+        Network.Fail("ClaimProgressionRewards", Backend.Client.ApiErrorCode.InvalidRequest);
+        Click("Story");
+        Until(() => Network.Calls.Contains("ClaimProgressionRewards"));
+        Until(() =>
+        {
+            if (ModalPanel.Top is { IsAlert: true } alert) alert.Close();
+            return GameFSM.FSM.CurrentStatePath == List;
+        });
+        Assert.Equal(200, User.Currency.Coins);
     }
 
     [Theory]

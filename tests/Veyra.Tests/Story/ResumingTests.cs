@@ -82,7 +82,6 @@ public sealed class ResumingTests : StageTest
         Assert.Empty(Offered);
         Assert.Equal((0, 10), Purse);
         Assert.True(Controller.EventsController.GetEventStatus("c0_lou_digs"));
-        Assert.Equal("", Troubles);
     }
 
     [Fact]

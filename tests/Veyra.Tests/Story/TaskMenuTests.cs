@@ -177,7 +177,11 @@ public sealed class TaskMenuTests : TaskMenuTest
         OpenList();
         Snap("writers-bonus");
         Assert.Single(Texts("Will Lock Bonus Task: Hearsay Is Missing"));
-        Cards.Single(card => card.Task == TaskNamed("3-4")).GetComponentInChildren<UI_TaskDebugTools>()!.UI_DebugSkipButtonPressed();
+        var skip = Texts("Skip").Single(label => label.GetComponentInParent<UI_TaskButton>()?.Task == TaskNamed("3-4"));
+        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(skip.Transform.Position));
+        InputFeed.PressPointer();
+        Step(1);
+        InputFeed.ReleasePointer();
         Until(() => !Texts("Will Lock Bonus Task: Hearsay Is Missing").Any());
 
         Begin(null);

@@ -57,7 +57,7 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
             case AnimationType.TurnBombExplode:
                 animator.SetBool(explodingProp, true);
                 animator.SetTrigger(timerChangedProp);
-                await Task.WhenAny(animator.WaitForStateAsync(idleExplodeState), animator.WaitForStateAsync(explodingState));
+                await Wait.Until(() => animator == null || !animator.IsActiveAndEnabled || IsReadyToFly(animator.CurrentState.NameHash));
                 ShowSprite(shown.Transform.GetChild(0).GetChild(0).GetChild(0), _tile.Colour);
                 await FlyTowardsTurns(_cancel, _tileView);
                 animator.SetBool(explodedProp, true);
@@ -71,6 +71,8 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel)) return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
     }
+
+    static bool IsReadyToFly(int state) => state == idleExplodeState || state == explodingState;
 
     async Task FlyTowardsTurns(CancellationToken _cancel, Animator_TileViewData _tileView)
     {
