@@ -59,6 +59,16 @@ public abstract class WholeGameTest : LessonTest
         Note($"move {move}");
         static Vector2 PointOf(Int2 square) => Camera.Main!.WorldToScreen(Match3.BoardUI!.BoardToWorldPosition(square));
         var (from, to) = (PointOf(move.TileA), PointOf(move.Type == AIMove.MoveType.TapTile ? move.TileA : move.TileB));
+        if (User.SecondaryData.Match3TapControlScheme && from != to)
+        {
+            Stroke(from, from);
+            Stroke(to, to);
+        }
+        else Stroke(from, to);
+    }
+
+    static void Stroke(Vector2 from, Vector2 to)
+    {
         InputFeed.MovePointer(from);
         InputFeed.PressPointer();
         Step(2, 0.03f);
