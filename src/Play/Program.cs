@@ -46,6 +46,8 @@ static string Prepare(Options options)
     if (options.OpensCreator && content.Contains("://")) throw new OptionException("--creator writes into the content: name a folder.");
     if (content.Contains("://")) ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
+    // Scenes leave notes on the device too. The cache stays: making all sounds anew takes a while.
+    if (SceneViewer.IsScene(options.Show)) AppFolders.Use(null, AppFolders.Cache);
     return content;
 }
 
@@ -108,7 +110,8 @@ static void ChooseServer(Options options)
     {
         if (options.Level != null) throw new OptionException("--level plays a player who is thrown away, and can't be used with --server.");
         if (options.HasDebugTools) throw new OptionException("A hosted server decides by itself who has debug tools: leave out --debug-tools.");
-        if (SceneViewer.IsScene(options.Show)) throw new OptionException("A scene is shown to a player who is thrown away, and not with --server.");
+        if (SceneViewer.IsScene(options.Show))
+            throw new OptionException("A scene is shown to a player who is thrown away, and not with --server.");
         try { ServerConnection.Connect(address); }
         catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
     }

@@ -25,6 +25,7 @@ static class SceneViewer
         foreach (string currency in (string[])[Currency.CoinsCode, Currency.CoinTokensCode])
             await ServerService.Server.Inventory.GrantVirtualCurrencyAsync(currency, Purse, default);
         await ServerService.User.FetchInventory();
-        EventManager.Fire(NarrativeController.Instance, new RequestNarrativeViaAddressableKey { narrativeAddress = address, onNarrativeCompleted = GameLoop.Quit });
+        var request = new RequestNarrativeViaAddressableKey { narrativeAddress = address, onNarrativeCompleted = GameLoop.Quit };
+        EventManager.Fire(NarrativeController.Instance, request);
     }
 }

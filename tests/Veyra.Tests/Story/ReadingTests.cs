@@ -63,11 +63,13 @@ public sealed class ReadingTests : StageTest
     [Fact]
     public void People_stay_where_they_are_through_a_question_and_walk_off_when_they_are_sent_away()
     {
-        Begin("Ines: Well.\n@choice Ines: Which?\n  * This\n    Ines: Good.\n    @trust Ines +11\n  * That\n    Ines: Bad.\nKit: Me!");
+        Begin("Ines: Well.\n@choice Ines: Which?\n  * This\n    @set asked\n    @clothes save\n    Ines: Good.\n    @trust Ines +11\n"
+            + "  * That\n    Ines: Bad.\nKit: Me!");
         var (player, ines) = (PlaceOf(NarrativeCharactersService.PlayerCharacterId), PlaceOf("ines"));
         Assert.True(player < 0 && ines > 0);
         for (int frame = 0; frame < 200 && Line != "Good."; frame++)
         {
+            Assert.NotNull(Box);
             Assert.Equal(ines, PlaceOf("ines"), 0.01f);
             Assert.Equal(player, PlaceOf(NarrativeCharactersService.PlayerCharacterId), 0.01f);
             if (Offered.Count > 0) ClickOn(Offered[0]);
@@ -88,7 +90,8 @@ public sealed class ReadingTests : StageTest
     [Fact]
     public void A_hasty_click_buys_nothing_a_dear_answer_opens_the_store_and_a_paid_one_is_bought_once_and_gilds_its_lines()
     {
-        Begin("@choice You: Which?\n  * (15) Dear\n    You: One.\n    You: Two.\n  * Free\n    You: Plain.\nYou: After.", new() { Level = 5, Credits = 14 });
+        Begin("@choice You: Which?\n  * (15) Dear\n    You: One.\n    You: Two.\n  * Free\n    You: Plain.\nYou: After.",
+            new() { Level = 5, Credits = 14 });
         Tap();
         Pass(0.3f);
         var dear = Controller.GetComponentInChildren<NarrativeDialogueChoicePremiumButton>()!;
@@ -124,7 +127,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void An_outfit_is_saved_only_when_it_is_confirmed_and_paid()
+    public void An_outfit_is_saved_only_when_it_is_confirmed_and_is_paid_once_even_if_the_answer_is_lost()
     {
         const string Question = "@outfit Ines: Which?\n  * (pyjamas) Cotton\n  * (pyjamas_silk) Silk\n  * (keep) Neither\nYou: After.";
         static string Worn(CharacterSkinSaveData look) => look.GetSkinNameForPart("ClothingOutfit");
@@ -144,18 +147,22 @@ public sealed class ReadingTests : StageTest
         Skip();
         Assert.Equal((own, own), (Worn(SavedLook), Worn(Figure.CharacterSkinsSaveData)));
 
-        Give("CN", 200);
+        Give("CN", 400);
         Open(StoryTest.SceneOf("@place Court\n" + Question));
         Choose = offered => offered[1];
+        Network.LoseAnswer("PurchaseItem");
+        ReadUntil(() => Network.Calls.Contains("PurchaseItem"));
+        DismissPopups();
         ReadUntil("After.");
-        Assert.Equal((silk, 10), (Worn(SavedLook), User.Currency.Coins));
+        Await(User.FetchInventory());
+        Assert.Equal((silk, 210), (Worn(SavedLook), User.Currency.Coins));
     }
 
     [Fact]
     public void A_chat_can_be_hurried_its_reply_survives_a_failed_payment_and_the_phone_is_put_away_afterwards()
     {
-        Begin("You: Before.\n@chat Lou\n  Lou: one\n  You: Two.\n  Lou: three\n@reply\n  * Free\n  * (5) Paid\n    @call ??? 23:59\n      ???: Who?\n"
-            + "      You: Me.\nYou: After.");
+        Begin("You: Before.\n@chat Lou\n  Lou: one\n  You: Two.\n  Lou: three\n@reply\n  * Free\n  * (5) Paid\n"
+            + "    @call ??? 23:59\n      ???: Who?\n      You: Me.\nYou: After.");
         Tap();
         Pass(0.45f);
         for (int message = 0; message < 3; message++)
@@ -211,7 +218,8 @@ public sealed class ReadingTests : StageTest
     public void A_newer_tooltip_outlasts_the_delay_of_the_one_before_and_a_place_that_is_missing_holds_nothing_up()
     {
         ComeHome(new Player { Level = 5 });
-        var scene = StoryTest.SceneOf("@place Court\nYou: One.\n@tooltip: Brief.\nYou: Two.\n@tooltip stay: Lasting.\n@place Steps\nYou: Three.");
+        var scene = StoryTest.SceneOf(
+            "@place Court\nYou: One.\n@tooltip: Brief.\nYou: Two.\n@tooltip stay: Lasting.\n@place Steps\nYou: Three.");
         scene.Nodes.OfType<SetBackgroundEnvironmentNode>().Last().environmentId = "PF_Env_Moon";
         Open(scene);
         ReadUntil("Three.");
@@ -242,7 +250,8 @@ public sealed class ReadingTests : StageTest
         ComeHome(new Player { Level = 8, Chapter = 1 });
         var bios = Service.Get<LoadingScreenBioService>();
         var met = new HashSet<string>();
-        foreach (var (chapter, plays) in Screenplay.LoadAll().Where(play => char.IsDigit(play.Name[0])).GroupBy(play => play.Name[0] - '0').Index())
+        var season = Screenplay.LoadAll().Where(play => char.IsDigit(play.Name[0]));
+        foreach (var (chapter, plays) in season.GroupBy(play => play.Name[0]).Index())
         {
             bios.RefreshCharacterSpritesForSelectedChapter(chapter);
             Assert.Equal(chapter > 0, bios.Cards.Count > 0);

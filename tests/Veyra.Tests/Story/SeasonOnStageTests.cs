@@ -2,6 +2,7 @@ using Larkspur.Events;
 using Larkspur.Localisation;
 using Veyra.Events;
 using Veyra.StoryScenes;
+using static Larkspur.Localisation.LocLanguages;
 using static Larkspur.Localisation.UILocLabelBase;
 
 namespace Veyra.Tests.Story;
@@ -44,7 +45,7 @@ public sealed class SeasonOnStageTests : StageTest
                 (question.GetCurrencyCostForChoice(choice) > 0 ? paid : free, question.GetLocIDForChoice(choice)))),
         ];
         List<string> tooLong = [];
-        foreach (var language in (LocLanguages[])[LocLanguages.English, LocLanguages.French, LocLanguages.German, LocLanguages.Italian, LocLanguages.Spanish])
+        foreach (var language in (LocLanguages[])[English, French, German, Italian, Spanish])
             foreach (var (label, text) in uses)
             {
                 label.SetTextDirectly(text.GetStringToDisplay(language));

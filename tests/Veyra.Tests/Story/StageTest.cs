@@ -50,7 +50,8 @@ public abstract class StageTest : PlayedGameTest
         AwaitScene();
     }
 
-    protected static void AwaitScene() => StepUntil(() => IsReading && !Service.Get<ILoadingTransitionService>().IsCovering, seconds: Blink);
+    protected static void AwaitScene() =>
+        StepUntil(() => IsReading && !Service.Get<ILoadingTransitionService>().IsCovering, seconds: Blink);
 
     protected static void Pass(float seconds) => Step((int)MathF.Ceiling(seconds / Blink), Blink);
 
@@ -88,7 +89,8 @@ public abstract class StageTest : PlayedGameTest
     {
         if (BackKey.IsHeldUp) Tap();
         else if (GameFSM.FSM.IsInState(FSM_Styles.Creation)) ClickIfShown(Panels.GetPanel<PNL_StylesFTUEPresets>(), "Confirm");
-        else if (Panels.PanelIsActive(UIPanelIds.TaskCompletedRewards)) Panels.GetPanel<PNL_ChapterComplete>(UIPanelIds.TaskCompletedRewards).UI_GoOn();
+        else if (Panels.PanelIsActive(UIPanelIds.TaskCompletedRewards))
+            Panels.GetPanel<PNL_ChapterComplete>(UIPanelIds.TaskCompletedRewards).UI_GoOn();
         else if (Panels.GetPanel<PNL_ApartmentSelection>() is { CurrentState: UIPanel.PanelOnState } keys)
         {
             keys.GetComponentInChildren<UI_ApartmentKey>()!.UI_Choose();

@@ -22,6 +22,8 @@ public sealed partial class NarrativeController : Component
         public bool shouldResetDialogueScene;
     }
 
+    const int MostBatchesInAFrame = 8;
+
     static NarrativeController? instance;
 
     [Authored] NarrativeItemsController itemsController = null!;
@@ -210,9 +212,14 @@ public sealed partial class NarrativeController : Component
         if (isExiting) return;
         try
         {
-            if (!UpdateScreenHandlers() || CurrentState != ControllerState.PlayingDialogue) return;
-            if (CurrentScreenHandlers.Count > 0) OnNodeCompleted?.Invoke(CurrentScreenHandlers[0].nodesBeingHandled[0]);
-            TryMoveOnToNextNodesBatch();
+            // Batches that wait for nothing pass within the frame, or the stage would blink between two lines.
+            for (int batch = 0; batch < MostBatchesInAFrame; batch++)
+            {
+                if (!UpdateScreenHandlers() || CurrentState != ControllerState.PlayingDialogue) return;
+                if (CurrentScreenHandlers.Count > 0) OnNodeCompleted?.Invoke(CurrentScreenHandlers[0].nodesBeingHandled[0]);
+                TryMoveOnToNextNodesBatch();
+                if (isAwaitingNodeResolution || isExiting || CurrentState != ControllerState.PlayingDialogue) return;
+            }
         }
         catch (Exception error) { LeaveBecauseOf(error); }
     }

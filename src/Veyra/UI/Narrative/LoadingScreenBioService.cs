@@ -29,8 +29,10 @@ public sealed class LoadingScreenBioService : IServiceAsync, IPreDownloadRemoteA
 
     public IReadOnlyList<LoadingScreenBioInfo> Cards => cards;
 
-    public async Task InitEssentials() => loadCharactersDatabase = await VeyraAssets.LoadAssetAsync<LoadScreenCharactersDatabase>(DatabaseAddress)
-        ?? throw new InvalidOperationException($"LoadScreenCharactersDatabase could not be located at the provided Address \"{DatabaseAddress}\".");
+    public async Task InitEssentials() =>
+        loadCharactersDatabase = await VeyraAssets.LoadAssetAsync<LoadScreenCharactersDatabase>(DatabaseAddress)
+        ?? throw new InvalidOperationException(
+            $"LoadScreenCharactersDatabase could not be located at the provided Address \"{DatabaseAddress}\".");
 
     public Task InitFinal()
     {
@@ -57,10 +59,12 @@ public sealed class LoadingScreenBioService : IServiceAsync, IPreDownloadRemoteA
     static LoadingScreenBioInfo? MakeCard(string actorId)
     {
         var assets = Service.Get<NarrativeAssetsService>();
-        if (assets.ActorDatabase.GetCharacterDataAsVeyraCharacter(actorId) is not { } actor || assets.ActorDatabase.IsPlayerCharacter(actorId)) return null;
-        if (actor.loadingScreenBio == 0 || LocManager.GetTextViaLocHashID(actor.loadingScreenBio.locId, LocLanguages.English) is "" or "N/A") return null;
-        if (assets.EnvironmentsDatabase.GetEnvironmentData(actor.loadingScreenEnvironmentId)?.environmentBackground2D is { } place) return new(actor, place);
-        EngineLog.Warning($"Issue loading character [{actorId}]: \"{actor.loadingScreenEnvironmentId}\" does not match an existing Environment "
+        var actor = assets.ActorDatabase.GetCharacterDataAsVeyraCharacter(actorId);
+        if (actor is null || actor.loadingScreenBio == 0 || assets.ActorDatabase.IsPlayerCharacter(actorId)) return null;
+        if (LocManager.GetTextViaLocHashID(actor.loadingScreenBio.locId, LocLanguages.English) is "" or "N/A") return null;
+        string place = actor.loadingScreenEnvironmentId;
+        if (assets.EnvironmentsDatabase.GetEnvironmentData(place)?.environmentBackground2D is { } picture) return new(actor, picture);
+        EngineLog.Warning($"Issue loading character [{actorId}]: \"{place}\" does not match an existing Environment "
             + "with a picture. Skipping their load screen image.");
         return null;
     }
@@ -94,8 +98,8 @@ public sealed class TransitionScreenDisplayHandler : Component
         this.Require(hintImg);
         this.Require(hintSprites.FirstOrDefault(), nameof(hintSprites));
         this.Require(textLabel);
-        EventManager.Listen<TransitionEvents.FadeOutTriggered>((_, cover) => Fade(0, 1, cover.fadeDuration / 2, cover.fadeDuration / 2), this);
-        EventManager.Listen<TransitionEvents.FadeInTriggered>((_, cover) => Fade(1, 0, cover.fadeDuration / 2, cover.fadeDuration / 4), this);
+        EventManager.Listen<TransitionEvents.FadeOutTriggered>((_, wipe) => Fade(0, 1, wipe.fadeDuration / 2, wipe.fadeDuration / 2), this);
+        EventManager.Listen<TransitionEvents.FadeInTriggered>((_, wipe) => Fade(1, 0, wipe.fadeDuration / 2, wipe.fadeDuration / 4), this);
     }
 
     protected override void OnEnable()

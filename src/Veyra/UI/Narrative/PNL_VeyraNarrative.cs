@@ -44,8 +44,8 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     {
         frameBarsTween.Kill();
         var target = new Vector3(1, enabled ? 1 : 0, 1);
-        if (immediate) SetFrameBars(target);
-        else frameBarsTween = Tween.To(() => frameTop.LocalScale, SetFrameBars, target, FrameBarsDuration).WithEase(Ease.InOutQuad).WithOwner(this);
+        frameBarsTween = Tween.To(() => frameTop.LocalScale, SetFrameBars, target, FrameBarsDuration).WithEase(Ease.InOutQuad);
+        if (immediate) frameBarsTween.Complete();
     }
 
     /// <summary>Lets a room be seen sharply, for another panel that the scene waits for; false brings the stage back.</summary>
@@ -159,7 +159,8 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         onNarrativeCompletedCallback = request.onNarrativeCompleted;
         try
         {
-            if (ContentCatalogue.Has<NarrativeGraph>(address)) managedNarrativeGraph = await VeyraAssets.LoadAssetAsync<NarrativeGraph>(address);
+            if (ContentCatalogue.Has<NarrativeGraph>(address))
+                managedNarrativeGraph = await VeyraAssets.LoadAssetAsync<NarrativeGraph>(address);
             else if (address.Length > 0)
                 EngineLog.Error("The Addressable that was passed in was not a Narrative Graph. Cannot play a narrative scene for you.");
         }
@@ -168,7 +169,8 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
             if (managedNarrativeGraph is null) OnSceneExited();
         }
         if (managedNarrativeGraph is not { } scene) return;
-        EventManager.Fire(this, new NarrativeEvents.RequestNarrative { dialogueScene = scene, exitAnytimeSettings = DefaultExitAnytimeSettings });
+        EventManager.Fire(this,
+            new NarrativeEvents.RequestNarrative { dialogueScene = scene, exitAnytimeSettings = DefaultExitAnytimeSettings });
     }
 
     void OnSceneExited()

@@ -54,8 +54,8 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
     protected override void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected) =>
         cards[(int)choice].ShowItem(text, Node.GetSelectedClothingData(choice), onSelected);
 
-    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currencyCode, int costToBuy, Action<bool> onSelected) =>
-        cards[(int)choice].ShowPremiumItem(text, Node.GetSelectedClothingData(choice), currencyCode, costToBuy, onSelected);
+    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost, Action<bool> onSelected) =>
+        cards[(int)choice].ShowPremiumItem(text, Node.GetSelectedClothingData(choice), currency, cost, onSelected);
 
     protected override void HideOption(Choice choice) => cards[(int)choice].Hide();
 
@@ -65,7 +65,8 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
     {
         characterNPCRef.Hide();
         animator.SetBool(HasTapped, true);
-        if (PlayerStory.User.CoreData.Match3Level <= 1) Service.Get<IFTUEService>().RunFTUE(FTUESectionId.PickingStyle, false, true).Forget();
+        if (PlayerStory.User.CoreData.Match3Level <= 1)
+            Service.Get<IFTUEService>().RunFTUE(FTUESectionId.PickingStyle, false, true).Forget();
     }
 
     protected override void PutAnswersAway() => animator.SetBool(HasTapped, false);
@@ -117,7 +118,10 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
         }
         var purchase = await AsyncCall.Try(PlayerStory.User.PurchaseItemAsync(style.CatalogItem!, currency), _rethrowException: false);
         if (purchase.Successful)
-            EventManager.Fire(this, new PurchasedCustomisationSkinEvent { styleCardId = style.StyleId, currencyCode = currency, cost = cost });
+            EventManager.Fire(this, new PurchasedCustomisationSkinEvent
+            {
+                styleCardId = style.StyleId, currencyCode = currency, cost = cost,
+            });
         return style.IsOwned();
     }
 }

@@ -97,7 +97,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     protected abstract void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected);
 
     /// <param name="onSelected">Is told whether the player can pay.</param>
-    protected abstract void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currencyCode, int costToBuy, Action<bool> onSelected);
+    protected abstract void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost, Action<bool> onSelected);
 
     protected abstract void HideOption(Choice choice);
 
@@ -129,8 +129,8 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         string currency = node.GetCurrencyCodeForChoice(choice);
         int cost = node.IsPaidChoice(choice) ? node.GetCurrencyCostForChoice(choice) : 0;
         if (cost == 0) node.OnChoiceSelected(choice);
-        bool holds = cost == 0
-            || PlayerStory.User.Currency.CanAfford(cost, currency) && await StoryAnswers.Buy(currency, cost, () => node.OnChoiceSelected(choice));
+        bool canPay = PlayerStory.User.Currency.CanAfford(cost, currency);
+        bool holds = cost == 0 || canPay && await StoryAnswers.Buy(currency, cost, () => node.OnChoiceSelected(choice));
 
         int premiumLines = node.GetPremiumBubbleCountForChoice(choice);
         NarrativeDialogueBox.SetPremiumDialogueCount(premiumLines);
@@ -195,7 +195,8 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
 
     void FireChoiceSelectedEvents(Choice choice, int premiumChoiceCost)
     {
-        StoryAnswers.Report(this, $"{Node} - {Node.questionDialogueLocHandler.GetStringToDisplay(LocLanguages.English)}", choice, premiumChoiceCost);
+        string question = Node.questionDialogueLocHandler.GetStringToDisplay(LocLanguages.English);
+        StoryAnswers.Report(this, $"{Node} - {question}", choice, premiumChoiceCost);
         if (StoryAnswers.CurrentTask is not { } task) return;
         task.GetTaskChapterAndIndex(out int chapter, out int index);
         if ((chapter, index) == (0, 0)) firstChoice.TellNext();

@@ -28,7 +28,8 @@ public class NarrativeDialogueChoiceButton : BaseBehaviour
     Action? onChoiceSelectedCallback;
     bool showEnabledHierarchy;
 
-    public static bool ShowAVariantButtons => Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("alternative_narrative_buttons", true, false);
+    public static bool ShowAVariantButtons =>
+        Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("alternative_narrative_buttons", true, false);
 
     public bool IsAvailable => showEnabledHierarchy;
 
@@ -69,9 +70,9 @@ public sealed class NarrativeDialogueChoicePremiumButton : NarrativeDialogueChoi
 
     /// <param name="isFreePremium">The price is struck out.</param>
     /// <param name="onSelected">Is told whether the player can pay.</param>
-    public void ShowPremiumDialogue(NarrativeLocHandler text, string currencyCode, int currencyCost, bool isFreePremium, Action<bool> onSelected)
+    public void ShowPremiumDialogue(NarrativeLocHandler text, string currency, int cost, bool isFreePremium, Action<bool> onSelected)
     {
-        price.SetCost(currencyCode, currencyCost, isFreePremium);
+        price.SetCost(currency, cost, isFreePremium);
         ShowChoiceButton(text, () => onSelected(price.CanPay), price.CanPay);
     }
 

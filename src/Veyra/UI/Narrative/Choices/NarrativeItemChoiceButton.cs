@@ -57,9 +57,10 @@ public class NarrativeItemChoiceButton : BaseBehaviour
     {
         var renderer = Service.Get<StyleIconRenderService>();
         var category = Enum.TryParse(outfit.styleIconCategory, out CustomisationSlotCategory named) ? named : CustomisationSlotCategory.Body;
+        string[] styles = [.. outfit.StylesForPlayer.Select(style => style.styleId)];
         var icon = await (outfit.clothingChoice == ClothingChoice.RemoveClothingCategories
             ? renderer.RenderEmptyMannequin(category, IconPixels, cancel)
-            : renderer.RenderStyleIcon([.. outfit.StylesForPlayer.Select(style => style.styleId)], category, IconPixels, cancel, _forceCharacter: true));
+            : renderer.RenderStyleIcon(styles, category, IconPixels, cancel, _forceCharacter: true));
         if (icon != null && !cancel.IsCancellationRequested) (itemIconImgRef.Sprite, itemIconImgRef.Enabled) = (icon, true);
     }
 }
@@ -79,10 +80,10 @@ public sealed class NarrativeItemChoicePremiumButton : NarrativeItemChoiceButton
     }
 
     /// <param name="onSelected">Is told whether the player can pay.</param>
-    public void ShowPremiumItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, string currencyCode, int currencyCost, Action<bool> onSelected)
+    public void ShowPremiumItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, string currency, int cost, Action<bool> onSelected)
     {
         price.Object.SetActive(true);
-        price.SetCost(currencyCode, currencyCost);
+        price.SetCost(currency, cost);
         base.ShowItem(text, outfit, () => onSelected(price.CanPay));
     }
 }

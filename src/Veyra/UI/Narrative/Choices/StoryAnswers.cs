@@ -31,7 +31,8 @@ static class StoryAnswers
         var user = PlayerStory.User;
         var order = new Dictionary<string, object?>
         {
-            ["cost"] = cost, ["isApartmentPurchase"] = false, ["currencyCode"] = currencyCode, ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
+            ["cost"] = cost, ["isApartmentPurchase"] = false, ["currencyCode"] = currencyCode,
+            ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
         };
         var purchase = await AsyncCall.TryAllowRetry(
             () => user.RunInventoryUpdateServerScript("Entity-PurchasePremiumChoice", order), ErrorTitle, ErrorMessage);

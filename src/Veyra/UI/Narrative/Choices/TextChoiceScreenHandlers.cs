@@ -26,8 +26,8 @@ public abstract class TextChoiceScreenHandler<NodeType> : NarrativeChoiceScreenH
     protected override void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected) =>
         tray[choice].freeButtonRef.ShowChoiceButton(text, onSelected, Node.CanSelectChoice(choice));
 
-    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currencyCode, int costToBuy, Action<bool> onSelected) =>
-        tray[choice].premiumButtonRef.ShowPremiumDialogue(text, currencyCode, costToBuy, Node.IsFreePremium(choice), onSelected);
+    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost, Action<bool> onSelected) =>
+        tray[choice].premiumButtonRef.ShowPremiumDialogue(text, currency, cost, Node.IsFreePremium(choice), onSelected);
 
     protected override void HideOption(Choice choice) => tray[choice].HideAll();
 
@@ -53,7 +53,8 @@ public sealed class NarrativeMultiChoiceScreenHandler : TextChoiceScreenHandler<
     protected override void BringAnswers()
     {
         base.BringAnswers();
-        if (PlayerStory.Branch.StoryChapter < 1) Service.Get<IFTUEService>().RunFTUE(FTUESectionId.NarrativeChoice_YourHonor, false, true).Forget();
+        if (PlayerStory.Branch.StoryChapter < 1)
+            Service.Get<IFTUEService>().RunFTUE(FTUESectionId.NarrativeChoice_YourHonor, false, true).Forget();
     }
 }
 

@@ -60,7 +60,8 @@ public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCa
 
     public void AnimEvent_JuryBeginDiscussion() => EventManager.Fire("JuryBeginDiscussion", this);
 
-    public void AnimEvent_JuryConfidenceShown() => EventManager.Fire(IsJuryConfidenceBoosted ? "JuryConfidenceIncreased" : "JuryConfidenceReduced", this);
+    public void AnimEvent_JuryConfidenceShown() =>
+        EventManager.Fire(IsJuryConfidenceBoosted ? "JuryConfidenceIncreased" : "JuryConfidenceReduced", this);
 
     public void AnimEvent_StatusChangeAnimFinished() => stateMachine.ChangeState(AnimState.JuryStatusAnimShowConfidenceChange);
 
@@ -87,7 +88,8 @@ public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCa
 
     protected override void SetNode(CourtCaseFlowNode node)
     {
-        (startingValue, finalValue, isHurried) = (Math.Clamp(PlayerStory.Branch.JuryConfidence / 100, 0, 1), node.NewJuryConfidenceRange / 100, false);
+        startingValue = Math.Clamp(PlayerStory.Branch.JuryConfidence / 100, 0, 1);
+        (finalValue, isHurried) = (node.NewJuryConfidenceRange / 100, false);
         juryStatusPositiveHierarchyRef.SetActive(IsJuryConfidenceBoosted);
         juryStatusNegativeHierarchyRef.SetActive(!IsJuryConfidenceBoosted);
         jury.Seat(NarrativeController.CurrentDialogueScene!.GraphName);
@@ -116,7 +118,8 @@ public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCa
 
     void Linger(SimpleStateMachine machine)
     {
-        if (isHurried || machine.TimeSpentInCurrentState > lingerTimeForJuryStatusScreen) stateMachine.ChangeState(AnimState.JuryStatusAnimExit);
+        if (isHurried || machine.TimeSpentInCurrentState > lingerTimeForJuryStatusScreen)
+            stateMachine.ChangeState(AnimState.JuryStatusAnimExit);
     }
 
     void Leave()

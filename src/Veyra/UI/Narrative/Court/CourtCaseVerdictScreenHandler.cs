@@ -91,7 +91,8 @@ public sealed class VerdictHandler : Component
     protected override void Update()
     {
         var state = animator.CurrentState;
-        if (CurrentScreenState == VerdictScreenState.IntroAnim && state.NormalisedTime >= 1) CurrentScreenState = VerdictScreenState.AwaitingPlayerInput;
+        if (CurrentScreenState == VerdictScreenState.IntroAnim && state.NormalisedTime >= 1)
+            CurrentScreenState = VerdictScreenState.AwaitingPlayerInput;
         if (StoryTap.Take()) UI_OnNextButtonClicked();
         if (CurrentScreenState != VerdictScreenState.Exitting || !state.IsName(OffState)) return;
         onCompleted?.Invoke();

@@ -18,7 +18,8 @@ public class NarrativeCharacterDialogueScreenHandler
     [Authored] float gestureLead = 0.3f;
 
     [Authored] NarrativeCharacterController[] leftCharactersRef = [], centerCharactersRef = [], rightCharactersRef = [];
-    [Authored] NarrativeDialogueBox leftCharacterDialogueBoxRef = null!, centerCharacterDialogueBoxRef = null!, rightCharacterDialogueBoxRef = null!;
+    [Authored] NarrativeDialogueBox leftCharacterDialogueBoxRef = null!, centerCharacterDialogueBoxRef = null!;
+    [Authored] NarrativeDialogueBox rightCharacterDialogueBoxRef = null!;
 
     readonly HashSet<string> oneShotCharacterAnimsAwaiting = [];
     NarrativeCharacterController[] slots = [];
@@ -36,7 +37,7 @@ public class NarrativeCharacterDialogueScreenHandler
     public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) => node switch
     {
         DialogueNode line => !line.IsNonCharacterDialogueNodeType,
-        ModifyRelationshipNode => (GetNodeOfType<DialogueNode>(batch) ?? GetNodeOfType<DialogueNode>(NarrativeController.GetFutureNodesBatch(2)))
+        ModifyRelationshipNode => GetNodeOfType<DialogueNode>([.. batch, .. NarrativeController.GetFutureNodesBatch(2)])
             is { IsNonCharacterDialogueNodeType: false },
         _ => base.CanEnterScreenHandler(node, batch),
     };
@@ -102,7 +103,8 @@ public class NarrativeCharacterDialogueScreenHandler
         }
     }
 
-    protected override void SetNode(ModifyRelationshipNode node) => GetCharacterControllerWithId(node.characterId)?.ShowRelationshipChangeStatus(node);
+    protected override void SetNode(ModifyRelationshipNode node) =>
+        GetCharacterControllerWithId(node.characterId)?.ShowRelationshipChangeStatus(node);
 
     protected override void SetNode(ModifyPlayerProfessionalismScoreNode node) =>
         GetCharacterControllerWithId(PlayerId)?.ShowProfessionalismChangeStatus(node);
@@ -121,13 +123,18 @@ public class NarrativeCharacterDialogueScreenHandler
     NarrativeCharacterController? FindFreeSlot(NarrativeController.ActorDetails actor)
     {
         var side = actor.standPos switch { LeftSide => leftCharactersRef, CenterSide => centerCharactersRef, _ => rightCharactersRef };
-        var free = side.ElementAtOrDefault(actor.defaultPositionSlot) is { IsVisible: false } usual ? usual : Array.Find(side, slot => !slot.IsVisible);
+        var usual = side.ElementAtOrDefault(actor.defaultPositionSlot);
+        var free = usual is { IsVisible: false } ? usual : Array.Find(side, slot => !slot.IsVisible);
         if (free is null) EngineLog.Error($"Ran out of allocated slot for characters at standing position [{actor.standPos}]", this);
         return free;
     }
 
-    NarrativeDialogueBox BoxOf(ActorStandingPositions side) =>
-        side switch { LeftSide => leftCharacterDialogueBoxRef, CenterSide => centerCharacterDialogueBoxRef, _ => rightCharacterDialogueBoxRef };
+    NarrativeDialogueBox BoxOf(ActorStandingPositions side) => side switch
+    {
+        LeftSide => leftCharacterDialogueBoxRef,
+        CenterSide => centerCharacterDialogueBoxRef,
+        _ => rightCharacterDialogueBoxRef,
+    };
 
     void HideAllDialogueBoxes()
     {
@@ -168,7 +175,8 @@ public sealed class DebugNode_ShowAllActorMoodsScreenHandler : NarrativeCharacte
     public override Type[] NodeTypesToHandle => [typeof(DebugNode_ShowAllActorMoods)];
     public override bool IsReadyToMoveOn => activeNodeIndex >= moods.Length;
 
-    public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) => node is DebugNode_ShowAllActorMoods;
+    public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) =>
+        node is DebugNode_ShowAllActorMoods;
 
     public override void StartHandler() => Begin(GetNodeOfType<DebugNode_ShowAllActorMoods>(NodesToResolve)!).Forget();
 
@@ -198,13 +206,13 @@ public sealed class DebugNode_ShowAllActorMoodsScreenHandler : NarrativeCharacte
     void ShowMood()
     {
         string mood = moods[activeNodeIndex];
+        DialogueNode.ActorStatus Status(string id, int i) => new() { actorId = id, moodID = mood, pos = i % 2 == 0 ? LeftSide : RightSide };
         var line = new DialogueNode
         {
             dialogueLocHandler = NarrativeLocHandler.Written($"Mood: {mood}"),
             speakingActorId = actorIds[0],
             actorsToRemoveSelection = DialogueNode.ActorTransitionType.AllCharacters,
-            actorsToAddOrModify =
-                [.. actorIds.Select((id, i) => new DialogueNode.ActorStatus { actorId = id, moodID = mood, pos = i % 2 == 0 ? LeftSide : RightSide })],
+            actorsToAddOrModify = [.. actorIds.Select(Status)],
         };
         NarrativeController.ResolveDialogueNodeChanges(line);
         SetNode(line);

@@ -129,7 +129,8 @@ public sealed class NarrativeCharacterController : BaseBehaviour
 
     public void ShowProfessionalismChangeStatus(ModifyPlayerProfessionalismScoreNode node)
     {
-        if (node.scoreModifierType == ModifyPlayerProfessionalismScoreNode.ScoreModifierType.ModifyScore) professionalismNotice?.Show(node.value);
+        if (node.scoreModifierType == ModifyPlayerProfessionalismScoreNode.ScoreModifierType.ModifyScore)
+            professionalismNotice?.Show(node.value);
     }
 
     public void HideActorChangeStatusImmediate()

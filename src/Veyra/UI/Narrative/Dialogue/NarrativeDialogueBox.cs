@@ -138,7 +138,8 @@ public sealed class NarrativeDialogueBox : Component
 
         bool isPremium = PremiumBubbleCount > 0;
         if (isPremium) PremiumBubbleCount--;
-        if (speechBubbles.Length > 0) (speechBubble.Sprite, speechBubble.Ink) = (speechBubbles[(int)bubbleType], isPremium ? premiumInk : null);
+        if (speechBubbles.Length > 0)
+            (speechBubble.Sprite, speechBubble.Ink) = (speechBubbles[(int)bubbleType], isPremium ? premiumInk : null);
         premiumMark?.SetActive(isPremium);
 
         dialogueTextRef.Object.SetActive(true);

@@ -30,7 +30,8 @@ public sealed class NarrativeCharacterNameBox : Component
         textRef.Set(0);
         if (actor is null) textRef.SetTextDirectly(UnknownName);
         else if (actor.IsPlayer) textRef.SetTextDirectly(PlayerName());
-        else if (OverrideCharacterNameNode.GetOverridenName(actor.characterId) is { } alias) textRef.Set(OverriddenName, [alias.GetStringToDisplay()]);
+        else if (OverrideCharacterNameNode.GetOverridenName(actor.characterId) is { } alias)
+            textRef.Set(OverriddenName, [alias.GetStringToDisplay()]);
         else textRef.Set(actor.characterName);
     }
 

@@ -56,7 +56,8 @@ public sealed class NarrativeTooltip : BaseBehaviour
         tooltipLocRef?.Set(locStruct);
         if (!autoHide) return;
         var group = GetComponentInChildren<CanvasGroup>()!;
-        hiding = Tween.To(() => 1f, alpha => group.Alpha = alpha, 0f, FadeDuration).WithDelay(defaultDisplayDelay).WithOwner(this).OnComplete(Hide);
+        hiding = Tween.To(() => 1f, alpha => group.Alpha = alpha, 0f, FadeDuration)
+            .WithDelay(defaultDisplayDelay).WithOwner(this).OnComplete(Hide);
     }
 
     public void Hide()

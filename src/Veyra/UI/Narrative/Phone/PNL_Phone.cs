@@ -167,10 +167,12 @@ public sealed class PNL_Phone : UIPanel
         // Whoever scrolls back to read again is left there, until the next message.
         followsChat &= Input.Wheel == Vector2.Zero && !(Input.IsPointerHeld() && tapToContinueInfoHierarchy.ActiveSelf);
         float place = phoneMessagesScroll.NormalizedPosition.Y;
-        if (followsChat) phoneMessagesScroll.NormalizedPosition = new(0, Damping.Approach(place, 0, ref scrollVelocity, GlideTime, Clock.DeltaTime));
+        if (followsChat)
+            phoneMessagesScroll.NormalizedPosition = new(0, Damping.Approach(place, 0, ref scrollVelocity, GlideTime, Clock.DeltaTime));
     }
 
-    static OverrideCharacterData? FindActor(string id) => NarrativeController.Instance.ActorDatabase.GetCharacterData(id) as OverrideCharacterData;
+    static OverrideCharacterData? FindActor(string id) =>
+        NarrativeController.Instance.ActorDatabase.GetCharacterData(id) as OverrideCharacterData;
 
     /// <param name="usesTapUp">False lets the same tap end the next pause too.</param>
     async Task Pause(float seconds, CancellationToken cancel, bool usesTapUp = true)
@@ -188,7 +190,8 @@ public sealed class PNL_Phone : UIPanel
         if (bubble is null)
         {
             var template = isLeftSideMessage ? leftMessageTemplateRef : rightMessageTemplateRef;
-            messagesPool.Add(bubble = template.Object.Instantiate(phoneMessagesScroll.Content.Object).GetComponent<PhoneMessageDisplayHandler>()!);
+            bubble = template.Object.Instantiate(phoneMessagesScroll.Content.Object).GetComponent<PhoneMessageDisplayHandler>()!;
+            messagesPool.Add(bubble);
         }
         bubble.Transform.SetAsLastSibling();
         return bubble;

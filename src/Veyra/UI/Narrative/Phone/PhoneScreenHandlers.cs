@@ -53,7 +53,8 @@ public sealed class PhoneScreenHandler : WaitingScreenHandler<PhoneNode>
                 case PhoneMenuOptions.Show_Choice: Phone.ShowChoices(node, choice => replying.Run(() => Reply(node, choice))); break;
                 case PhoneMenuOptions.Show_Contact: await Phone.ShowNewContact(node, gone); return;
                 case PhoneMenuOptions.Show_Time: Phone.ShowPhoneTime(node); break;
-                case var other: throw new InvalidOperationException($"ShowPhonePopup does not have a switch case for {other}. Please add it.");
+                case var other:
+                    throw new InvalidOperationException($"ShowPhonePopup does not have a switch case for {other}. Please add it.");
             }
             allowPhoneClose = node.PhoneMenuConfiguration != PhoneMenuOptions.Show_Choice;
             await Wait.Until(() => closePhone, gone);

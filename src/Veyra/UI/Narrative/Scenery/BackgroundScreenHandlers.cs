@@ -59,7 +59,8 @@ public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBas
         fading.Kill();
         float end = node.screenEffect == ScreenEffect.FadeToBlack ? 1 : 0;
         SetDarkness(node.screenEffectDuration > 0 ? 1 - end : end);
-        if (node.screenEffectDuration > 0) fading = Tween.To(() => 1 - end, SetDarkness, end, node.screenEffectDuration).WithEase(Ease.InQuad).WithOwner(this);
+        if (node.screenEffectDuration <= 0) return;
+        fading = Tween.To(() => 1 - end, SetDarkness, end, node.screenEffectDuration).WithEase(Ease.InQuad).WithOwner(this);
     }
 
     void SetDarkness(float opacity)

@@ -73,7 +73,8 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
 
     public override void UpdateHandler()
     {
-        if (CurrentState == State.ItemIntro && animator.CurrentState.IsName(RevealedState)) CurrentState = State.AwaitingPlayerInputForItemReveal;
+        if (CurrentState == State.ItemIntro && animator.CurrentState.IsName(RevealedState))
+            CurrentState = State.AwaitingPlayerInputForItemReveal;
         else if (CurrentState == State.TransitionItemPosition && animator.CurrentState.IsName(AsideState)) CurrentState = State.Idle;
         if (CurrentState == State.AwaitingPlayerInputForItemReveal && StoryTap.Take()) UI_GoToNextState();
     }
@@ -92,14 +93,16 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
         var onStage = Controller.CurrentNarrativeStateInfo.CurrentActorsInScene.GetValueOrDefault(speaker.characterId);
         if (onStage is null) narrativeCharacterController.ShowPlayerCharacter(nameof(ActorMood.Thinking));
         else narrativeCharacterController.Show(speaker.characterId, onStage.mood, ActorStandingPositions.LeftSide);
-        dialogueBox.ShowDialogue(line, characterIdToShow.Length > 0 ? speaker : null, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
+        var named = characterIdToShow.Length > 0 ? speaker : null;
+        dialogueBox.ShowDialogue(line, named, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
         dialogueBox.HoldBack(narrativeCharacterController.TimeToArrive / 2);
     }
 
     void SetUp(string itemId, string characterId, NarrativeLocHandler words, string description)
     {
         var item = Controller.NarrativeItemsDatabase.GetItemData(itemId)
-            ?? throw new InvalidOperationException($"itemData is null. The NarrativeItemsDatabase could not locate an Item with ID [{itemId}]");
+            ?? throw new InvalidOperationException(
+                $"itemData is null. The NarrativeItemsDatabase could not locate an Item with ID [{itemId}]");
         (itemIconImgRef.Sprite, characterIdToShow, line) = (item.itemIcon, characterId, words);
         itemTypeLocLabelRef.Set(item.unlockMessage);
         itemNameLocLabelRef.Set(item.itemName);

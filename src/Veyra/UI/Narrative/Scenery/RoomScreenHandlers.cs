@@ -84,7 +84,8 @@ public sealed class PlaceEnvironmentItemNodeScreenHandler : UnseenScreenHandler<
 {
     public override int Order => 10;
 
-    protected override void SetNode(PlaceEnvironmentItemNode node) => EngineLog.Exception(new NotImplementedException("Disabled for 2.0.0"), this);
+    protected override void SetNode(PlaceEnvironmentItemNode node) =>
+        EngineLog.Exception(new NotImplementedException("Disabled for 2.0.0"), this);
 }
 
 public sealed class CustomiseEnvironmentNodeScreenHandler : UnseenScreenHandler<CustomiseEnvironmentNode>

@@ -87,5 +87,5 @@ public sealed class NewTaskUnlockedScreenHandler : NarrativeScreenHandler<SetEve
     }
 
     static List<TaskNode> ListOpenTasks() =>
-        Service.Get<TaskSystemService>().GetChapterNode(PlayerStory.Branch.StoryChapter)?.GetAllAvailableTaskNodesForChapter(filterExpired: true) ?? [];
+        Service.Get<TaskSystemService>().GetAvailableTasksForChapter(PlayerStory.Branch.StoryChapter, filterExpired: true);
 }
