@@ -17,11 +17,10 @@ sealed class NamePatterns<T> where T : class
             else exact.TryAdd(name, value);
     }
 
-    public T? Find(string name)
-    {
-        if (exact.TryGetValue(name, out var found)) return found;
-        return exact[name] = patterns.Find(p => Fits(name, p.Pattern)).Value;
-    }
+    public T? Find(string name) => exact.TryGetValue(name, out var found) ? found : exact[name] = FindByPattern(name);
+
+    /// <summary>Apart from <see cref="Find"/>, which would else allocate the closure for names that it knows too.</summary>
+    T? FindByPattern(string name) => patterns.Find(p => Fits(name, p.Pattern)).Value;
 
     static bool Fits(string name, string pattern)
     {
