@@ -103,7 +103,7 @@ public sealed class PNL_Darkenator : UIPanel
         {
             var area = encapsulateChildren ? Enclose(focusTarget, WorldArea(focusTarget)) : WorldArea(focusTarget);
             Cut(complexShape, area, Margin);
-            MakeWay(area);
+            if (focusTarget.Object != PNL_FTUE_Dialogue.ActiveDialogueBox?.Container) MakeWay(area);
         }
     }
 

@@ -110,6 +110,19 @@ public class DecorationScreenTests : RoomTest
         Assert.True(Panels.PanelIsActive(UIPanelIds.CustomisationTaskSelection));
     }
 
+    [Theory]
+    [InlineData(740, 18, false)]
+    [InlineData(150, 19, false)]
+    [InlineData(740, 19, true)]
+    public void The_list_opens_by_itself_when_the_next_task_waits_in_another_room(int reputation, int furnished, bool opens)
+    {
+        Decorate(Tenant(reputation, furnished: furnished));
+        Step(30, 0.1f);
+        Snap($"next-room-{opens}");
+        Assert.Equal(opens, Panels.PanelIsActive(UIPanelIds.CustomisationTaskSelection));
+        Assert.Empty(Texts("Everything is in its place here."));
+    }
+
     [Fact]
     public void All_rooms_can_be_furnished_one_after_another()
     {

@@ -46,6 +46,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     readonly PressGuard leaving = new();
     Settings? currentSettings;
     Tween fading;
+    bool isBackFromPhoto;
 
     /// <summary>The room for which the pins were made.</summary>
     EnvironmentCustomisationItemsDatabase? pinnedRoom;
@@ -147,6 +148,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     public void UI_PhotoModeButton()
     {
         Track("photoMode");
+        isBackFromPhoto = true;
         UIPanelService.Hide(PanelId);
         UIPanelService.Show(UIPanelIds.PhotoMode);
     }
@@ -186,6 +188,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_EnvironmentDecorations));
         SetupUI(true);
         PNL_Hub.IsChangingState = false;
+        if (!isBackFromPhoto) OfferNextRoom().Forget();
+        isBackFromPhoto = false;
     }
 
     protected override void OnTurnOff()
@@ -268,6 +272,18 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         if (!HasSettings || EnvironmentService.IsInNarrative || currentDecorationNode is not null) return;
         if (Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2))
             await Lessons.RunFTUE(FTUESectionId.ApartmentMenu1, false, false, false);
+    }
+
+    /// <summary>No pin leads to a task in another room, so the list that does opens by itself.</summary>
+    async Task OfferNextRoom()
+    {
+        await Wait.Frames(FramesBeforeLesson, Lifetime);
+        await Wait.While(() => Service.Get<ILoadingTransitionService>().IsCovering, Lifetime);
+        if (!MayLeave || currentDecorationNode is not null || isCompletingTask || leaving.IsBusy || Lessons.FTUEActive) return;
+        if (DecorationTasks.Open is not { } next || DecorationTasks.Of(Room).Contains(next)) return;
+        if (DecorationTasks.All.FindLast(task => task.roomID == next.roomID - 1) is not { } lastBefore) return;
+        OpenTasksList();
+        UIPanelService.GetPanel<ICustomisationTaskSelectionPanel>().RunRoomCompleteAnimation(lastBefore);
     }
 
     async Task Leave()
