@@ -32,7 +32,7 @@ static class ComponentLife
     {
         if (!at.ActiveInHierarchy) return;
         for (int i = 0; i < at.Components.Count; i++) Wake(at.Components[i]);
-        for (int i = 0; i < at.Transform.ChildCount; i++) WakeTree(at.Transform.GetChild(i).Object);
+        VisitChildren(at.Transform, WakeTree);
     }
 
     static void SwitchOnTree(SceneObject at)
@@ -40,13 +40,24 @@ static class ComponentLife
         if (!at.ActiveInHierarchy) return;
         for (int i = 0; i < at.Components.Count; i++)
             if (at.Components[i].Enabled) SwitchOn(at.Components[i]);
-        for (int i = 0; i < at.Transform.ChildCount; i++) SwitchOnTree(at.Transform.GetChild(i).Object);
+        VisitChildren(at.Transform, SwitchOnTree);
     }
 
     static void SwitchOffTree(SceneObject at)
     {
         for (int i = 0; i < at.Components.Count; i++) SwitchOff(at.Components[i]);
-        for (int i = 0; i < at.Transform.ChildCount; i++) SwitchOffTree(at.Transform.GetChild(i).Object);
+        VisitChildren(at.Transform, SwitchOffTree);
+    }
+
+    /// <summary>A child may leave while it is visited; whichever has taken its place is then next.</summary>
+    static void VisitChildren(Transform parent, Action<SceneObject> visit)
+    {
+        for (int i = 0; i < parent.ChildCount;)
+        {
+            var child = parent.GetChild(i);
+            visit(child.Object);
+            if (i < parent.ChildCount && parent.GetChild(i) == child) i++;
+        }
     }
 
     static void Wake(Component component)

@@ -52,6 +52,32 @@ public sealed class ComponentLifeTests : EngineTest
         AssertCalls("parent off", "child off", "parent end", "child end");
     }
 
+    sealed class Leaving : Component
+    {
+        public bool OnWaking;
+
+        protected internal override void Awake()
+        {
+            if (OnWaking) Destroy(Object);
+        }
+
+        protected internal override void OnEnable() => Destroy(Object);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AChildThatDestroysItselfAsTheTreeComesOnCostsTheNextNoCall(bool onWaking)
+    {
+        var parent = new SceneObject("parent");
+        parent.SetActive(false);
+        new SceneObject("leaving", parent).AddComponent<Leaving>().OnWaking = onWaking;
+        new SceneObject("next", parent).AddComponent<Diary>();
+        new SceneObject("last", parent).AddComponent<Diary>();
+        parent.SetActive(true);
+        AssertCalls("next awake", "last awake", "next on", "last on");
+    }
+
     [Fact]
     public void ADestroyedThingCountsAsMissingAtOnce()
     {
