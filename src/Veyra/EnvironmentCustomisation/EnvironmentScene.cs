@@ -163,7 +163,11 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
         lastTouchXPos = isHeld ? x : null;
     }
 
-    void KeepEdgesOut() => Pan(0);
+    void KeepEdgesOut()
+    {
+        Pan(0);
+        Environments.KeepFocusWithin(CustomBounds);
+    }
 
     static bool CanPan()
     {

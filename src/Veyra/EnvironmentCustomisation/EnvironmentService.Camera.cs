@@ -82,6 +82,14 @@ public sealed partial class EnvironmentService
         previousRender = null;
     }
 
+    /// <summary>A window that grows wider while the camera is near an edge of the room would look past it.</summary>
+    internal void KeepFocusWithin(Rectangle room)
+    {
+        if (!CameraCustomFocus) return;
+        var at = MainCamera.Transform.Position;
+        MainCamera.Transform.Position = new(KeepWithin(room, new(at.X, at.Y), MainCamera.OrthographicSize), at.Z);
+    }
+
     internal void AddBlur(BlurredRoom blur)
     {
         blurs.Add(blur);

@@ -1,6 +1,7 @@
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Tutorial;
 using Veyra.UI;
 using static Veyra.EnvironmentCustomisation.Home01EnvironmentItemTypes;
@@ -133,6 +134,7 @@ public class DecorationScreenTests : RoomTest
             StepUntil(() => Decorations.ConfirmButton.IsInteractable, seconds: 0.5f);
             Step(3, 0.5f);
             Snap($"place-{task.uniqueTaskId}");
+            AssertAWiderWindowShowsNoEdge();
             Decorations.UI_ConfirmItem();
             StepUntil(() =>
             {
@@ -183,5 +185,14 @@ public class DecorationScreenTests : RoomTest
 
         Assert.False(Await(choice));
         Assert.Equal("ENV_APT01_V00_Couch", Shown(Couch));
+    }
+
+    static void AssertAWiderWindowShowsNoEdge()
+    {
+        Screen.Resize(2520, 1080);
+        var room = Service.Get<EnvironmentService>().CurrentEnvironmentScene!.CustomBounds;
+        float reach = Camera.Main!.OrthographicSize * Screen.Aspect - 0.01f;
+        Assert.InRange(Camera.Main.Transform.Position.X, room.Left + reach, room.Right - reach);
+        Screen.Resize(1920, 1080);
     }
 }
