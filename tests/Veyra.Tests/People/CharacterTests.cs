@@ -44,7 +44,7 @@ public sealed class CharacterTests : PlayedGameTest
         var player = Show(null);
         Await(player.ShowPreviewStyle(["F-top-04", "F-eye-smooth-white", "F-eye-natural-eyelashes-3", "F-hat-03_F-hathair-01"]));
         player.SkeletonAnimationState!.Clock = 0;
-        Assert.Equal(("lashes.long", "eyelid.smooth", "hair-front.waves@hat"),
+        Assert.Equal(("lashes.long", "eyelid.smooth", "hair-front.ponytail@hat"),
             (Picture(player, "lashes"), Picture(player, "eyelid"), Picture(player, "hair-front")));
         var before = player.CreateRestorePointForCurrentSkinChoices();
 
