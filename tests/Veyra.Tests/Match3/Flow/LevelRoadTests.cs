@@ -174,7 +174,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         FirstMove();
         Reach("EndOfRound");
         Pass(1.6f);
-        Snap("bonus");
+        Snap("bonus-moves");
         Log.Clear();
         if (way == "Escape") Press(Key.Escape);
         else ClickObject("Skip");

@@ -1,6 +1,10 @@
+using System.Numerics;
 using Larkspur.Events;
+using Larkspur.GameFramework;
 using Larkspur.Localisation;
+using Larkspur.UIPanels;
 using Larkspur.Utilities;
+using Veyra.Core;
 
 namespace Veyra.UI;
 
@@ -40,6 +44,9 @@ public sealed class NarrativeTooltip : BaseBehaviour
 {
     const float FadeDuration = 0.5f;
 
+    /// <summary>How far it steps down while the purses are shown.</summary>
+    const float PursesHeight = 104;
+
     [Authored] Image? tooltipIconRef;
     [Authored] UILocLabelBase? tooltipLocRef;
 
@@ -47,6 +54,7 @@ public sealed class NarrativeTooltip : BaseBehaviour
     [Authored] float defaultDisplayDelay = 2;
 
     Tween hiding;
+    bool isBelowPurses;
 
     public void Show(LocStruct locStruct, Sprite? tooltipIcon, bool autoHide)
     {
@@ -64,5 +72,12 @@ public sealed class NarrativeTooltip : BaseBehaviour
     {
         hiding.Kill();
         Object.SetActive(false);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (isBelowPurses == Service.Get<UIPanelService>().PanelIsActive(UIPanelIds.Currency)) return;
+        isBelowPurses = !isBelowPurses;
+        Object.Rect!.AnchoredPosition += new Vector2(0, isBelowPurses ? -PursesHeight : PursesHeight);
     }
 }
