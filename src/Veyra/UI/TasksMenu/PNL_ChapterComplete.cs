@@ -96,15 +96,15 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         await GoOn();
     }
 
-    /// <summary>Only a chapter has its name on the drawer.</summary>
+    /// <summary>A chapter has its name on the drawer; all else is filed under extras.</summary>
     void ShowTitle()
     {
         bool isChapter = PanelId == UIPanelIds.ChapterComplete, isEarly = PlayerStory.MainChapter < 2;
         int finished = PlayerStory.Branch.StoryChapter - 1;
         var chapter = isChapter ? Service.Get<TaskSystemService>().GetChapterNode(finished) : null;
         chapterCompleteText.Set(!isChapter ? LocID.HashOf("Tasks_Rewards") : isEarly ? PrologueTitle : ChapterTitle);
-        chapterNumber.Set(chapter is null ? 0 : PNL_TaskSelection.NameOfChapter(finished));
-        chapterName.Set(chapter?.chapterTitleTextLocId ?? new LocID());
+        chapterNumber.Set(chapter is null ? new LocStruct("Tasks_FiledUnder") : PNL_TaskSelection.NameOfChapter(finished));
+        chapterName.Set(chapter?.chapterTitleTextLocId ?? LocID.HashOf("Tasks_Extras"));
         if (isEarly) EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_PrologueRewardsShown));
     }
 
