@@ -13,5 +13,7 @@ public sealed class PNL_Popup_UpdateRequired : UIPanel_Popup
 
     public void UI_DownloadUpdateClicked() => Desktop.OpenLink(storePage);
 
+    public void UI_QuitApp() => GameLoop.Quit();
+
     protected override void OnTurnOn() => downloadButton.SetActive(storePage != "");
 }
