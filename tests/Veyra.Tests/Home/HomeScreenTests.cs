@@ -20,7 +20,7 @@ public sealed class HomeScreenTests : HomeTest
             ("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations), ("Menu/Wardrobe", UIPanelIds.Style),
             ("Pig", UIPanelIds.PiggyBank), ("Events/Pass", UIPopupIds.SeasonPassEvent), ("Events/Exhibits", UIPopupIds.CascadeEvent),
             ("Settings", UIPanelIds.Settings), ("Row/Hearts", UIPopupIds.PopupNotEnoughLives),
-            ("Thought/Bubble", UIPopupIds.PopupNotEnoughStars),
+            ("Thought/Bubble/Label", UIPopupIds.PopupNotEnoughStars),
             ("PlayButton/Play", UIPanelIds.PreGame),
         ];
         foreach (var (button, screen) in ways)
