@@ -17,6 +17,8 @@ public abstract class LessonTest : LevelFlowTest
 
     protected static bool InesSpeaks => Veil.IsActiveAndEnabled && Panels.PanelIsActive(UIPanelIds.FTUEDialogue);
 
+    protected static string Line => PNL_FTUE_Dialogue.ActiveDialogueBox!.Text.GetComponent<Label>()!.Text;
+
     static PNL_Darkenator Veil => Panels.GetPanel<PNL_Darkenator>();
 
     /// <summary>Waits for a lesson and follows it to its end.</summary>
@@ -28,16 +30,8 @@ public abstract class LessonTest : LevelFlowTest
         while (AwaitLine(lesson) is { } line)
         {
             lines.Add(line);
-            var step = ActiveStep;
-            foreach (var (width, height) in windows)
-            {
-                Screen.Resize(width, height);
-                Pass(0.2f);
-                if (width != 1920) Snap($"{lesson}-{lines.Count}-{width}");
-                CheckWhatIsSeen($"{lesson}, \"{line}\", {width} wide");
-            }
-            Obey(step!);
-            StepUntil(() => ActiveStep != step, seconds: LongFrame);
+            Examine($"{lesson}-{lines.Count}");
+            FinishStep();
         }
         Assert.True(Tutorial.HasCompletedFTUE(lesson));
         return lines;
@@ -49,7 +43,27 @@ public abstract class LessonTest : LevelFlowTest
         StepUntil(() => Tutorial.ActiveFTUE != lesson || InesSpeaks, seconds: LongFrame);
         if (Tutorial.ActiveFTUE != lesson) return null;
         Rest();
-        return PNL_FTUE_Dialogue.ActiveDialogueBox!.Text.GetComponent<Label>()!.Text;
+        return Line;
+    }
+
+    /// <summary>Looks at line, hole and hand in windows of every shape.</summary>
+    protected static void Examine(string name)
+    {
+        foreach (var (width, height) in windows)
+        {
+            Screen.Resize(width, height);
+            Pass(0.2f);
+            if (width != 1920) Snap($"{name}-{width}");
+            CheckWhatIsSeen($"{name}, \"{Line}\", {width} wide");
+        }
+    }
+
+    /// <summary>Does what the hand shows, and waits for the step to end.</summary>
+    protected static void FinishStep()
+    {
+        var step = ActiveStep!;
+        Obey(step);
+        StepUntil(() => ActiveStep != step, seconds: LongFrame);
     }
 
     protected static void Drag(Vector2 from, Vector2 to)
@@ -64,7 +78,7 @@ public abstract class LessonTest : LevelFlowTest
     }
 
     static Rectangle? Hole => ((string[])["Hole", "Second hole"]).Select(name => (RectTransform)Veil.Transform.Find(name)!)
-        .Where(hole => hole.Object.ActiveSelf).Select(PNL_Darkenator.WorldArea)
+        .Where(hole => hole.Object.ActiveInHierarchy).Select(PNL_Darkenator.WorldArea)
         .Aggregate((Rectangle?)null, (all, one) => all?.Union(one) ?? one);
 
     static Vector2 Fingertip => new(Veil.HandFTUE.Transform.Position.X, Veil.HandFTUE.Transform.Position.Y);

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
@@ -12,6 +13,14 @@ public sealed class LevelLessonTests : LessonTest
     {
         Open(new Player { Level = level, LessonsLeft = [lesson] });
         ClickObject("Play");
+    }
+
+    /// <summary>As a file would give it.</summary>
+    static T Authored<T>(string field, object value) where T : new()
+    {
+        var made = new T();
+        typeof(T).GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(made, value);
+        return made;
     }
 
     [Fact]
@@ -91,6 +100,32 @@ public sealed class LevelLessonTests : LessonTest
         Pass(1);
         Assert.Equal(moves - 1, Rules.TurnsRemaining);
         Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_guided_tap_sets_off_its_bomb_and_one_on_a_plain_gem_is_skipped()
+    {
+        OpenAndBegin(8, Match3_Combo);
+        Tutorial.ToggleFTUEEnabled(false);
+        Reach("PlayLevel");
+        StepUntilRest();
+        int moves = Rules.TurnsRemaining;
+        Await(Authored<TapTile_FTUEStep>("position", new Int2(6, 3)).RunStep(default));
+        Assert.StartsWith("Tap was not valid", Assert.Single(Faults));
+
+        var lesson = Authored<TapTile_FTUEStep>("position", new Int2(1, 3)).RunStep(default);
+        Pass(1);
+        Tap(1, 3);
+        Await(lesson);
+        Assert.Equal(moves - 1, Rules.TurnsRemaining);
+    }
+
+    [Fact]
+    public void A_variant_takes_the_place_of_its_lesson_only_while_it_is_active()
+    {
+        var (usual, shorter) = (new FTUESection(), Authored<FTUESection>("abVariants", new[] { "short" }));
+        Assert.Equal([usual], FTUEService.ApplyVariants([shorter, usual], ["long"]));
+        Assert.Equal([shorter], FTUEService.ApplyVariants([shorter, usual], ["long", "short"]));
     }
 
     [Fact]
