@@ -117,12 +117,12 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         Data.ClearDailyGoals();
     }
 
+    /// <summary>Drops what can't be reached any more, as when the story has ended. What was reached stays to be claimed.</summary>
     public void ClearInvalidGoals()
     {
-        foreach (var goal in Data.Goals.FindAll(goal => goal.GoalGenerator?.IsValid(goal) != true))
+        static bool Stays(Goal goal) => goal.GoalGenerator is { } kind && (kind.IsValid(goal) || kind.GoalIsClaimable(goal));
+        foreach (var goal in Data.Goals.FindAll(goal => !Stays(goal)))
         {
-            // The story's last scene both reaches a goal and ends its kind. It is still to be paid.
-            if (goal.GoalGenerator?.GoalIsClaimable(goal) == true) continue;
             string notice = $"Removing goal '{goal.Id}' as it is no longer valid";
             if (goal.GoalGenerator is null) Report(notice);
             else Log.Info(nameof(GoalService), notice);     // the story has run out, or the wardrobe is sold out: nobody's fault

@@ -50,7 +50,7 @@ public sealed class PurchaseStyleItem_GoalGenerator() : Prefixed_GoalGenerator("
     static ICharacterCustomisationService Styles => Service.Get<ICharacterCustomisationService>();
 
     /// <summary>One that is done stays, even where it took the last thing on sale.</summary>
-    public override bool IsValid(Goal _goal) => _goal.Amt < 1 || Styles.HasItemAvailableForPurchase(VariantOf(_goal));
+    public override bool IsValid(Goal _goal) => Styles.HasItemAvailableForPurchase(VariantOf(_goal));
 
     public override LocSubstring[] GetLocSubStrings(Goal _goal) => [Styles.GetCustomisationCategoryLocId(VariantOf(_goal))];
 

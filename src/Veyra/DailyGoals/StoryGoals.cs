@@ -66,7 +66,7 @@ public sealed partial class NarrativeProgress_GoalGenerator : GoalGenerator
 
     /// <summary>One that is reached stays until it is claimed, even where the story ends with it.</summary>
     public override bool IsValid(Goal _goal) =>
-        milestones.Exists(milestone => milestone.TaskId == TaskOf(_goal)) && (StoryGoesOn || GoalIsClaimable(_goal));
+        milestones.Exists(milestone => milestone.TaskId == TaskOf(_goal)) && StoryGoesOn;
 
     /// <summary>Also when the player has got past it without that being counted.</summary>
     public override bool GoalIsClaimable(Goal _goal) => _goal.Amt < 1 || ChapterOf(_goal) < PresentChapter;
@@ -105,7 +105,7 @@ public sealed class CompleteDailyGoals_GoalGenerator : GoalGenerator
 
     static bool AnyIsOpen => Service.Get<GoalService>().GetUncompletedDailyGoals() > 0;
 
-    public override bool IsValid(Goal _goal) => _goal.Amt == 0 || AnyIsOpen;
+    public override bool IsValid(Goal _goal) => AnyIsOpen;
 
     public override LocSubstring[] GetLocSubStrings(Goal _goal) => [];
 

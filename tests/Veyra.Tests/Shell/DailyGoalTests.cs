@@ -160,6 +160,15 @@ public sealed class DailyGoalTests : PlayedGameTest
             Set("earn_CN_300", "earn_CN_250", "match3_col_x", "match3item_77").Select(goal => $"{goal.Id}:{goal.Amt}"));
     }
 
+    [Fact]
+    public void When_the_story_ends_its_goals_go_but_for_those_that_were_reached()
+    {
+        StartGame(inChapterTwo with { Chapter = 6, TasksDone = 0 });
+        Set("NarrativeTask_S", "Dialogue_Choices")[0].Amt = 0;
+        Goals.ClearInvalidGoals();
+        Assert.Equal("NarrativeTask_S", Assert.Single(User.Goals.Goals).Id);
+    }
+
     [Theory]
     [InlineData(0, "a0 b2 c0"), InlineData(1, "a0 b0 c1"), InlineData(6, "a0 b3 c3")]
     public void Prizes_are_drawn_by_how_often_the_bar_was_filled(int completions, string expected)

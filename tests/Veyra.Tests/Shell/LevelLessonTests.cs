@@ -105,17 +105,16 @@ public sealed class LevelLessonTests : LessonTest
     [Fact]
     public void A_guided_tap_sets_off_its_bomb_and_one_on_a_plain_gem_is_skipped()
     {
-        OpenAndBegin(8, Match3_Combo);
-        Tutorial.ToggleFTUEEnabled(false);
-        Reach("PlayLevel");
-        StepUntilRest();
+        Open(new Player { Level = 8 });
+        Begin();
         int moves = Rules.TurnsRemaining;
-        Await(Authored<TapTile_FTUEStep>("position", new Int2(6, 3)).RunStep(default));
+        Await(Authored<TapTile_FTUEStep>("position", new Int2(4, 0)).RunStep(default));
         Assert.StartsWith("Tap was not valid", Assert.Single(Faults));
 
-        var lesson = Authored<TapTile_FTUEStep>("position", new Int2(1, 3)).RunStep(default);
+        var tap = Authored<TapTile_FTUEStep>("position", new Int2(1, 3));
+        var lesson = tap.RunStep(default);
         Pass(1);
-        Tap(1, 3);
+        Obey(tap);
         Await(lesson);
         Assert.Equal(moves - 1, Rules.TurnsRemaining);
     }
