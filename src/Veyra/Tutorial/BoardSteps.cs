@@ -155,7 +155,11 @@ public sealed class TapTile_FTUEStep : Board_FTUEStep
 /// <summary>Waits until the board can be seen and nothing on it moves.</summary>
 public sealed class WaitForBoardRest_FTUEStep : Board_FTUEStep
 {
+    const float LongestCascade = 30;
+
     [Authored] bool allowInputWhileWaiting;
+
+    internal override float Patience => allowInputWhileWaiting ? 0 : LongestCascade;
 
     protected override async Task Run(CancellationToken _cancellationToken)
     {
@@ -170,6 +174,9 @@ public sealed class WaitMatch3State_FTUEStep : FTUEStep
     [Authored] string stateName = "";
 
     public override string Description => stateName;
+
+    /// <summary>What comes after the play is up to the player.</summary>
+    internal override float Patience => stateName == "PlayLevel" ? UsualPatience : 0;
 
     protected override Task Run(CancellationToken _cancellationToken) =>
         Wait.Until(() => FSM_Match3.FSM.CurrentState?.Name == stateName, _cancellationToken).AsTask();

@@ -22,6 +22,9 @@ public sealed class FTUESection
     [Authored] bool requiresImmediateSave;
     [Authored] List<FTUEStep> steps = [];
 
+    /// <summary>A run that was given up may end only during the next.</summary>
+    int runs;
+
     public FTUESectionId SectionId => sectionId;
     public IReadOnlyList<FTUEStep> Steps => steps;
     public bool IsABVariant => abVariants.Length > 0;
@@ -35,6 +38,7 @@ public sealed class FTUESection
 
     public async Task RunSection(string _ftueSectionId, int _ftueSectionIndex, CancellationToken _cancellationToken)
     {
+        int run = ++runs;
         try
         {
             for (int index = 0; index < steps.Count && !_cancellationToken.IsCancellationRequested; index++)
@@ -52,6 +56,9 @@ public sealed class FTUESection
                 Log.TaskComplete(Log.Severity.Trace, nameof(FTUEService), task);
             }
         }
-        finally { ActiveStep = null; }
+        finally
+        {
+            if (run == runs) ActiveStep = null;
+        }
     }
 }

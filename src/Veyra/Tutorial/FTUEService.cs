@@ -15,6 +15,7 @@ namespace Veyra.Tutorial;
 /// <summary>
 /// Runs lessons and remembers which the player has had. Those of levels it starts by itself; all others are started by the screen or
 /// the script that reaches their moment. A lesson that fails or is cancelled counts as had: none may keep a player from playing.
+/// One that has lost its place is given up, and comes again at its next occasion.
 /// </summary>
 [DependsOn(typeof(IRemoteConfigService))]
 [UpdateOrder(int.MinValue)]     // it takes Escape before anybody else sees it
@@ -32,11 +33,16 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         public bool AlwaysPlay;
     }
 
-    sealed record Running(FTUESection Section, CancellationTokenSource Cancel);
+    sealed record Running(FTUESection Section)
+    {
+        public CancellationTokenSource Cancel { get; } = new();
+        public TaskCompletionSource Lost { get; } = new();
+    }
 
     [Authored] List<LevelFTUE> levelFTUE = [], preGameLevelFTUE = [];
 
     readonly List<FTUESection> ftueSections = [];
+    readonly LessonWatch watch = new();
 
     /// <summary>A screen may start a section while another runs; the later one is the active one for as long as it lasts.</summary>
     readonly List<Running> running = [];
@@ -165,8 +171,14 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         }
         EventManager.Fire(this, new StartedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId });
         double start = Clock.UnscaledTime;
-        try { await Teach(found); }
+        var lesson = new Running(found);
+        try { await Teach(lesson); }
         finally
+        {
+            if (!lesson.Lost.Task.IsCompleted) await Count();
+        }
+
+        async Task Count()
         {
             float seconds = (float)(Clock.UnscaledTime - start);
             if (!wasCompleted) MarkFTUELocallyCompleted(_sectionId);
@@ -189,18 +201,23 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         FTUEStep.HidePanels();
     }
 
-    async Task Teach(FTUESection section)
+    async Task Teach(Running run)
     {
+        var section = run.Section;
         string task = $"FTUE Section: {section.SectionId}";
         Log.TaskStart(Log.Severity.Trace, nameof(FTUEService), task);
-        var run = new Running(section, new());
         running.Add(run);
-        try { await section.RunSection(section.SectionId.ToString(), (int)section.SectionId, run.Cancel.Token); }
+        try
+        {
+            // Not every step heeds its token, so a lost lesson isn't waited for.
+            var steps = section.RunSection(section.SectionId.ToString(), (int)section.SectionId, run.Cancel.Token);
+            await Task.WhenAny(steps, run.Lost.Task);
+            if (!run.Lost.Task.IsCompleted) await steps;
+        }
         catch (Exception error)
         {
             if (error is not OperationCanceledException) EngineLog.Exception(error, this);
-            if (running.TrueForAll(other => other == run)) FTUEStep.HidePanels();
-            Service.Get<Match3Service>().BoardUI?.ToggleInputEnabled(true);
+            TidyUpAfter(run);
             throw;
         }
         finally
@@ -212,6 +229,12 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         }
     }
 
+    void TidyUpAfter(Running run)
+    {
+        if (running.TrueForAll(other => other == run)) FTUEStep.HidePanels();
+        Service.Get<Match3Service>().BoardUI?.ToggleInputEnabled(true);
+    }
+
     static Task Save(string reason, bool onlySecondaryData) => AsyncCall.TrySaveProgress(
         () => onlySecondaryData ? ServerService.User.SaveSecondaryDataAsync(reason) : ServerService.User.SaveCoreDataAsync(reason),
         AsyncCall.LoadingScreenType.None);
@@ -220,5 +243,15 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
     protected override void Update()
     {
         if (FTUEActive && ModalPanel.Top is not { IsAlert: true } && Input.TakePress(Key.Escape)) VeyraHelpers.AskUserIfWantCloseApp();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!watch.HasLost(ActiveFTUESection?.ActiveStep)) return;
+        var run = running[^1];
+        Log.Warning(nameof(FTUEService), $"Giving up {ActiveFTUE} at {run.Section.ActiveStep!.GetType().Name}: it has lost its place");
+        TidyUpAfter(run);
+        run.Lost.TrySetResult();
+        run.Cancel.Cancel();
     }
 }

@@ -15,7 +15,8 @@ namespace Veyra.Tutorial;
 /// </summary>
 public abstract class FTUEStep
 {
-    const float LongestSearch = 1;
+    /// <summary>In seconds.</summary>
+    protected const float LongestSearch = 1, UsualPatience = 5;
 
     [Authored] protected LocID dialogue = new();
 
@@ -34,6 +35,8 @@ public abstract class FTUEStep
     /// <summary>In units of the world.</summary>
     [Authored] protected Vector2 handOffset;
 
+    bool isSeeking;
+
     /// <summary>For the log.</summary>
     public virtual string Description => "";
 
@@ -42,6 +45,12 @@ public abstract class FTUEStep
 
     /// <summary>The tags that it looks for.</summary>
     internal virtual IEnumerable<string> Targets => darkenatorTarget.Length > 0 ? [darkenatorTarget] : [];
+
+    /// <summary>Seconds for which it may wait for the game, with the pointer kept away; 0 while it is the player's turn.</summary>
+    internal virtual float Patience => isSeeking ? UsualPatience : 0;
+
+    /// <summary>Whether the player can't do what it waits for.</summary>
+    internal virtual bool IsAstray => Darkenator.HidesItsFocus;
 
     protected static FTUESectionId? CurrentFTUESection => Service.Get<IFTUEService>().ActiveFTUE;
 
@@ -54,8 +63,10 @@ public abstract class FTUEStep
         var room = Service.Get<IEnvironmentService>();
         ShowDialogue();
         bool wasCharacterVisible = room.GetCharacterVisible();
+        isSeeking = true;
         var target = await GetDarkenatorTarget(darkenatorTarget);
         _cancellationToken.ThrowIfCancellationRequested();
+        isSeeking = false;
         if (target.OrNull()?.Rect is { } rect)
         {
             Darkenator.FocusRect(rect, darkenatorType, encapsulateDarkenatorTarget);

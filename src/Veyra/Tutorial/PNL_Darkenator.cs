@@ -1,5 +1,6 @@
 using System.Numerics;
 using Larkspur.UIPanels;
+using Veyra.UI;
 
 namespace Veyra.Tutorial;
 
@@ -43,6 +44,11 @@ public sealed class PNL_Darkenator : UIPanel
     int lastFrameShown;
 
     public FTUEHand HandFTUE => handFTUE;
+
+    /// <summary>Whether all that it lets the pointer through to is gone, or lies below a popup.</summary>
+    internal bool HidesItsFocus => IsActiveAndEnabled && currentType != DarkenatorType.None && (focusTarget is { } target
+        ? target.Object is not { IsDestroyed: false, ActiveInHierarchy: true } || ModalPanel.Covers(target)
+        : worldFocus is not null && ModalPanel.Top is not null);
 
     /// <summary>Keeps a thing of the interface bright, wherever it moves.</summary>
     public void FocusRect(RectTransform _focusTarget, DarkenatorType _type, bool _encapsulateChildren)

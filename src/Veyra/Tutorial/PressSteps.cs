@@ -16,6 +16,8 @@ public class WaitClickButton_FTUEStep : FTUEStep
     protected Button? targetButton;
     protected bool buttonClicked;
 
+    internal override bool IsAstray => base.IsAstray || targetButton is { IsInteractable: false };
+
     public void SkipStep() => buttonClicked = allowSkip
         ? true
         : throw new InvalidOperationException($"Unable to skip {nameof(WaitClickButton_FTUEStep)} in {CurrentFTUESection}");
@@ -29,7 +31,7 @@ public class WaitClickButton_FTUEStep : FTUEStep
 
     public override Task RunStep(CancellationToken _cancellationToken)
     {
-        buttonClicked = false;
+        (buttonClicked, targetButton) = (false, null);
         return base.RunStep(_cancellationToken);
     }
 
@@ -87,6 +89,8 @@ public class WaitTap_FTUEStep : FTUEStep
 
     /// <summary>In seconds.</summary>
     [Authored] float timeToShowTapTarget = 3;
+
+    internal override bool IsAstray => false;
 
     protected virtual bool ShowDarkenatorOnDialogueIfNoTarget => showDarkenatorIfNoTarget;
 

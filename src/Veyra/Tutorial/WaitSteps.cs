@@ -39,6 +39,8 @@ public sealed class WaitFrames_FTUEStep : FTUEStep
 
     public override string Description => $"Wait {waitFrames} frame{(waitFrames == 1 ? "" : "s")}";
 
+    internal override float Patience => UsualPatience;
+
     protected override Task Run(CancellationToken _cancellationToken) => Wait.Frames(waitFrames, _cancellationToken).AsTask();
 }
 
@@ -48,6 +50,8 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
 
     public override string Description => $"Wait {waitSeconds}s";
 
+    internal override float Patience => waitSeconds + UsualPatience;
+
     protected override Task Run(CancellationToken _cancellationToken) =>
         Wait.Milliseconds((int)(waitSeconds * 1000), _cancellationToken).AsTask();
 }
@@ -55,6 +59,8 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
 /// <summary>Waits until no panel comes or goes, and no transition covers the screen.</summary>
 public sealed class WaitPanelAnimationsComplete_FTUEStep : FTUEStep
 {
+    internal override float Patience => UsualPatience;
+
     protected override async Task Run(CancellationToken _cancellationToken)
     {
         // The panel that started the lesson may only just be about to appear.

@@ -17,7 +17,7 @@ public sealed class FirstHourTests : LessonTest
     [
         Match3Introduction, HubWorldIntroduction, TasksMenuTask01Introduction, SecondNarrativeToMatch3, Match3_Rocket, Match3_Blockers,
         Match3ToMainMenu, ReputationEarned1, ReputationEarned2, HubWorldFullIntroduction, ApartmentMenu1, ApartmentMenu2, ApartmentMenu3,
-        Match3_Homing, Match3_TurnCount, Match3_Bomb, Match3_Rainbow, HubWorldCharacterStyle, CharacterStyle, Match3_Combo, Match3_Ice,
+        Match3_Homing, Match3_TurnCount, Match3_Bomb, Match3_Rainbow, Match3_Combo, HubWorldCharacterStyle, CharacterStyle, Match3_Ice,
         Match3_StaplerBooster, Match3_Carpet, Match3_Boosters, Match3_GravCollectables, UnlockChapter, Goals,
     ];
 
@@ -75,6 +75,40 @@ public sealed class FirstHourTests : LessonTest
         Snap("SeasonPass_2");
         Assert.Equal(2, Follow(SeasonPass_3).Count + Follow(SeasonPass_4).Count);
         Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void Nothing_can_be_pressed_before_the_veil_is_there()
+    {
+        StartGame(new Player { Stars = 1 });
+        DismissGreetings();
+        Tutorial.RunFTUE(NarrativeChoice_YourHonor, true, false).Forget();      // begins with a pause
+        Frames(1);
+        ClickObject("PlayButton/Play");
+        Pass(1);
+        Assert.Equal("HubWorld.MainMenu", State);
+    }
+
+    [Fact]
+    public void A_lesson_whose_target_is_covered_is_given_up_and_comes_again()
+    {
+        StartGame(new Player { LessonsLeft = [SecondNarrativeToMatch3] });
+        StepUntil(() => InesSpeaks, seconds: LongFrame);
+        Panels.Show(UIPanelIds.Settings);
+        Pass(2);
+        Assert.False(Tutorial.FTUEActive || ShowsLine || Tutorial.HasCompletedFTUE(SecondNarrativeToMatch3));
+        Press(Key.Escape);
+        Assert.Single(Follow(SecondNarrativeToMatch3));
+    }
+
+    [Fact]
+    public void A_lesson_that_waits_in_vain_lets_go_of_the_pointer()
+    {
+        ComeHome(new Player());
+        Await(Tutorial.RunFTUE(TasksMenuTask01Introduction, true, false));      // the list isn't open
+        Frames(2);
+        ClickObject("PlayButton/Play");
+        Reach("PreGame");
     }
 
     void Start()

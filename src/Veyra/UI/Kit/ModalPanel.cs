@@ -32,6 +32,14 @@ public sealed class ModalPanel : Component
     [ProgramLoad]
     static void ForgetAll() => open.Clear();
 
+    /// <summary>Whether one is open in front that the thing isn't part of.</summary>
+    public static bool Covers(Transform thing)
+    {
+        for (var part = thing; part is not null; part = part.Parent)
+            if (part == Top?.Transform) return false;
+        return Top is not null;
+    }
+
     public void Close() => close.Invoke();
 
     protected override void OnEnable()

@@ -6,6 +6,8 @@ namespace Veyra.Tutorial;
 /// <summary>Waits until today's list is open and at rest.</summary>
 public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
 {
+    internal override float Patience => UsualPatience;
+
     protected override async Task Run(CancellationToken _cancellationToken)
     {
         await Wait.Until(static () => FSM_HubWorld.IsOpen(UIPopupIds.PopupGoals) && !Panels.PanelsAnimating, _cancellationToken);
