@@ -62,7 +62,10 @@ sealed class TemplateViewer : IDisposable
         bool hasCamera = template.GetComponentInChildren<Camera>(includeInactive: true) != null;
         bool needsCanvas = template.Rect != null && template.GetComponent<Canvas>() == null;
         if (!hasCamera) AddCameras();
-        if (template.GetComponentInChildren<LocManager>(includeInactive: true) == null) ContentCatalogue.Load<SceneObject>(Languages).Instantiate();
+        if (template.GetComponentInChildren<LocManager>(includeInactive: true) == null)
+            ContentCatalogue.Load<SceneObject>(Languages).Instantiate();
+        var tables = ContentCatalogue.FindLocationsAsync("Texts").GetAwaiter().GetResult();
+        LocManager.RuntimeInitialise([.. tables.Select(table => TextAsset.Load(table.PrimaryKey))]).Forget();
         template.Instantiate(needsCanvas ? AddCanvas() : null);
         return true;
     }

@@ -79,6 +79,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
 
     public async Task InitEssentials()
     {
+        if (LevelStart.PlaysItself) FTUEEnabled = false;    // nobody is there to answer
         await ReLoadFTUESections();
         FSM_Match3.FSM.OnStateEntered += state => OnMatch3StateEntered(state).Forget();
     }
