@@ -47,7 +47,7 @@ public abstract class LessonTest : LevelFlowTest
     }
 
     /// <summary>Looks at line, hole and hand in windows of every shape.</summary>
-    protected static void Examine(string name)
+    internal static void Examine(string name)
     {
         foreach (var (width, height) in windows)
         {
