@@ -31,7 +31,8 @@ static class HomeFrames
         }
     }
 
-    static void MoveOn(User player)
+    /// <summary>Makes a new player one who has all of home's buttons and no lesson left.</summary>
+    public static void MoveOn(User player)
     {
         for (int chapter = 0; chapter < Chapter; chapter++)
             player.Narrative.SetCompletedTasksForChapter(null, chapter, new string('1', 20));

@@ -2,12 +2,15 @@
 using System.Reflection;
 using Backend.Server;
 using Engine;
+using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Play;
 using Veyra.CharacterCreator;
+using Veyra.Core;
 using Veyra.Match3;
 using Veyra.Progression;
 using Veyra.Server;
+using Veyra.UI;
 using Veyra.Utilities;
 
 const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red", Backdrop = "art/board/background-office";
@@ -76,6 +79,7 @@ static int OpenWindow(Options options, string content)
     ShowBackdrop().Forget();
     Audio.OpenDevice();
     using var viewer = Begin(options, content);
+    if (options is { Show: null, Level: null, OpensCreator: false }) LogArrival().Forget();
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
     window.Run();
     GameLoop.Close();
@@ -135,6 +139,16 @@ static TemplateViewer? Begin(Options options, string content)
 static async Task ShowIcon(GameWindow window) => window.SetIcon(await ContentCatalogue.LoadAsync<Sprite>(Icon));
 
 static async Task ShowBackdrop() => Display.Backdrop = await ContentCatalogue.LoadAsync<Sprite>(Backdrop);
+
+// The end of the start as players see it: the first screen has been drawn, and nothing covers it.
+static async Task LogArrival()
+{
+    await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
+    var transitions = Service.Get<ILoadingTransitionService>();
+    await Wait.Until(() => (Scenes.Find<PNL_Splash>() != null || Scenes.Find<PNL_Hub>() != null) && !transitions.IsCovering);
+    await Wait.NextFrame();
+    EngineLog.Info($"Arrived at {(GameFSM.FSM.IsInState("Splash") ? "the title" : "home")}");
+}
 
 static async Task EndAfter(float seconds)
 {
