@@ -25,7 +25,12 @@ static class PeopleSpeed
 
         var styles = Service.Get<CharacterCustomisationService>();
         var clothes = new[] { "ClothingTop", "ClothingOutfit" }.SelectMany(slot => styles.GetCategoryStyleData("Female", slot)).ToList();
-        Task Dress(int turn) => people[2].ShowPreviewStyle([clothes[turn % clothes.Count].StyleId]);
+        async Task Dress(int turn)
+        {
+            await people[2].ShowPreviewStyle([clothes[turn % clothes.Count].StyleId]);
+            int dressedIn = Clock.Frame;
+            await Wait.Until(() => Clock.Frame > dressedIn && !people[2].MeshRenderer.IsBehind);
+        }
         Report(stage, "a new garment", clothes.Count, Dress);
         long before = MemoryAfter(stage, 200, Dress);
         Console.WriteLine($"{"a hundred more",-28} {(MemoryAfter(stage, 100, Dress) - before) / 1024} kB more memory");

@@ -87,10 +87,7 @@ public sealed partial class Painter
     /// <param name="scale">How large the figure is drawn there, without what its bones add: a breath must not ask for new pixels.</param>
     internal void DrawSkeletonLayer(SkeletonLayer layer, in Matrix3x2 place, float scale, Color tint)
     {
-        FlushBatch();
-        target.SetMatrix(space.PreConcat(ToSkia(place)));
-        canvasSpace = CanvasSpace.Unknown;
-        if (target.QuickReject(layer.Bounds)) return;
+        if (!EnterLayer(layer, place)) return;
         if (IsPhoto)
         {
             SetPaint(tint, SKBlendMode.SrcOver);
@@ -99,8 +96,8 @@ public sealed partial class Painter
             if (tint != Color.White) target.Restore();
             return;
         }
-        var pixels = layer.Size * (PixelsPerUnit * scale * LimbSharpness);
-        var raster = layer.Rasters.Find(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y), mustFit: false, out _);
+        var pixels = PixelsOf(layer, scale);
+        var raster = layer.Rasters.Find(pixels.X, pixels.Y, mustFit: false, out _);
         if (CanWritePixels(raster, out var within))
         {
             var toCanvas = Matrix3x2.CreateScale(layer.Size / new Vector2(raster.Pixels.Width, raster.Pixels.Height))
@@ -109,4 +106,24 @@ public sealed partial class Painter
         }
         else target.DrawImage(Dip(raster, tint, SKBlendMode.SrcOver), layer.Bounds, linear, paint);
     }
+
+    /// <summary>Whether drawing the layer would take no time. If it would, its pixels are begun in the background.</summary>
+    internal bool PrepareSkeletonLayer(SkeletonLayer layer, in Matrix3x2 place, float scale)
+    {
+        if (layer.Rasters.All.Count > 0 || !EnterLayer(layer, place)) return true;
+        var pixels = PixelsOf(layer, scale);
+        return layer.Rasters.Prepare(pixels.X, pixels.Y);
+    }
+
+    /// <summary>Goes over to the space of the figure's canvas. False if nothing of the layer can be seen.</summary>
+    bool EnterLayer(SkeletonLayer layer, in Matrix3x2 place)
+    {
+        FlushBatch();
+        target.SetMatrix(space.PreConcat(ToSkia(place)));
+        canvasSpace = CanvasSpace.Unknown;
+        return !target.QuickReject(layer.Bounds);
+    }
+
+    Vector2 PixelsOf(SkeletonLayer layer, float scale) =>
+        Vector2.Round(layer.Size * (PixelsPerUnit * scale * LimbSharpness), MidpointRounding.ToPositiveInfinity);
 }

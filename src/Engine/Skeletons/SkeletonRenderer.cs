@@ -7,23 +7,31 @@ namespace Engine;
 /// <summary>
 /// Shows the skeleton of its object. Neighbouring slots of one bone are drawn into pixels together, once, so that a face of twenty
 /// pictures is one picture that moves. The looks that a face has had are kept: a blink costs nothing the second time.
+/// A figure that is on screen goes on moving in its last look while the pixels of a new one are drawn in the background.
 /// </summary>
 public sealed class SkeletonRenderer : Visual
 {
     /// <summary>Enough for a whole figure and some dozen looks of its face and hands.</summary>
     const int MostLayers = 72;
 
+    /// <summary>Where the other threads are too busy, a slow frame is better than a face that stands still.</summary>
+    const int MostFramesBehind = 4;
+
     readonly List<SkeletonLayer> kept = [];
-    readonly List<(SkeletonLayer Layer, int Bone, Color Tint)> shown = [];
+    readonly List<(SkeletonLayer Layer, int Bone, Color Tint)> shown = [], painted = [];
     readonly List<SkeletonPiece> pieces = [];
     SkeletonAnimation? animation;
-    int arrangements;
+    Skeleton? paintedSkeleton;
+    int arrangements, paintedFrame, framesBehind;
 
     /// <summary>Below 1 it darkens the whole figure.</summary>
     public float Brightness = 1;
 
     /// <summary>How many layers it keeps in pixels.</summary>
     public int LayerCount => kept.Count;
+
+    /// <summary>It was last drawn in a former look, as the pixels of the present one weren't ready.</summary>
+    public bool IsBehind => framesBehind > 0;
 
     public override Rectangle? LocalBounds
     {
@@ -46,6 +54,7 @@ public sealed class SkeletonRenderer : Visual
         foreach (var layer in kept) Destroy(layer);
         kept.Clear();
         shown.Clear();
+        painted.Clear();
     }
 
     protected internal override void OnDestroy() => ReleaseLayers();
@@ -59,8 +68,25 @@ public sealed class SkeletonRenderer : Visual
         if (opacity < 1) painter.BeginLayer(opacity, LocalBounds);
         var light = Color.WithAlpha(1) * new Color(Brightness, Brightness, Brightness);
         float scale = MathF.Max(MathF.Abs(skeleton.ScaleX), MathF.Abs(skeleton.ScaleY));
-        foreach (var (layer, bone, tint) in shown) painter.DrawSkeletonLayer(layer, skeleton.MatrixOf(bone), scale, tint * light);
+        foreach (var (layer, bone, tint) in painter.IsPhoto ? shown : LookToPaint(painter, skeleton, scale))
+            painter.DrawSkeletonLayer(layer, skeleton.MatrixOf(bone), scale, tint * light);
         if (opacity < 1) painter.EndLayer();
+    }
+
+    /// <summary>The present look, or the last one while that isn't ready: always a whole look, never half of each.</summary>
+    List<(SkeletonLayer Layer, int Bone, Color Tint)> LookToPaint(Painter painter, Skeleton skeleton, float scale)
+    {
+        bool wasJustSeen = painted.Count > 0 && paintedSkeleton == skeleton && paintedFrame >= Rasters.Frame - 1;
+        bool mayWait = wasJustSeen && !Background.RunsInline && framesBehind < MostFramesBehind
+            && painted.TrueForAll(static part => !part.Layer.IsDestroyed);
+        bool isReady = true;
+        if (mayWait)
+            foreach (var (layer, bone, _) in shown) isReady &= painter.PrepareSkeletonLayer(layer, skeleton.MatrixOf(bone), scale);
+        (paintedSkeleton, paintedFrame, framesBehind) = (skeleton, Rasters.Frame, isReady ? 0 : framesBehind + 1);
+        if (!isReady) return painted;
+        painted.Clear();
+        painted.AddRange(shown);
+        return painted;
     }
 
     /// <summary>Poses the skeleton and finds the layers that show it.</summary>

@@ -138,6 +138,18 @@ sealed class RasterSet(Picture picture)
         return best;
     }
 
+    /// <summary>Whether it has pixels of any size. If not, these are drawn in the background, for whoever can wait.</summary>
+    public bool Prepare(float width, float height)
+    {
+        if (rasters.Count > 0) return true;
+        foreach (var wish in wishes)
+            if (wish.IsBeingDrawn) return false;
+        Limit(ref width, ref height, out _);
+        wishes.Add(new(width, height, Rasters.Frame, Rasters.Frame, false));
+        Redraw(wishes.Count - 1);
+        return false;
+    }
+
     /// <summary>Pixels beyond those that a photo has, or beyond reason, bring nothing.</summary>
     void Limit(ref float width, ref float height, out bool isLimited)
     {
