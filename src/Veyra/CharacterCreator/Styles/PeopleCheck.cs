@@ -1,11 +1,12 @@
 using Larkspur.Localisation;
 using Newtonsoft.Json;
+using Veyra.StoryScenes;
 using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Finds styles and actors that can't be worn, sold or named as they are written.</summary>
+/// <summary>Finds styles and actors that can't be worn, sold or named as they are written, and moods that a figure can't show.</summary>
 sealed class PeopleCheck : IContentCheck
 {
     const string Config = "people/customisation", Characters = "people/CreatorCharacters", Styles = "people/CreatorStylesContents";
@@ -19,7 +20,17 @@ sealed class PeopleCheck : IContentCheck
         config = ContentCatalogue.Load<CharacterCustomisationConfig>(Config);
         CheckCharacters(Read<CharactersSaveDataClass>(Characters).characters);
         CheckStyles(Read<StylesSaveDataClassPerRig>(Styles));
+        foreach (var rig in AllRigTypes) CheckMoods(config.GetRigDataInfo(rig));
         return faults;
+    }
+
+    /// <summary>On stage a mood that is missing shows as standing idle, so nobody would be told.</summary>
+    void CheckMoods(CharacterCustomisationConfig.CharacterRigData rig)
+    {
+        if (rig.skeletonDataAsset is not { } skeleton) return;
+        foreach (string mood in Enum.GetNames<ActorMood>())
+            if (skeleton.FindAnimation(rig.animationPathIdentifier + mood) is null)
+                faults.Add(new($"Scenes may ask for the mood {mood}: add it to this figure's motions.", skeleton.Address + ".json"));
     }
 
     void CheckCharacters(List<Character> characters)
