@@ -202,7 +202,8 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
             var model = await dress(request.Token);
             request.Token.ThrowIfCancellationRequested();
             lastCaptureFrame = Clock.Frame;
-            renderedTextures.Add(Capture(model, renderCamera!, category.ToString(), resolution > 0 ? resolution : DefaultIconResolution));
+            int pixels = resolution > 0 ? resolution : DefaultIconResolution;
+            renderedTextures.Add(RenderCharacter(model, renderCamera!, category.ToString(), pixels));
             return renderedTextures[^1];
         }
         catch (OperationCanceledException) { return null; }
@@ -233,7 +234,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     }
 
     /// <summary>Points a camera at a slot of a dressed figure, and takes the picture.</summary>
-    internal Sprite Capture(CharacterSkinHandler model, Camera camera, string categoryId, int pixels)
+    internal Sprite RenderCharacter(CharacterSkinHandler model, Camera camera, string categoryId, int pixels)
     {
         var placement = Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == categoryId)
             ?? Array.Find(styleCameraPositions, entry => entry.StyleCategoryId == nameof(Body));

@@ -42,7 +42,7 @@ public sealed class CharacterCreatorStyleIconGenerator : BaseBehaviour
         lastCaptureFrame = Clock.Frame;
         var framing = framingTemplate.GetComponent<StyleIconRenderService>()!;
         int pixels = _resolution > 0 ? _resolution : DefaultIconResolution;
-        return renderedTextures[key] = framing.Capture(mannequinCharacter, renderCamera, _skins.Keys.First(), pixels);
+        return renderedTextures[key] = framing.RenderCharacter(mannequinCharacter, renderCamera, _skins.Keys.First(), pixels);
     }
 
     public void ReleaseAllTextures()

@@ -3,7 +3,7 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Edits what a style puts on one slot: skin, material and colour. Each control changes its own value and no other.</summary>
+/// <summary>Edits what a style puts on one slot: skin, material and colour.</summary>
 public class EditStyleOptionsLayoutHandler : Component
 {
     [Authored] Label displayLabelTextRef = null!;
@@ -34,13 +34,13 @@ public class EditStyleOptionsLayoutHandler : Component
     public void UI_SelectCustomisationPart()
     {
         SkinData.skinName = customisationItemOptions[customisationPartDropdownSelectableRef.Value];
-        editStylesPopupWindow.OnModificationsMade();
+        ReportChange();
     }
 
     public void UI_SelectOverrideMaterial()
     {
         SkinData.materialOverride = materialSelectionOptions[overrideMaterialDropdownSelectableRef.Value];
-        editStylesPopupWindow.OnModificationsMade();
+        ReportChange();
     }
 
     public void UI_ColourButtonPressed() => editStylesPopupWindow.RequestEditColourPopup(SkinData.tintColour, OnColourModified);
@@ -58,23 +58,29 @@ public class EditStyleOptionsLayoutHandler : Component
     protected void SetArgument(string key, string value)
     {
         SkinData.additionalArgs[key] = value;
-        editStylesPopupWindow.OnModificationsMade();
+        ReportChange();
     }
 
     void OnColourModified(Color colour)
     {
         SkinData.tintColour = colourInputImgRef.Color = colour;
+        ReportChange();
+    }
+
+    /// <summary>A skin that the rig doesn't have is taken off with the first change.</summary>
+    void ReportChange()
+    {
+        if (!customisationItemOptions.Contains(SkinData.skinName)) SkinData.skinName = None;
         editStylesPopupWindow.OnModificationsMade();
     }
 
-    /// <summary>A skin that the rig doesn't have stays in the list, so that it is seen and not lost by accident.</summary>
     void SetupCustomisationPartsSelectable(string slot)
     {
         var model = CharacterCreatorMenu.CharacterModel;
         if (string.IsNullOrEmpty(SkinData.skinName))
             SkinData.skinName = model.GetDefaultSkinForCategory(model.CharacterRigTypeId, slot).skinName;
-        var offered = model.GetAllAssignableSkinsForCategory(model.CharacterRigTypeId, Enum.Parse<CustomisationSlotCategory>(slot));
-        customisationItemOptions = [.. offered.Union([SkinData.skinName])];
+        var category = Enum.Parse<CustomisationSlotCategory>(slot);
+        customisationItemOptions = model.GetAllAssignableSkinsForCategory(model.CharacterRigTypeId, category);
         customisationPartDropdownSelectableRef.Options = customisationItemOptions.ConvertAll(name => $"{ShortName(name)}");
         customisationPartDropdownSelectableRef.SetWithoutNotify(customisationItemOptions.IndexOf(SkinData.skinName));
     }
