@@ -1,0 +1,54 @@
+using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
+using Veyra.Core;
+using Veyra.Match3;
+using Veyra.Tests.Story;
+using Veyra.Tutorial;
+using Veyra.UI;
+
+namespace Veyra.Tests.People;
+
+public sealed class NewPlayerTests : StageTest
+{
+    [Fact]
+    public void The_figure_and_the_name_chosen_in_the_first_scene_come_through_the_first_level_and_home()
+    {
+        StartGame();
+        Service.Get<FTUEService>().ToggleFTUEEnabled(false);
+        Pass(2);
+        Click("Play");
+        AwaitScene();
+        ReadUntil(() => GameFSM.FSM.IsInState(FSM_Styles.Creation));
+        Pass(3);
+        var presets = Panels.GetPanel<PNL_StylesFTUEPresets>();
+        Click("Man");
+        ClickOn(presets.Names.GetComponentInChildren<InputField>()!);
+        InputFeed.Write("Idris");
+        Pass(Blink);
+        Press(Key.Enter);
+        ReadToTheEnd();
+
+        for (int acts = 0; !FSM_HubWorld.CompletelyInMainMenu; acts++)
+        {
+            Assert.True(acts < 600, $"Stuck in {GameFSM.FSM.CurrentStatePath}.{Troubles}");
+            if (IsReading) Act();
+            else if (FSM_Match3.IsIn("PlayLevel")) Win();
+            else if (ModalPanel.Top?.GetComponentsInChildren<Button>().Find(button => button.Name is "Play" or "Claim") is { } onward)
+                ClickOn(onward);
+            else Tap();
+            Pass(0.3f);
+        }
+        Pass(2);
+        Snap("new-player-at-home");
+        Assert.Equal(("Idris", 2), (User.CoreData.FirstName, User.CurrentMatch3Level));
+        var figure = Scenes.FindAll<VeyraCharacterSkinHandler>().Single(person => person.IsActiveAndEnabled);
+        Assert.Equal((VeyraCharacterSkinHandler.PlayerCharacterID, "Male"), (figure.ActorId, figure.CharacterRigTypeId));
+    }
+
+    static void Win()
+    {
+        var rules = Service.Get<Match3Service>().BoardController!;
+        rules.SetRemainingTurns(1);
+        foreach (var goal in rules.Goals) goal.InstantlyCompleteGoal();
+    }
+}
