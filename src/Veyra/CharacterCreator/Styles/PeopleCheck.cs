@@ -24,11 +24,11 @@ sealed class PeopleCheck : IContentCheck
         return faults;
     }
 
-    /// <summary>On stage a mood that is missing shows as standing idle, so nobody would be told.</summary>
+    /// <summary>"Idle" is the default pose. On stage any other mood that is missing shows as that, so nobody would be told.</summary>
     void CheckMoods(CharacterCustomisationConfig.CharacterRigData rig)
     {
         if (rig.skeletonDataAsset is not { } skeleton) return;
-        foreach (string mood in Enum.GetNames<ActorMood>())
+        foreach (string mood in Enum.GetNames<ActorMood>().Except([nameof(ActorMood.Idle)]))
             if (skeleton.FindAnimation(rig.animationPathIdentifier + mood) is null)
                 faults.Add(new($"Scenes may ask for the mood {mood}: add it to this figure's motions.", skeleton.Address + ".json"));
     }
