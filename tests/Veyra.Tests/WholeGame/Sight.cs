@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Larkspur.Widgets;
+using Veyra.UI;
 
 namespace Veyra.Tests.WholeGame;
 
@@ -15,10 +16,13 @@ sealed record Control(Component Handler, Vector2 Point)
     /// <summary>The operations that the content has bound to it.</summary>
     public IEnumerable<string> Operations => Handler switch
     {
+        _ when Owner<HubWorldButton>() is { } button => button.pressed.Calls.Select(call => call.Operation),
         SuperButton button => button.Press.Calls.Concat(button.onAnimFinish.Calls).Select(call => call.Operation),
         Button button => button.Press.Calls.Select(call => call.Operation),
         _ => [],
     };
+
+    public string? Words => Handler.Object.GetComponentInChildren<Label>()?.Text;
 
     public T? Owner<T>() where T : Component => Handler.GetComponentInParent<T>();
 
