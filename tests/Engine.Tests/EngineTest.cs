@@ -11,7 +11,7 @@ public abstract class EngineTest : IDisposable
     /// <param name="layers">Assemblies of the layers above the engine that the test needs.</param>
     protected EngineTest(params Assembly[] layers)
     {
-        TypeCatalogue.Load([.. layers, typeof(EngineTest).Assembly]);
+        TypeCatalogue.Load([.. layers.Union([typeof(EngineTest).Assembly, GetType().Assembly])]);
         EngineLog.WritesToTerminal = false;
         EngineLog.Written += Log.Add;
         GameLoop.Restart();

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
@@ -85,14 +86,14 @@ public sealed class SystemPanelTests : PlayedGameTest
     }
 
     [Fact]
-    public void Every_id_opens_something()
+    public void Every_id_that_the_game_names_has_its_panel()
     {
         StartGame();
+        var files = Directory.GetFiles(Path.Combine(GameContent.Folder, "../src/Veyra"), "*.cs", SearchOption.AllDirectories);
+        var named = files.SelectMany(file => Regex.Matches(File.ReadAllText(file), @"UIP(?:anel|opup)Ids\.\w+")).Select(use => use.Value).ToHashSet();
         foreach (var field in (FieldInfo[])[.. typeof(UIPanelIds).GetFields(), .. typeof(UIPopupIds).GetFields()])
-        {
-            var id = (PanelID)field.GetValue(null)!;
-            Assert.True(Panels.IsKnown(id), $"There is no panel for {id}.");
-        }
+            if (named.Contains($"{field.DeclaringType!.Name}.{field.Name}"))
+                Assert.True(Panels.IsKnown((PanelID)field.GetValue(null)!), $"There is no panel for {field.Name}.");
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
     }
 

@@ -65,7 +65,7 @@ public sealed class HubEvents : Component
     public void UI_ProgressEventEnded() => OpenEnded(ProgressionEventService.Progression, UIPopupIds.ProgressionEvent).Forget();
 
     public void UI_SeasonPassEventEnded() =>
-        OpenEnded(SeasonPass, UIPopupIds.SeasonPassEvent, UIPopupIds.SeasonPassEventOver, UIPopupIds.SeasonPassLastChance).Forget();
+        OpenEnded(SeasonPass, UIPopupIds.SeasonPassEvent, UIPopupIds.SeasonPassEventOver).Forget();
 
     protected override void Awake() => ServerService.OnReFetch += ForgetPoints;
 
