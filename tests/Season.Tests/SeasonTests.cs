@@ -82,7 +82,7 @@ public sealed class SeasonTests : WholeGameTest
         Assert.True(Service.Get<EndlessModeService>().CompetitionScore > 0);
         Assert.InRange(User.Narrative.GetNarrativeBranchSaveData(NarrativeMode.CustomisationNarrative).TotalCompletedTasks, 20, 81);
         Assert.False(User.IsDevUser);
-        Assert.Superset(new HashSet<string> { "ClaimDailyReward", "ClaimGoals", "AcceptGift", "PurchaseItem" }, done);
+        Assert.Empty(((string[])["ClaimDailyReward", "ClaimGoals", "ClaimEventRewards", "GiftLife", "PurchaseItem"]).Except(done));
         AssertPurseAddsUp();
     }
 
@@ -166,7 +166,7 @@ public sealed class SeasonTests : WholeGameTest
         if (hasPlaceToFurnish && done.Add($"furnish {Tasks.GetNextCustomisationTask()!.uniqueTaskId} at level {NextLevel}")) Furnish();
         else if (Chapter >= 2 && done.Add($"dress in chapter {Chapter}")) Dress();
         else if (Chapter >= 2 && done.Add($"goals near level {NextLevel / 6}")) Plan("UI_GoalsButtonClicked");
-        else if (Chapter >= 2 && done.Add($"mail in chapter {Chapter}")) ReadMail();
+        else if (Chapter >= 2 && done.Add($"mail in chapter {Chapter}")) Plan("UI_MailboxButtonClicked", "UI_SendGift");
         else if (CanGoOn) Plan("UI_OnClick");
         else Plan(NextLevel > Service.Get<Match3LevelService>().TotalLevels ? "UI_CompetitionButtonClicked" : "UI_PlayButtonClicked");
         errandSince = Clock.UnscaledTime;
@@ -185,12 +185,6 @@ public sealed class SeasonTests : WholeGameTest
         errand.Enqueue(("UI_StylesCategoryButtonPressed", collection => collection.Handler.Name == "Clothes"));
         errand.Enqueue(("UI_OnStyleItemPressed", item => item.Owner<StylesItemBtn>() is { IsLocked: false } style && style.StyleData.Purchasable()));
         Plan("UI_PurchaseClicked");
-    }
-
-    void ReadMail()
-    {
-        Plan("UI_MailboxButtonClicked");
-        errand.Enqueue(("UI_AcceptGift", button => button.Words == "Take"));
     }
 
     void Plan(params string[] operations)

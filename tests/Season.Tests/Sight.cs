@@ -22,8 +22,6 @@ sealed record Control(Component Handler, Vector2 Point)
         _ => [],
     };
 
-    public string? Words => Handler.Object.GetComponentInChildren<Label>()?.Text;
-
     public T? Owner<T>() where T : Component => Handler.GetComponentInParent<T>();
 
     public bool Does(params string[] operations) => Operations.Intersect(operations).Any();
