@@ -10,6 +10,9 @@ sealed unsafe class OpenGlSurface : IWindowSurface
     const uint Rgba8 = 0x8058, RendererName = 0x1F01;
     const int StencilBits = 8;
 
+    /// <summary>Textures that were let go are kept for reuse, but after a resize nobody asks for their sizes again.</summary>
+    const int SpareTextureMilliseconds = 2000;
+
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
     readonly GRContext gpu;
@@ -88,6 +91,7 @@ sealed unsafe class OpenGlSurface : IWindowSurface
     {
         gpu.Flush();
         SDL3.SDL_GL_SwapWindow(window);
+        gpu.PurgeUnusedResources(SpareTextureMilliseconds);
     }
 
     public void Dispose()
