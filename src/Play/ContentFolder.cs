@@ -8,12 +8,15 @@ static class ContentFolder
     public static string Choose(string? wanted)
     {
         if (wanted != null)
-            return wanted.Contains("://") || Directory.Exists(wanted) ? wanted : throw new DirectoryNotFoundException($"There is no content folder {Path.GetFullPath(wanted)}.");
+            return wanted.Contains("://") || Directory.Exists(wanted)
+                ? wanted
+                : throw new DirectoryNotFoundException($"There is no content folder {Path.GetFullPath(wanted)}.");
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
         {
             string folder = Path.Combine(at.FullName, "content");
             if (Directory.Exists(folder)) return folder;
         }
-        throw new DirectoryNotFoundException($"There is no content folder beside {AppContext.BaseDirectory} or above it. Name it with --content FOLDER.");
+        throw new DirectoryNotFoundException(
+            $"There is no content folder beside {AppContext.BaseDirectory} or above it. Name it with --content FOLDER.");
     }
 }

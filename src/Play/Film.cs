@@ -16,7 +16,9 @@ sealed class Film(int count, int width, int height)
         if (pictures is [var only]) return only.ToPng();
         int rows = (pictures.Count + columns - 1) / columns;
         using var sheet = SKSurface.Create(new SKImageInfo(columns * width, rows * height));
-        for (int i = 0; i < pictures.Count; i++) sheet.Canvas.DrawImage(pictures[i].Pixels, i % columns * width, i / columns * height, new SKSamplingOptions(SKFilterMode.Nearest));
+        for (int i = 0; i < pictures.Count; i++)
+            sheet.Canvas.DrawImage(pictures[i].Pixels, i % columns * width, i / columns * height,
+                new SKSamplingOptions(SKFilterMode.Nearest));
         using var image = sheet.Snapshot();
         return new BitmapPicture(image).ToPng();
     }

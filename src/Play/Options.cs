@@ -85,7 +85,9 @@ sealed record Options
     static (int, int) ReadSize(string text)
     {
         var parts = text.Split('x');
-        if (parts.Length == 2 && int.TryParse(parts[0], out int width) && int.TryParse(parts[1], out int height) && width is > 0 and <= 8192 && height is > 0 and <= 8192) return (width, height);
+        if (parts.Length == 2 && int.TryParse(parts[0], out int width) && int.TryParse(parts[1], out int height) && width is > 0 and <= 8192
+            && height is > 0 and <= 8192)
+            return (width, height);
         throw new OptionException($"\"{text}\" is no size: write for instance --size 1920x1080.");
     }
 
@@ -100,7 +102,9 @@ sealed record Options
     }
 
     static float ReadSeconds(string text) =>
-        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0 ? seconds : throw new OptionException($"\"{text}\" is no number of seconds.");
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0
+            ? seconds
+            : throw new OptionException($"\"{text}\" is no number of seconds.");
 
     static LocLanguages ReadLanguage(string text) =>
         Enum.TryParse<LocLanguages>(text, ignoreCase: true, out var language) && Enum.IsDefined(language)

@@ -47,7 +47,8 @@ static string Prepare(Options options)
         AppFolders.UseDeviceFolders(options.OpensCreator ? Title + " Creator" : Title);
     string content = ContentFolder.Choose(options.Content);
     if (options.OpensCreator && content.Contains("://")) throw new OptionException("--creator writes into the content: name a folder.");
-    if (content.Contains("://")) ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
+    if (content.Contains("://"))
+        ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
     // Scenes leave notes on the device too. The cache stays: making all sounds anew takes a while.
     if (SceneViewer.IsScene(options.Show)) AppFolders.Use(null, AppFolders.Cache);

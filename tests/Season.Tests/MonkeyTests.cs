@@ -46,6 +46,7 @@ public sealed class MonkeyTests : WholeGameTest
         }
         Network.Mend();
         GoHome();
+        if (IsAtHome && !Sight.Controls().Exists(control => control.Does("UI_SettingsButtonClicked"))) Fail("Home has lost its settings.");
         int level = User.CoreData.Match3Level;
         AssertPurseAddsUp();
         RestartGame();

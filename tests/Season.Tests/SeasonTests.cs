@@ -32,7 +32,8 @@ public sealed class SeasonTests : WholeGameTest
     static readonly string[] onwards =
     [
         "UI_StartButtonClicked", "UI_ConfirmEnterStoryClicked", "UI_OnConfirmButtonClicked", "UI_CloseStylesPanel", "UI_ConfirmApartment",
-        "UI_ClaimReward", "UI_DailyRewardClicked", "UI_ClaimGoalButtonClicked", "UI_ClaimNotification", "UI_Claim", "UI_ClaimButtonClicked", "UI_NextButtonClicked",
+        "UI_ClaimReward", "UI_DailyRewardClicked", "UI_ClaimGoalButtonClicked", "UI_ClaimNotification", "UI_Claim", "UI_ClaimButtonClicked",
+            "UI_NextButtonClicked",
         "UI_PlayEndlessMode", "UI_StartLevel", "UI_PlayClicked", "UI_Skip", "UI_NextLevel", "UI_GoOn",
     ];
 
@@ -136,7 +137,8 @@ public sealed class SeasonTests : WholeGameTest
 
     Control? ChooseControl(List<Control> controls)
     {
-        Control? First(string[] operations) => operations.Select(one => controls.Find(control => control.Does(one))).FirstOrDefault(c => c != null);
+        Control? First(string[] operations) =>
+            operations.Select(one => controls.Find(control => control.Does(one))).FirstOrDefault(c => c != null);
         if (CanGoOn && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
         if (First(onwards) is { } onward) return onward;
         if (ChooseInTaskList(controls) is { } task) return task;
@@ -162,6 +164,7 @@ public sealed class SeasonTests : WholeGameTest
     void ChooseErrand()
     {
         done.UnionWith(Network.Calls);
+        if (!Sight.Controls().Exists(control => control.Does("UI_SettingsButtonClicked"))) Fail("Home has lost its settings.");
         bool hasPlaceToFurnish = Tasks.GetNextCustomisationTask()?.CurrencyCost <= User.ReputationRank;
         if (hasPlaceToFurnish && done.Add($"furnish {Tasks.GetNextCustomisationTask()!.uniqueTaskId} at level {NextLevel}")) Furnish();
         else if (Chapter >= 2 && done.Add($"dress in chapter {Chapter}")) Dress();

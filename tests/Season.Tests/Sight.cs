@@ -56,7 +56,8 @@ static partial class Sight
         .Select(label => $"{label.GetComponentInParent<UIPanel>()?.Name}/{label.Name}: {label.Text}");
 
     /// <summary>For the message of a test that has failed.</summary>
-    public static string Describe() => $"State: {GameFSM.FSM.CurrentStatePath}\nPanels: {string.Join(", ", OpenPanels().Select(panel => panel.PanelId))}"
+    public static string Describe() =>
+        $"State: {GameFSM.FSM.CurrentStatePath}\nPanels: {string.Join(", ", OpenPanels().Select(panel => panel.PanelId))}"
         + $"\nControls: {string.Join(", ", Controls())}";
 
     static Vector2? FindPoint(SceneObject control)
@@ -74,7 +75,8 @@ static partial class Sight
 
     static SceneObject? Answering(SceneObject? hit)
     {
-        while (hit != null && !hit.Components.Any(part => part is IPointerClickHandler && part.IsActiveAndEnabled)) hit = hit.Transform.Parent?.Object;
+        while (hit != null && !hit.Components.Any(part => part is IPointerClickHandler && part.IsActiveAndEnabled))
+            hit = hit.Transform.Parent?.Object;
         return hit;
     }
 

@@ -105,7 +105,8 @@ public abstract class WholeGameTest : LessonTest
     protected void RefuseErrorsAndBrokenTexts(Func<LogLine, bool>? isExpected = null)
     {
         if (Log.Find(line => line.Kind > LogKind.Warning && isExpected?.Invoke(line) != true) is { Message: not null } error)
-            Fail($"An error was logged: {error.Message}\n{string.Join('\n', error.Stack.Split('\n').Where(frame => frame.Contains("at Veyra.")).Take(6))}");
+            Fail("An error was logged: "
+                + $"{error.Message}\n{string.Join('\n', error.Stack.Split('\n').Where(frame => frame.Contains("at Veyra.")).Take(6))}");
         Log.Clear();
         if (Sight.BrokenTexts().FirstOrDefault() is { } text) Fail($"A text is broken: {text}");
     }

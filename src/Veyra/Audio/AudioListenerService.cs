@@ -16,7 +16,8 @@ public abstract class AudioListenerService : IServiceStandard
     {
         // The bus takes an equal listener only once, so each cue is heard once, however many services derive from this one.
         EventManager.ListenToAll(PlayCue);
-        if (!Audio.IsMusicPlaying(SplashMusic) && Audio.PlayMusic(SplashMusic)) EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(PlaySplashMusic);
+        if (!Audio.IsMusicPlaying(SplashMusic) && Audio.PlayMusic(SplashMusic))
+            EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(PlaySplashMusic);
         ListenToEvents();
     }
 

@@ -53,7 +53,8 @@ public sealed class NarrativeAudioService : AudioListenerService
         while (true)
         {
             await Wait.UnscaledSeconds(AmbienceCheckInterval);
-            if (Service.TryGet<EnvironmentService>()?.CurrentEnvironmentScene.OrNull() is not { IsActiveAndEnabled: true }) Audio.Stop(ambience);
+            if (Service.TryGet<EnvironmentService>()?.CurrentEnvironmentScene.OrNull() is not { IsActiveAndEnabled: true })
+                Audio.Stop(ambience);
             else if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
         }
     }

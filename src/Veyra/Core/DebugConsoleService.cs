@@ -36,7 +36,8 @@ public sealed class DebugConsoleService : Component, IServiceStandard
 
     void OnLogMessageReceived(LogLine _line)
     {
-        string entry = string.Format(CultureInfo.InvariantCulture, "{0}: [{1:yyyy-M-d hh:mm:ss}] {2}\n{3}", _line.Kind, Clock.LocalNow, _line.Message, _line.Stack);
+        string entry = string.Format(CultureInfo.InvariantCulture, "{0}: [{1:yyyy-M-d hh:mm:ss}] {2}\n{3}", _line.Kind, Clock.LocalNow,
+            _line.Message, _line.Stack);
         lock (logs)
         {
             logs.Enqueue(entry);

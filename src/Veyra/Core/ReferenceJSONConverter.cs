@@ -37,7 +37,10 @@ public sealed class ReferenceJSONConverter : JsonConverter
         if (reader.TokenType == JsonToken.Null) return null;
         reader.DateParseHandling = DateParseHandling.None;      // times are kept as texts
         var json = JObject.Load(reader);
-        var type = (string?)json[ClassName] is { Length: > 0 } name && TypeCatalogue.TryFind(name, objectType) is { IsAbstract: false } named ? named : objectType;
+        var type = (string?)json[ClassName] is { Length: > 0 } name
+            && TypeCatalogue.TryFind(name, objectType) is { IsAbstract: false } named
+            ? named
+            : objectType;
         return Plainly(() => json.ToObject(type, JsonSerializer.Create()));
     }
 

@@ -33,15 +33,21 @@ public static class VeyraAssets
         Retry(() => ContentCatalogue.InstantiateAsync(_key, _parent?.Object, _cancellationToken), _cancellationToken);
 
     /// <inheritdoc cref="InstantiateAsync(string, Transform, CancellationToken)"/>
-    public static Task<SceneObject> InstantiateAsync(AssetReference _key, Transform? _parent = null, CancellationToken _cancellationToken = default) =>
+    public static Task<SceneObject> InstantiateAsync(AssetReference _key, Transform? _parent = null,
+        CancellationToken _cancellationToken = default) =>
         InstantiateAsync(_key.Address, _parent, _cancellationToken);
 
     /// <inheritdoc cref="InstantiateAsync(string, Transform, CancellationToken)"/>
-    public static Task<SceneObject> InstantiateAsync(ContentLocation _location, Transform? _parent = null, CancellationToken _cancellationToken = default) =>
+    public static Task<SceneObject> InstantiateAsync(ContentLocation _location, Transform? _parent = null,
+        CancellationToken _cancellationToken = default) =>
         InstantiateAsync(_location.PrimaryKey, _parent, _cancellationToken);
 
-    /// <summary>As <see cref="InstantiateAsync(string, Transform, CancellationToken)"/>, but gives the finished load itself, by which the copy can be released.</summary>
-    public static async Task<Task<SceneObject>> InstantiateAsyncHandle(string _key, Transform? _parent = null, CancellationToken _cancellationToken = default)
+    /// <summary>
+    /// As <see cref="InstantiateAsync(string, Transform, CancellationToken)"/>, but gives the finished load itself, by which the copy can
+    /// be released.
+    /// </summary>
+    public static async Task<Task<SceneObject>> InstantiateAsyncHandle(string _key, Transform? _parent = null,
+        CancellationToken _cancellationToken = default)
     {
         Task<SceneObject>? latest = null;
         await Retry(() => latest = ContentCatalogue.InstantiateAsync(_key, _parent?.Object, _cancellationToken), _cancellationToken);
@@ -73,10 +79,15 @@ public static class VeyraAssets
     /// <summary>Runs a load, once more if the server slipped. A cancelled one gives nothing.</summary>
     public static async Task<T> CheckAndRetryCommonErrors<T>(Func<Task<T>> _loadCallback, CancellationToken _cancellationToken)
     {
-        try { return await new RetryPolicy<T>().RetryOnErrorRegexMatch(noDataRegex).WithMaxRetryCount(1).Call(_loadCallback, _cancellationToken); }
+        try
+        {
+            return await new RetryPolicy<T>().RetryOnErrorRegexMatch(noDataRegex).WithMaxRetryCount(1).Call(_loadCallback,
+                _cancellationToken);
+        }
         catch (OperationCanceledException) { return default!; }
     }
 
     static async Task<T> Retry<T>(Func<Task<T>> _load, CancellationToken _cancellationToken) =>
-        (await AsyncCall.TryAllowRetry(() => CheckAndRetryCommonErrors(_load, _cancellationToken), FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None)).Result;
+        (await AsyncCall.TryAllowRetry(() => CheckAndRetryCommonErrors(_load, _cancellationToken), FailureTexts.DownloadFailedTitle,
+            FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None)).Result;
 }

@@ -50,7 +50,8 @@ public sealed class HubDecorationService : IServiceAsync, IHubDecorationService
     public EnvironmentCustomisationItemsDatabase GetEnvironmentData(
         HubWorldEnvironments _environment, EnvironmentIndex _environmentIndex) =>
         Array.Find(rooms, room => room.EnvironmentType == _environment && room.EnvironmentLevelID == _environmentIndex)
-        ?? throw new InvalidOperationException($"No Hubworld environment data found for environment: {_environment} at index {_environmentIndex}");
+        ?? throw new InvalidOperationException(
+            $"No Hubworld environment data found for environment: {_environment} at index {_environmentIndex}");
 
     public IEnumerable<EnvironmentTypeCategory> GetAvailableEnvironmentCategories() => CatalogItems.Select(GetCategory);
 

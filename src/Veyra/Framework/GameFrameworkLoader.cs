@@ -21,7 +21,8 @@ public sealed class GameFrameworkLoader : Component
         int assumed = RuntimeAddressableVariables.BuildVersion;
         await RuntimeAddressableVariables.InitRuntimeVariables();
         if (RuntimeAddressableVariables.BuildVersion != assumed) ContentCatalogue.Reload();     // this scene came from the assumed build
-        EngineLog.Info($"Content build {RuntimeAddressableVariables.BuildVersionStr} is in force, found out in {stopwatch.ElapsedMilliseconds}ms");
+        EngineLog.Info(
+            $"Content build {RuntimeAddressableVariables.BuildVersionStr} is in force, found out in {stopwatch.ElapsedMilliseconds}ms");
 
         EngineLog.Info("Loading Game Framework");
         stopwatch.Restart();

@@ -19,20 +19,23 @@ public sealed class VeyraRemoteAssetsService : RemoteAssetService
         double start = Clock.RealTimeSinceStart;
         EventManager.Fire(this, new RemoteAssetDownloadStartEvent());
         await base.InitEssentials();
-        EventManager.Fire(this, new RemoteAssetDownloadCompleteEvent { InitTime = (float)(Clock.RealTimeSinceStart - start), DownloadSize = DownloadSize });
+        EventManager.Fire(this,
+            new RemoteAssetDownloadCompleteEvent { InitTime = (float)(Clock.RealTimeSinceStart - start), DownloadSize = DownloadSize });
     }
 
     protected override async Task ShowDownloadFailedPopup()
     {
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupErrorRetry);
         ((IErrorRetryPopup)popup).ToggleCancelAvailable(false);
-        if (Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true }) popup.SetTitle(FailureTexts.DownloadFailedTitle).SetBodyText(FailureTexts.DownloadFailedBody);
+        if (Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true })
+            popup.SetTitle(FailureTexts.DownloadFailedTitle).SetBodyText(FailureTexts.DownloadFailedBody);
         else
         {
             popup.OnPopupShown(_ =>
             {
                 popup.PopupTitle.OrNull()?.SetTextDirectly("Error Downloading Content");
-                popup.PopupBody.OrNull()?.SetTextDirectly("Uh-Oh, an error occurred downloading content. Please confirm you are connected to the internet and hit retry.");
+                popup.PopupBody.OrNull()?.SetTextDirectly(
+                    "Uh-Oh, an error occurred downloading content. Please confirm you are connected to the internet and hit retry.");
             });
         }
         await popup.ShowPopupAsync(_clearQueue: true);

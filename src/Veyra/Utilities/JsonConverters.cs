@@ -11,7 +11,8 @@ public abstract class PartsJsonConverter<T>(params string[] names) : JsonConvert
     public override T ReadJson(JsonReader reader, Type objectType, T existingValue, bool hasExistingValue, JsonSerializer serializer)
     {
         var json = JObject.Load(reader);
-        return Create(Array.ConvertAll(names, name => json[name] ?? throw new JsonSerializationException($"A {typeof(T).Name} needs \"{name}\": {json.ToString(Formatting.None)}")));
+        return Create(Array.ConvertAll(names, name => json[name]
+            ?? throw new JsonSerializationException($"A {typeof(T).Name} needs \"{name}\": {json.ToString(Formatting.None)}")));
     }
 
     public override void WriteJson(JsonWriter writer, T value, JsonSerializer serializer)

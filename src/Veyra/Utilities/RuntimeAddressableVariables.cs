@@ -91,7 +91,8 @@ public static class RuntimeAddressableVariables
         return answer.Succeeded ? answer.Text : throw new ContentVersionException(answer.Error, isMissing: answer.Status == 404);
     }
 
-    static string Read(string path) => File.Exists(path) ? File.ReadAllText(path) : throw new ContentVersionException("There is no such file", isMissing: true);
+    static string Read(string path) =>
+        File.Exists(path) ? File.ReadAllText(path) : throw new ContentVersionException("There is no such file", isMissing: true);
 
     static void Store(string key, int value)
     {

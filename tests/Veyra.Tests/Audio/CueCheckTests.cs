@@ -11,7 +11,8 @@ public sealed class CueCheckTests : GameTest
         Directory.CreateDirectory($"{folder}/sounds/effects");
         foreach (string file in Directory.GetFiles($"{GameContent.Folder}/sounds", "*", SearchOption.AllDirectories))
             File.Copy(file, Path.Combine(folder, Path.GetRelativePath(GameContent.Folder, file)));
-        File.WriteAllText($"{folder}/box.json", """{ "class": "Box_TileArchetype", "onDamagedEvent": "Box_Damaged", "onDestroyedEvent": "Box_Destoryed" }""");
+        File.WriteAllText($"{folder}/box.json",
+            """{ "class": "Box_TileArchetype", "onDamagedEvent": "Box_Damaged", "onDestroyedEvent": "Box_Destoryed" }""");
         ContentCatalogue.Open(folder);
         Assert.Contains("\"Box_Destoryed\"", Assert.Single(new CueCheck().Check()).Message);
         Directory.Delete(folder, recursive: true);

@@ -28,7 +28,8 @@ public sealed class AsyncCallTests : PlayedGameTest
         Assert.True(IsBusy);
         StepUntil(() => attempts == 2, seconds: 0.01f);
         Assert.False(IsBusy || Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
-        Assert.Contains(Log, line => line.Kind == LogKind.Warning && line.Message.StartsWith("AUTO-Retry first attempt after failure: System.InvalidOperationException: Error 403 FORBIDDEN"));
+        Assert.Contains(Log, line => line.Kind == LogKind.Warning && line.Message.StartsWith(
+            "AUTO-Retry first attempt after failure: System.InvalidOperationException: Error 403 FORBIDDEN"));
         StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
         Settle();
         Assert.Single(Texts("Leaving already?"));
@@ -64,7 +65,8 @@ public sealed class AsyncCallTests : PlayedGameTest
         var call = AsyncCall.TryAllowRetry(FailsTimes(1, message), title, body, _rethrowException: false, _catchAllErrors: catchesAll);
         StepUntil(() => call.IsCompleted);
         Assert.Equal((expected, expected == 2, expected == 2 ? null : message), (attempts, call.Result.Successful, call.Result.Error?.Message));
-        Assert.Equal(expected == 1, Log.Any(line => line.Message.StartsWith("RETRY POPUP - Failed to connect: System.InvalidOperationException: unknown")));
+        Assert.Equal(expected == 1,
+            Log.Any(line => line.Message.StartsWith("RETRY POPUP - Failed to connect: System.InvalidOperationException: unknown")));
     }
 
     [Fact]
@@ -116,7 +118,8 @@ public sealed class AsyncCallTests : PlayedGameTest
     {
         StartGame();
         TaskCompletionSource one = new(), other = new();
-        var calls = Task.WhenAll(AsyncCall.Try(one.Task), AsyncCall.Try(other.Task), AsyncCall.Try(other.Task, _loadingScreenType: AsyncCall.LoadingScreenType.None));
+        var calls = Task.WhenAll(AsyncCall.Try(one.Task), AsyncCall.Try(other.Task),
+            AsyncCall.Try(other.Task, _loadingScreenType: AsyncCall.LoadingScreenType.None));
         one.SetResult();
         Step();
         Assert.True(IsBusy);

@@ -109,6 +109,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
     [InlineData("https://x/?token=abc&level=3", "https://x/?token=<hidden>&level=3")]
     [InlineData("""Receipt = {"store":"s","payload":{"a":1}} accepted""", "Receipt = <hidden> accepted")]
     [InlineData("got eyJhbGciOi.eyJzdWIi.SflKx back", "got <hidden> back")]
-    [InlineData("""at Play(CancellationToken _cancellationToken) in /a/Token.cs:line 7""", """at Play(CancellationToken _cancellationToken) in /a/Token.cs:line 7""")]
+    [InlineData("""at Play(CancellationToken _cancellationToken) in /a/Token.cs:line 7""",
+        """at Play(CancellationToken _cancellationToken) in /a/Token.cs:line 7""")]
     public void Secrets_stay_out_of_what_is_shared(string line, string shared) => Assert.Equal(shared, LogSecrets.Hide(line));
 }

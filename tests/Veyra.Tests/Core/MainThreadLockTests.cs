@@ -6,7 +6,9 @@ public sealed class MainThreadLockTests : PlayedGameTest
 {
     readonly MainThreadLock door = new();
 
-    int Warnings => Log.Count(line => line.Message.StartsWith("Long wait for main thread lock, trying to: second, waiting: first, waiting on stack: \n"));
+    int Warnings =>
+        Log.Count(line => line.Message.StartsWith(
+            "Long wait for main thread lock, trying to: second, waiting: first, waiting on stack: \n"));
 
     [Fact]
     public void One_flow_after_another_holds_it()

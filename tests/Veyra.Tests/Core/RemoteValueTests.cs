@@ -10,7 +10,8 @@ public sealed class RemoteValueTests : PlayedGameTest
     static Dictionary<string, RemoteConfigValue> Values => Service.Get<IRemoteConfigService>().ConfigValues;
 
     [Theory]
-    [InlineData(" TRUE ", true, 0, 0), InlineData("1", false, 1, 1), InlineData("2.5", false, 0, 2.5), InlineData(" -7 ", false, -7, -7), InlineData(null, false, 0, 0)]
+    [InlineData(" TRUE ", true, 0, 0), InlineData("1", false, 1, 1), InlineData("2.5", false, 0, 2.5), InlineData(" -7 ", false, -7, -7),
+        InlineData(null, false, 0, 0)]
     public void A_text_reads_as_any_kind(string? text, bool truth, long whole, double number)
     {
         RemoteConfigValue value = text;
@@ -48,7 +49,8 @@ public sealed class RemoteValueTests : PlayedGameTest
         if (variant != null) Values["match3_level_variant"] = variant;
         var settings = new Match3Settings
         {
-            RemoteLevels = [new() { LevelIndex = 12, DownloadPath = "a", VariantInfo = "A" }, new() { LevelIndex = 12, DownloadPath = "plain" }, new() { LevelIndex = 12, DownloadPath = "b", VariantInfo = "B" }],
+            RemoteLevels = [new() { LevelIndex = 12, DownloadPath = "a", VariantInfo = "A" },
+                new() { LevelIndex = 12, DownloadPath = "plain" }, new() { LevelIndex = 12, DownloadPath = "b", VariantInfo = "B" }],
         };
         Assert.Equal(path, settings.GetRemoteLevelOverride(12)?.DownloadPath);
         Assert.Null(settings.GetRemoteLevelOverride(13));
@@ -64,8 +66,19 @@ public sealed class RemoteValueTests : PlayedGameTest
     {
         StartGame();
         Clock.DateSource = () => Utc(now);
-        var weekly = new ProgressionEventSettings.eventSchedule { startTime = "2024-01-05T18:00:00Z", endTime = "2024-01-07T18:00:00Z", repeatType = ProgressionEventSettings.RepeatType.Weekly, disableRemoteKey = "off" };
-        var one = new ProgressionEventSettings.ProgressionEvent { EventStartTime = "2024-01-01T00:00:00Z", EventEndTime = "2025-01-01T00:00:00Z", EventSchedules = [weekly] };
+        var weekly = new ProgressionEventSettings.eventSchedule
+        {
+            startTime = "2024-01-05T18:00:00Z",
+            endTime = "2024-01-07T18:00:00Z",
+            repeatType = ProgressionEventSettings.RepeatType.Weekly,
+            disableRemoteKey = "off",
+        };
+        var one = new ProgressionEventSettings.ProgressionEvent
+        {
+            EventStartTime = "2024-01-01T00:00:00Z",
+            EventEndTime = "2025-01-01T00:00:00Z",
+            EventSchedules = [weekly],
+        };
         Assert.Equal((Utc(start), Utc(next)), (weekly.GetScheduleCurrentStartTime(), weekly.GetScheduleNextStartTime()));
         Assert.Equal((running, running == 0), (one.CurrentEventScheduleID, one.EventTimeWindowActive));
         Values["off"] = true;

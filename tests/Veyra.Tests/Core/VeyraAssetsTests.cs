@@ -8,7 +8,8 @@ public sealed class VeyraAssetsTests : PlayedGameTest
     int attempts;
 
     Func<Task<string>> Load(int slips, string message = "Received no data in response") => () =>
-        ++attempts <= slips ? Task.FromException<string>(new InvalidOperationException("Download", new IOException(message))) : Task.FromResult("here");
+        ++attempts <= slips ? Task.FromException<string>(new InvalidOperationException(
+            "Download", new IOException(message))) : Task.FromResult("here");
 
     [Fact]
     public void A_slip_of_the_server_is_passed_over()

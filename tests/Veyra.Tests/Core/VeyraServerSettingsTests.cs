@@ -18,7 +18,8 @@ public sealed class VeyraServerSettingsTests : GameTest
     public void Nothing_is_in_force_before_it_arrives()
     {
         Assert.False(VeyraServerSettings.SettingsLoaded);
-        Assert.Equal("General settings have not been downloaded.", Assert.Throws<InvalidOperationException>(() => VeyraServerSettings.Settings).Message);
+        Assert.Equal("General settings have not been downloaded.",
+            Assert.Throws<InvalidOperationException>(() => VeyraServerSettings.Settings).Message);
     }
 
     [Fact]
@@ -33,11 +34,13 @@ public sealed class VeyraServerSettingsTests : GameTest
                 { "EventID": "foreign", "ClassName": "System.IO.FileInfo" }, { "EventID": "unfit", "ClassName": "Veyra.Core.Reward" }] }
             }
             """);
-        Assert.Equal((60, 500, 7), (settings.LivesSettings.RechargeTime, settings.LivesSettings.RechargeLivesCost, settings.NewUpdateSettings.UpdateDescLocId.locId));
+        Assert.Equal((60, 500, 7), (settings.LivesSettings.RechargeTime, settings.LivesSettings.RechargeLivesCost,
+            settings.NewUpdateSettings.UpdateDescLocId.locId));
         var events = settings.ProgressionEventSettings;
         Assert.Equal(5, Assert.IsType<ProgressionEventSettings.SeasonPassEvent>(events.FindEvent("season")).GrandPrizeRepeatPoints);
         Assert.Equal("2024-01-05T18:00:00Z", events.FindEvent("season")!.EventStartTime);
-        Assert.All(["plain", "foreign", "unfit"], id => Assert.Equal(typeof(ProgressionEventSettings.ProgressionEvent), events.FindEvent(id)!.GetType()));
+        Assert.All(["plain", "foreign", "unfit"],
+            id => Assert.Equal(typeof(ProgressionEventSettings.ProgressionEvent), events.FindEvent(id)!.GetType()));
         string written = JsonConvert.SerializeObject(events);
         Assert.Contains("+SeasonPassEvent\"", written);
         Assert.Equal(written, JsonConvert.SerializeObject(JsonConvert.DeserializeObject<ProgressionEventSettings>(written)));
@@ -50,10 +53,12 @@ public sealed class VeyraServerSettingsTests : GameTest
         var settings = ContentCatalogue.Load<VeyraServerSettings>("settings/server-settings");
         int levels = 0;
         while (ContentCatalogue.Has<SettingsAsset>($"level_{levels + 1}")) levels++;
-        Assert.True(levels == settings.MaxMatch3Level, $"There are {levels} levels: set maxMatch3Level in content/settings/server-settings.json to that.");
+        Assert.True(levels == settings.MaxMatch3Level,
+            $"There are {levels} levels: set maxMatch3Level in content/settings/server-settings.json to that.");
         Assert.False(settings.DebugToolsEnabled);
         Assert.True(settings.LivesSettings is { RechargeUntilLives: > 0, RechargeTime: > 0 });
-        Assert.True(settings.Match3Settings is { TurnsPerEORBomb: > 0, TimeToPressContinue: > 0, HomingBoosterSpawnCount: > 0, RocketBoosterSpawnCount: > 0, BombBoosterSpawnCount: > 0, RainbowBombBoosterSpawnCount: > 0 });
+        Assert.True(settings.Match3Settings is { TurnsPerEORBomb: > 0, TimeToPressContinue: > 0, HomingBoosterSpawnCount: > 0,
+            RocketBoosterSpawnCount: > 0, BombBoosterSpawnCount: > 0, RainbowBombBoosterSpawnCount: > 0 });
         Assert.NotEmpty(settings.Match3Settings.ContinueCosts);
         Assert.Equal(3, settings.Match3Settings.StreakRewards.Count);
         Assert.Equal(settings.MaxChapter + 1, settings.NarrativeSettings.Chapters.Count);
@@ -73,7 +78,8 @@ public sealed class VeyraServerSettingsTests : GameTest
         var narrative = new NarrativeSettings { ReputationRanks = [100, 300, 600] };
         Assert.Equal(rank, narrative.GetRankFromReputation(reputation));
         Assert.True(narrative.GetReputationFromRank(rank) <= reputation);
-        Assert.Equal((0, 600, 600), (narrative.GetReputationFromRank(-1), narrative.GetReputationFromRank(3), narrative.GetReputationFromRank(9)));
+        Assert.Equal((0, 600, 600),
+            (narrative.GetReputationFromRank(-1), narrative.GetReputationFromRank(3), narrative.GetReputationFromRank(9)));
         Assert.Equal((0, 0), (new NarrativeSettings().GetRankFromReputation(reputation), new NarrativeSettings().GetReputationFromRank(2)));
     }
 

@@ -18,7 +18,8 @@ public sealed class EventRecordTests : GameTest
     public void EveryRecordCanBeFiredAndHeard()
     {
         var records = typeof(StartNextLevel).Assembly.GetTypes()
-            .Where(type => type is { IsValueType: true, IsEnum: false } && type.Namespace == typeof(StartNextLevel).Namespace && !type.Name.Contains('<')).ToArray();
+            .Where(type => type is { IsValueType: true, IsEnum: false } && type.Namespace == typeof(StartNextLevel).Namespace
+                && !type.Name.Contains('<')).ToArray();
         var exchange = typeof(EventRecordTests).GetMethod(nameof(Exchange), BindingFlags.Static | BindingFlags.NonPublic)!;
         heard = 0;
         foreach (var record in records) exchange.MakeGenericMethod(record).Invoke(null, null);

@@ -96,7 +96,8 @@ public sealed class BootTests : GameTest
     {
         string folder = Directory.CreateTempSubdirectory("boot-").FullName;
         Directory.CreateDirectory($"{folder}/scenes");
-        File.WriteAllText($"{folder}/scenes/boot.xml", "<Object><GameFrameworkLoader gameFrameworkTemplate=\"framework/framework\" /></Object>");
+        File.WriteAllText($"{folder}/scenes/boot.xml",
+            "<Object><GameFrameworkLoader gameFrameworkTemplate=\"framework/framework\" /></Object>");
         ContentCatalogue.Open(folder);
         OpenFirstScene();
         StepUntil(() => Log.Any(line => line.Message.StartsWith("Finished loading Game Framework")));
@@ -110,7 +111,8 @@ public sealed class BootTests : GameTest
     public void A_framework_without_settings_says_what_is_missing()
     {
         new SceneObject("GameFramework").AddComponent<GameFrameworkBootstrapper>();
-        Assert.Contains(Log, line => line.Message == "InvalidOperationException: gameSettings has not been set on GameFrameworkBootstrapper component");
+        Assert.Contains(Log,
+            line => line.Message == "InvalidOperationException: gameSettings has not been set on GameFrameworkBootstrapper component");
         Assert.Equal("Game FSM has not been initialised", Assert.Throws<InvalidOperationException>(() => GameFSM.FSM).Message);
     }
 }

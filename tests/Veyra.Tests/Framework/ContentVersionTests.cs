@@ -28,8 +28,12 @@ public sealed class ContentVersionTests : GameTest
         Preferences.SetInt("_lastAssetsVersion", last);
         RuntimeAddressableVariables.InitRuntimeVariables().Forget();
         Assert.Equal((expected, expected), (RuntimeAddressableVariables.BuildVersion, Preferences.GetInt("_lastAssetsVersion")));
-        if (file is null) Assert.Equal($"The content version could not be read from {folder}/latest.txt: There is no such file", Assert.Single(Log).Message);
-        else if (file == "a hundred") Assert.Equal($"The content version could not be read from {folder}/latest.txt: \"a hundred\" is no build number", Assert.Single(Log).Message);
+        if (file is null)
+            Assert.Equal($"The content version could not be read from {folder}/latest.txt: There is no such file",
+                Assert.Single(Log).Message);
+        else if (file == "a hundred")
+            Assert.Equal($"The content version could not be read from {folder}/latest.txt: \"a hundred\" is no build number",
+                Assert.Single(Log).Message);
         else Assert.Empty(Log);
     }
 

@@ -15,7 +15,8 @@ public sealed class StartDownloadTests : PlayedGameTest
     public void A_failed_download_asks_to_try_again_with_or_without_texts(bool hasTexts, string title)
     {
         StartGame();
-        typeof(LocalisationService).GetProperty(nameof(LocalisationService.LocalisationInitialised))!.SetValue(Service.Get<LocalisationService>(), hasTexts);
+        typeof(LocalisationService)
+            .GetProperty(nameof(LocalisationService.LocalisationInitialised))!.SetValue(Service.Get<LocalisationService>(), hasTexts);
         var told = new List<string>();
         EventManager.Listen<RemoteAssetDownloadStartEvent>((_, _) => told.Add("start"));
         EventManager.Listen<RemoteAssetDownloadCompleteEvent>((_, record) => told.Add(record.InitTime > 0 ? "complete" : "complete in no time"));

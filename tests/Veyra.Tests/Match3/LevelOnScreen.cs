@@ -15,10 +15,12 @@ public abstract class LevelOnScreen : PlayedGameTest
 
     protected static BoardController Rules => Level.BoardController!;
 
-    protected static SpriteRenderer PictureOf(Int2 square) => ((SpriteRenderer_TileViewData)Board.GetTileViewData(Rules.BoardState.Tiles[square]!, false)!).SpriteRenderer!;
+    protected static SpriteRenderer PictureOf(Int2 square) =>
+        ((SpriteRenderer_TileViewData)Board.GetTileViewData(Rules.BoardState.Tiles[square]!, false)!).SpriteRenderer!;
 
     /// <summary>Shows a board of gems: a letter for each colour, as levels write them. Nothing else falls in.</summary>
-    protected void Show(params string[] rows) => Show(new DrawnLevel { board = [.. rows], refills = false, TurnCount = 10, goals = new() { ["y"] = "50" } });
+    protected void Show(params string[] rows) =>
+        Show(new DrawnLevel { board = [.. rows], refills = false, TurnCount = 10, goals = new() { ["y"] = "50" } });
 
     protected void Show(DrawnLevel level)
     {

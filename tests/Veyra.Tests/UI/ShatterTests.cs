@@ -17,7 +17,8 @@ public sealed class ShatterTests : LevelOnScreen
         var tile = Rules.BoardState.Tiles[2, 1]!;
         tile.DestroyTile(Rules.BoardState);
         Frames(6);
-        var emitter = Assert.Single(Scenes.FindAll<ParticleSystem>(), system => system.Space == ParticleSpace.World && system.ParticleCount > 0);
+        var emitter = Assert.Single(Scenes.FindAll<ParticleSystem>(),
+            system => system.Space == ParticleSpace.World && system.ParticleCount > 0);
         Assert.Equal(debris, emitter.Object.Name);
         Assert.True((emitter.Particles[0].Position - Board.BoardToWorldPosition(new(2, 1))).Length() < 1);
         if (tile is StandardColour_Tile) Assert.True(emitter.Particles[0].Color is { r: > 0.9f, g: < 0.5f });

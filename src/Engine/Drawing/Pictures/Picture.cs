@@ -125,7 +125,8 @@ public sealed class BitmapPicture : Picture
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, fade / 4);
         using var paint = new SKPaint { MaskFilter = blur };
         surface.Canvas.Clear(SKColors.Transparent);
-        surface.Canvas.DrawRoundRect(SKRect.Inflate(SKRect.Create(pixels.Width, pixels.Height), -fade / 2, -fade / 2), 2 * fade, 2 * fade, paint);
+        surface.Canvas.DrawRoundRect(SKRect.Inflate(SKRect.Create(pixels.Width, pixels.Height), -fade / 2, -fade / 2), 2 * fade, 2 * fade,
+            paint);
         (paint.MaskFilter, paint.BlendMode) = (null, SKBlendMode.SrcIn);
         surface.Canvas.DrawImage(pixels, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint);
         return new(surface.Snapshot(), Name);

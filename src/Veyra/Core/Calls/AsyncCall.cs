@@ -26,7 +26,8 @@ public static class AsyncCall
     }
 
     /// <summary>Awaits work that is running. A failure is told to the player and then raised, unless the caller wants neither.</summary>
-    public static async Task<AsyncResult<T>> Try<T>(Task<T> _task, bool _showErrorPopupOnFail = true, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _rethrowException = true)
+    public static async Task<AsyncResult<T>> Try<T>(Task<T> _task, bool _showErrorPopupOnFail = true,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _rethrowException = true)
     {
         var panels = Service.Get<UIPanelService>();
         if (await WaitBehindLoadingScreen(_task, _loadingScreenType) is not { } failure) return new(await _task);
@@ -37,12 +38,15 @@ public static class AsyncCall
     }
 
     /// <inheritdoc cref="Try{T}"/>
-    public static async Task<AsyncResult> Try(Task _task, bool _showErrorPopupOnFail = true, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _rethrowException = true)
+    public static async Task<AsyncResult> Try(Task _task, bool _showErrorPopupOnFail = true,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _rethrowException = true)
     {
         var panels = Service.Get<UIPanelService>();
         if (await WaitBehindLoadingScreen(_task, _loadingScreenType) is not { } failure) return new(true);
         EngineLog.Error($"ERROR POPUP - {failure}");
-        string message = failure is AggregateException { InnerExceptions: { Count: > 0 } all } ? string.Join('\n', all.Select(one => one.Message)) : failure.Message;
+        string message = failure is AggregateException { InnerExceptions: { Count: > 0 } all }
+            ? string.Join('\n', all.Select(one => one.Message))
+            : failure.Message;
         if (_showErrorPopupOnFail) await ShowErrorPopup(panels, UIPopupIds.PopupError, message, _clearQueue: false);
         if (_rethrowException) ExceptionDispatchInfo.Throw(failure);
         return new(failure);
@@ -82,7 +86,8 @@ public static class AsyncCall
     static async Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, string _message, bool _clearQueue)
     {
         using var hold = await retryPopupLock.Lock("AsyncCall.Try failed, showing error popup");
-        await _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(FailureTexts.ErrorBody, [new LocSubstring(_message)]).ShowPopupAsync(_clearQueue);
+        await _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(FailureTexts.ErrorBody,
+            [new LocSubstring(_message)]).ShowPopupAsync(_clearQueue);
     }
 
     // Calls that overlap share one loading sign: it goes when the last of them has ended.
@@ -137,11 +142,16 @@ public static class AsyncCall
         @"can't be (fetched from|reached: )",       // how the content catalogue reports a server that is out of reach
     ], static pattern => new Regex(pattern, RegexOptions.IgnoreCase));
 
-    /// <summary>Starts work, and starts it anew while it fails in a way that may pass. A failure that stays is raised, unless the caller wants it as a result.</summary>
+    /// <summary>
+    /// Starts work, and starts it anew while it fails in a way that may pass. A failure that stays is raised, unless the caller wants it as
+    /// a result.
+    /// </summary>
     /// <param name="_errorTitle">The title of the question whether to try again.</param>
     /// <param name="_allowCancel">Lets the player give up.</param>
     /// <param name="_catchAllErrors">Tries again whatever the failure is.</param>
-    public static async Task<AsyncResult<T>> TryAllowRetry<T>(Func<Task<T>> _saveTask, LocID _errorTitle, LocID _errorMessage, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false, bool _rethrowException = true, bool _catchAllErrors = false)
+    public static async Task<AsyncResult<T>> TryAllowRetry<T>(Func<Task<T>> _saveTask, LocID _errorTitle, LocID _errorMessage,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
+        bool _rethrowException = true, bool _catchAllErrors = false)
     {
         ShowLoadingScreen(_loadingScreenType);
         var policy = GetRetryPolicy<T>(_loadingScreenType, _errorTitle, _errorMessage, _allowCancel, _catchAllErrors, null);
@@ -149,12 +159,19 @@ public static class AsyncCall
     }
 
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
-    public static Task<AsyncResult> TryAllowRetry(Func<Task> _saveTask, LocID _errorTitle, LocID _errorMessage, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false, bool _rethrowException = true, bool _catchAllErrors = false) =>
+    public static Task<AsyncResult> TryAllowRetry(Func<Task> _saveTask, LocID _errorTitle, LocID _errorMessage,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
+        bool _rethrowException = true, bool _catchAllErrors = false) =>
         TryAllowRetry([_saveTask], _errorTitle, _errorMessage, _loadingScreenType, _allowCancel, _rethrowException, _catchAllErrors);
 
-    /// <summary>Runs several pieces of work side by side, each with tries of its own. It ends when all have succeeded, or with the first failure that stays.</summary>
+    /// <summary>
+    /// Runs several pieces of work side by side, each with tries of its own. It ends when all have succeeded, or with the first failure
+    /// that stays.
+    /// </summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
-    public static async Task<AsyncResult> TryAllowRetry(IEnumerable<Func<Task>> _saveTasks, LocID _errorTitle, LocID _errorMessage, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false, bool _rethrowException = true, bool _catchAllErrors = false)
+    public static async Task<AsyncResult> TryAllowRetry(IEnumerable<Func<Task>> _saveTasks, LocID _errorTitle, LocID _errorMessage,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
+        bool _rethrowException = true, bool _catchAllErrors = false)
     {
         ShowLoadingScreen(_loadingScreenType);
         var policy = GetRetryPolicy<AsyncResult>(_loadingScreenType, _errorTitle, _errorMessage, _allowCancel, _catchAllErrors, null);
@@ -173,11 +190,15 @@ public static class AsyncCall
 
     /// <summary>Saves what the player has reached; the texts say that saving failed.</summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
-    public static Task<AsyncResult> TrySaveProgress(Func<Task> _saveTask, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false, bool _rethrowException = true) =>
+    public static Task<AsyncResult> TrySaveProgress(Func<Task> _saveTask,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
+        bool _rethrowException = true) =>
         TrySaveProgress([_saveTask], _loadingScreenType, _allowCancel, _rethrowException);
 
     /// <inheritdoc cref="TrySaveProgress(Func{Task}, LoadingScreenType, bool, bool)"/>
-    public static Task<AsyncResult> TrySaveProgress(IEnumerable<Func<Task>> _saveTasks, LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false, bool _rethrowException = true) =>
+    public static Task<AsyncResult> TrySaveProgress(IEnumerable<Func<Task>> _saveTasks,
+        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
+        bool _rethrowException = true) =>
         TryAllowRetry(_saveTasks, FailureTexts.ServerSilent, FailureTexts.SaveFailed, _loadingScreenType, _allowCancel, _rethrowException);
 
     static async Task<AsyncResult<T>> Finish<T>(Task<T> _run, bool _rethrowException)
@@ -203,7 +224,8 @@ public static class AsyncCall
         return new(true);
     }
 
-    static RetryPolicy<T> GetRetryPolicy<T>(LoadingScreenType _loadingScreenType, LocID _errorTitle, LocID _errorMessage, bool _allowCancel, bool _catchAllErrors, Func<Task<bool>>? _checkCallStillRequired)
+    static RetryPolicy<T> GetRetryPolicy<T>(LoadingScreenType _loadingScreenType, LocID _errorTitle, LocID _errorMessage, bool _allowCancel,
+        bool _catchAllErrors, Func<Task<bool>>? _checkCallStillRequired)
     {
         var policy = new RetryPolicy<T>()
             .RetryOnErrorRegexMatch(AllowRetryOnErrorRegex)
@@ -220,7 +242,9 @@ public static class AsyncCall
                 EngineLog.Warning($"AUTO-Retry first attempt after failure: {_previousEx}");
                 return RetryOperation.Retry;
             }
-            return await ShowRetryPopup(_errorTitle, _errorMessage, _allowCancel) ? RetryOperation.Retry : RetryOperation.DontRetryThrowException;
+            return await ShowRetryPopup(_errorTitle, _errorMessage, _allowCancel)
+                ? RetryOperation.Retry
+                : RetryOperation.DontRetryThrowException;
         }
     }
 

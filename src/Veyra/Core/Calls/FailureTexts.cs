@@ -1,6 +1,9 @@
 namespace Veyra.Core;
 
-/// <summary>What the player reads when the server or the network fails. Of these texts only the hashes of their ids are known; the tables hold them by that.</summary>
+/// <summary>
+/// What the player reads when the server or the network fails. Of these texts only the hashes of their ids are known; the tables hold them
+/// by that.
+/// </summary>
 static class FailureTexts
 {
     public const int ErrorTitle = 1465098313, ErrorBody = -2093214780;

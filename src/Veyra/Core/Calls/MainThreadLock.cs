@@ -45,8 +45,11 @@ public sealed class MainThreadLock
         while (LockActive)
         {
             await Wait.NextFrame();
-            if (!_logErrorOnLongWait || longLockLogged || PauseErrorLogging || Clock.UnscaledTime - start <= _longWaitWarningTime || !LockActive) continue;
-            EngineLog.Warning($"Long wait for main thread lock, trying to: {_reason}, waiting: {CurrentLockReason}, waiting on stack: \n{LockStackTrace}");
+            if (!_logErrorOnLongWait || longLockLogged || PauseErrorLogging || Clock.UnscaledTime - start <= _longWaitWarningTime
+                || !LockActive)
+                continue;
+            EngineLog.Warning($"Long wait for main thread lock, trying to: {_reason}, waiting: {CurrentLockReason}, waiting on stack: "
+                + $"\n{LockStackTrace}");
             longLockLogged = true;
         }
         if (LogMainThreadLocks) EngineLog.Info($"Main thread LOCKED: {_reason}");

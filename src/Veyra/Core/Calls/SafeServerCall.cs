@@ -53,7 +53,8 @@ public sealed class SafeServerCall<T>
         return this;
     }
 
-    public SafeServerCall<T> WithInternetConnectionErrorMessage() => WithErrorMessage(FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
+    public SafeServerCall<T> WithInternetConnectionErrorMessage() =>
+        WithErrorMessage(FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
 
     public SafeServerCall<T> AllowCancel(bool _allowCancel = true)
     {

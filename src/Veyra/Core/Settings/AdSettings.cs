@@ -20,7 +20,9 @@ public sealed class AdSettings
     /// <summary>The pauses of a variant, or the usual ones where it has none.</summary>
     public InterstitialAdCooldowns? GetInterstitialAdCooldownVariant(string? _variantName)
     {
-        var variant = string.IsNullOrEmpty(_variantName) ? null : InterstitialAdCooldownVariants?.FirstOrDefault(one => one.VariantName == _variantName);
+        var variant = string.IsNullOrEmpty(_variantName)
+            ? null
+            : InterstitialAdCooldownVariants?.FirstOrDefault(one => one.VariantName == _variantName);
         return variant?.Cooldowns ?? InterstitialAdCooldownControlVariant;
     }
 }

@@ -26,5 +26,7 @@ public sealed class LivesSettings
 
     [JsonIgnore]
     public int MaxRechargeableLives =>
-        Service.TryGet<IProgressionEventService>()?.SeasonPassChestData is { PremiumActivated: true } ? RechargeUntilLivesSeasonPass : RechargeUntilLives;
+        Service.TryGet<IProgressionEventService>()?.SeasonPassChestData is { PremiumActivated: true }
+            ? RechargeUntilLivesSeasonPass
+            : RechargeUntilLives;
 }

@@ -72,7 +72,8 @@ public class Match3Settings
         string? variant = Service.TryGet<IRemoteConfigService>()?.ConfigValues.GetValueOrDefault("match3_level_variant").StringValue;
         return (string.IsNullOrEmpty(variant) ? null : Find(variant)) ?? Find("");
 
-        RemoteLevel? Find(string _variant) => RemoteLevels.Find(level => level.LevelIndex == _levelIndex && (level.VariantInfo ?? "") == _variant);
+        RemoteLevel? Find(string _variant) =>
+            RemoteLevels.Find(level => level.LevelIndex == _levelIndex && (level.VariantInfo ?? "") == _variant);
     }
 
     public class LevelReward

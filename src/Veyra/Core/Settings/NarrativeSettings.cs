@@ -30,7 +30,8 @@ public sealed class NarrativeSettings
     }
 
     /// <summary>The reputation at which a rank begins; above the last rank, that of the last.</summary>
-    public int GetReputationFromRank(int _rank) => _rank <= 0 || ReputationRanks.Count == 0 ? 0 : ReputationRanks[Math.Min(_rank, ReputationRanks.Count) - 1];
+    public int GetReputationFromRank(int _rank) =>
+        _rank <= 0 || ReputationRanks.Count == 0 ? 0 : ReputationRanks[Math.Min(_rank, ReputationRanks.Count) - 1];
 
     public struct ChapterSettings
     {

@@ -45,7 +45,8 @@ public sealed class ProgressionEventSettings
         if (progressionEvents is not { Count: > 0 }) throw new InvalidOperationException("No progression events defined!");
         foreach (var one in progressionEvents)
         {
-            if (one.ProgressionEventTiers is not { Count: > 0 } tiers) throw new InvalidOperationException($"{NotSetUp} is missing reward tiers!");
+            if (one.ProgressionEventTiers is not { Count: > 0 } tiers)
+                throw new InvalidOperationException($"{NotSetUp} is missing reward tiers!");
             if (string.IsNullOrEmpty(one.EventID)) throw new InvalidOperationException($"{NotSetUp} is missing event ID!");
             foreach (var tier in tiers) Validate(one.EventID, tier);
         }
@@ -56,7 +57,8 @@ public sealed class ProgressionEventSettings
         if (_tier is null) throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is null!");
         if (string.IsNullOrEmpty(_tier.BundleId)) throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is missing bundle ID!");
         if (Service.TryGet<IServerService>() is { } server && server.GetCatalogItemLocal(_tier.BundleId) is null)
-            throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier's bundle item is missing from the Backend catalog: '{_tier.BundleId}'");
+            throw new InvalidOperationException(
+                $"{NotSetUp} '{_eventID}' tier's bundle item is missing from the Backend catalog: '{_tier.BundleId}'");
     }
 
     /// <summary>Players compete in small groups.</summary>
@@ -170,7 +172,8 @@ public sealed class ProgressionEventSettings
         /// <summary>Whether the player has come far enough to join.</summary>
         [JsonIgnore]
         public bool EventMinimumRequirementsMet =>
-            Service.Get<IServerService>().User is var user && user.CurrentMatch3Level >= RequiredLevel && user.CurrentMainStoryChapter >= RequiredChapter;
+            Service.Get<IServerService>().User is var user && user.CurrentMatch3Level >= RequiredLevel
+                && user.CurrentMainStoryChapter >= RequiredChapter;
 
         public enum EventThemes
         {
@@ -244,7 +247,8 @@ public sealed class ProgressionEventSettings
             return today.AddDays(days <= 0 ? days : days - DaysOfWeek) + new TimeSpan(first.Hour, first.Minute, first.Second);
         }
 
-        public DateTime GetScheduleCurrentEndTime() => ServerTime.Parse(endTime) + (GetScheduleCurrentStartTime() - ServerTime.Parse(startTime));
+        public DateTime GetScheduleCurrentEndTime() =>
+            ServerTime.Parse(endTime) + (GetScheduleCurrentStartTime() - ServerTime.Parse(startTime));
 
         public DateTime GetScheduleNextStartTime() => GetScheduleCurrentStartTime().AddDays(repeatType == RepeatType.Weekly ? DaysOfWeek : 0);
     }
@@ -256,5 +260,6 @@ static class ServerTime
     public static DateTime Now => Service.Get<IServerService>().Server.ServerTimeUTCNow;
 
     /// <summary>Reads a time such as 2026-01-31T18:00:00Z. Without a zone it is UTC.</summary>
-    public static DateTime Parse(string _time) => DateTime.Parse(_time, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
+    public static DateTime Parse(string _time) =>
+        DateTime.Parse(_time, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
 }

@@ -55,7 +55,8 @@ public sealed class VeyraServerSettings : SettingsAsset
     public ABGroupSettings aBGroupSettings = new();
 
     /// <exception cref="InvalidOperationException">Nobody has logged in yet.</exception>
-    public static VeyraServerSettings Settings => published.OrNull() ?? throw new InvalidOperationException("General settings have not been downloaded.");
+    public static VeyraServerSettings Settings =>
+        published.OrNull() ?? throw new InvalidOperationException("General settings have not been downloaded.");
 
     public static bool SettingsLoaded => published != null;
 

@@ -36,7 +36,8 @@ partial class Match3EffectsService
     void ListenForReactions()
     {
         EventManager.Listen<EORStartedEvent>(() => StartReaction(true), this);
-        EventManager.Listen<LevelCompleteEvent>((_, level) => { if (level.CompleteState == Match3GameState.GameLost) ShowLoseCharacter(); }, this);
+        EventManager.Listen<LevelCompleteEvent>((_, level) => { if (level.CompleteState == Match3GameState.GameLost) ShowLoseCharacter(); },
+            this);
         EventManager.Listen<LevelContinuedEvent>(() => waitingForGameContinue = false, this);
     }
 
@@ -137,7 +138,8 @@ partial class Match3EffectsService
 
     public Task TransitionCharacterOffscreen(CancellationToken _cancel) => TransitionCharacterOffscreen(characterOffscreenSpawnPos, _cancel);
 
-    public Task TransitionLoseCharacterOffscreen(CancellationToken _cancel) => TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, _cancel);
+    public Task TransitionLoseCharacterOffscreen(CancellationToken _cancel) =>
+        TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, _cancel);
 
     /// <summary>Always goes the whole way, so that nobody stops half on the screen.</summary>
     public async Task TransitionCharacterOffscreen(Vector3 _offScreenPos, CancellationToken _cancel)

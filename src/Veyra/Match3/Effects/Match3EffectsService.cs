@@ -23,7 +23,8 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
 
     /// <summary>The place in which the present level is played.</summary>
     public Sprite Background => match3Service.OrNull()?.BoardController is { } controller
-        ? ViewLibrary.GetBackground(LevelServices.Levels.CurrentLevelIndex + (LevelServices.IsEndless ? LevelServices.LevelNumber : 0), controller.Level.Difficulty)
+        ? ViewLibrary.GetBackground(LevelServices.Levels.CurrentLevelIndex + (LevelServices.IsEndless ? LevelServices.LevelNumber : 0),
+            controller.Level.Difficulty)
         : ViewLibrary.Match3Background;
 
     /// <summary>The level in play; null between levels.</summary>

@@ -3,7 +3,9 @@ using Veyra.CharacterCreator;
 
 namespace Veyra.UI;
 
-/// <summary>Somebody who stands on a screen while it is open: the head at the top of this rectangle, the rest as far down as it reaches.</summary>
+/// <summary>
+/// Somebody who stands on a screen while it is open: the head at the top of this rectangle, the rest as far down as it reaches.
+/// </summary>
 [NeedsRect]
 public sealed class PanelFigure : CharacterSpot
 {

@@ -17,7 +17,10 @@ public sealed class PNL_Loading : UIPanel
     float loadingProgressVelocity;
 
     /// <summary>The tables are among the first things that are loaded.</summary>
-    static string Waiting => Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true } ? LocManager.GetTextViaLocHashID(waiting) : "Loading...";
+    static string Waiting =>
+        Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true }
+            ? LocManager.GetTextViaLocHashID(waiting)
+            : "Loading...";
 
     /// <summary>It says what goes on from its first frame: at the start it takes over from another loading screen.</summary>
     protected override void OnTurnOn() => ShowMessage();
@@ -26,7 +29,8 @@ public sealed class PNL_Loading : UIPanel
     {
         ShowMessage();
         if (loadingBar != null)
-            loadingBar.Value = Damping.Approach(loadingBar.Value, ServiceProvider.PercentServicesLoaded, ref loadingProgressVelocity, BarSmoothTime, Clock.UnscaledDeltaTime);
+            loadingBar.Value = Damping.Approach(loadingBar.Value, ServiceProvider.PercentServicesLoaded, ref loadingProgressVelocity,
+                BarSmoothTime, Clock.UnscaledDeltaTime);
     }
 
     void ShowMessage()

@@ -54,7 +54,8 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
     protected override void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected) =>
         cards[(int)choice].ShowItem(text, Node.GetSelectedClothingData(choice), onSelected);
 
-    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost, Action<bool> onSelected) =>
+    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost,
+        Action<bool> onSelected) =>
         cards[(int)choice].ShowPremiumItem(text, Node.GetSelectedClothingData(choice), currency, cost, onSelected);
 
     protected override void HideOption(Choice choice) => cards[(int)choice].Hide();

@@ -26,7 +26,8 @@ public abstract class TextChoiceScreenHandler<NodeType> : NarrativeChoiceScreenH
     protected override void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected) =>
         tray[choice].freeButtonRef.ShowChoiceButton(text, onSelected, Node.CanSelectChoice(choice));
 
-    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost, Action<bool> onSelected) =>
+    protected override void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost,
+        Action<bool> onSelected) =>
         tray[choice].premiumButtonRef.ShowPremiumDialogue(text, currency, cost, Node.IsFreePremium(choice), onSelected);
 
     protected override void HideOption(Choice choice) => tray[choice].HideAll();
