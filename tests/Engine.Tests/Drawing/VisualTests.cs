@@ -58,6 +58,16 @@ public sealed class VisualTests : EngineTest
     }
 
     [Theory]
+    [InlineData(0.00001f, 8)]
+    [InlineData(0.00001f, 0.00001f)]
+    public void A_bar_that_is_all_but_empty_does_not_blow_its_picture_up(float width, float height)
+    {
+        var bar = Paper.Svg("""<path d="M0 0h8v8H0z" fill="#f00"/>""", 4, new(2, 2, 2, 2));
+        using var drawn = new SlicedPicture(new(bar), new(width, height), fillsCentre: true).Render(1, (int)MathF.Ceiling(height));
+        Assert.Equal(1, drawn.Width);
+    }
+
+    [Theory]
     [InlineData("", null, 0, "#FF0000")]
     [InlineData("Grey", "_Amount", 1, "#363636")]
     [InlineData("Grey", null, 0, "#FF0000")]                // settings that nobody made are 0

@@ -26,7 +26,8 @@ sealed class SlicedPicture : Picture
 
     internal override SKImage Render(int width, int height)
     {
-        float scale = width / Size.X;
+        // A sliver, such as a bar that is all but empty, is rounded up to a whole pixel: its width says nothing of the scale.
+        float scale = Size.X >= 1 ? width / Size.X : height / Math.Max(Size.Y, 1);
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
         var (image, part) = source.Render(scale);
