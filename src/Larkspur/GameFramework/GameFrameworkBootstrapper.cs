@@ -49,10 +49,22 @@ public sealed class GameFrameworkBootstrapper : Component
         gameStateMachine = ConstructFSM(_gameSettings, provider).Construct("GameFrameworkRoot");
         GameFSM.SetGameFSM(gameStateMachine);
         if (_gameSettings.FSMVerboseLogging) gameStateMachine.SetLogLevel(LogLevel.Verbose);
+        else LogChangesOfState(gameStateMachine);
         gameStateMachine.StartStateMachine();
         await provider.InitServicesAsync();
         FrameworkInitialised = true;
         EventManager.Fire(Scenes.Find<GameFrameworkBootstrapper>()!, new GameStartupCompleteEvent());
+    }
+
+    /// <summary>Tells a reader of the log where the player was: in which mode, and in which of its states.</summary>
+    static void LogChangesOfState(StateMachine root)
+    {
+        string logged = "";
+        foreach (var machine in root.States.OfType<StateMachine>().Append(root))
+            machine.OnStateEntered += _ =>
+            {
+                if (root.CurrentStatePath != logged) EngineLog.Info($"State: {logged = root.CurrentStatePath}");
+            };
     }
 
     /// <summary>Whether a machine has all these states.</summary>
