@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.Versioning;
 using Veyra.Server;
 using Veyra.Tutorial;
 using Veyra.UI;
@@ -45,7 +46,7 @@ public sealed class TesterToolTests : PlayedGameTest
     }
 
     [Fact]
-    public void The_list_of_calls_names_a_failed_one()
+    public void The_list_of_calls_names_a_failed_one_in_a_debug_build_only()
     {
         StartGame(allowsDebugTools: true);
         Panels.GetPanel<APIViewer>().UI_ToggleVisible();
@@ -54,6 +55,6 @@ public sealed class TesterToolTests : PlayedGameTest
         StepUntil(() => fetch.IsCompleted);
         Step(2, 0.1f);
         Snap("calls");
-        Assert.Single(Texts("[ERROR] GetInventory"));
+        Assert.Equal(CurrentBundleVersion.IsDebugBuild, Texts("[ERROR] GetInventory").Any());
     }
 }

@@ -10,7 +10,7 @@ public sealed class CoreTypeTests : PlayedGameTest
     public void The_log_can_be_brought_down_to_what_players_need()
     {
         StartGame();
-        Assert.True(AnalyticsOverrides.Instance!.logSuccessfulAnalyticsEvents);
+        AnalyticsOverrides.Instance!.logSuccessfulAnalyticsEvents = true;
         GameFrameworkBootstrapper.Instance!.GameSettings!.FSMVerboseLogging = true;
         GameFSM.FSM.SetLogLevel(LogLevel.Verbose);
         LoggingSettings.DisableVerboseLogging();

@@ -1,3 +1,4 @@
+using Larkspur.Versioning;
 using Veyra.Utilities;
 
 namespace Veyra.Tests.Framework;
@@ -28,8 +29,9 @@ public sealed class ContentVersionTests : GameTest
         Preferences.SetInt("_lastAssetsVersion", last);
         RuntimeAddressableVariables.InitRuntimeVariables().Forget();
         Assert.Equal((expected, expected), (RuntimeAddressableVariables.BuildVersion, Preferences.GetInt("_lastAssetsVersion")));
+        string triedLast = CurrentBundleVersion.IsDebugBuild ? "latest.txt" : "latest-dev.txt";
         if (file is null)
-            Assert.Equal($"The content version could not be read from {folder}/latest.txt: There is no such file",
+            Assert.Equal($"The content version could not be read from {folder}/{triedLast}: There is no such file",
                 Assert.Single(Log).Message);
         else if (file == "a hundred")
             Assert.Equal($"The content version could not be read from {folder}/latest.txt: \"a hundred\" is no build number",
