@@ -1,214 +1,22 @@
 using Larkspur.GameFramework;
-using Veyra.Core;
 using Veyra.LiveEvents;
-using Veyra.Match3;
-using Veyra.Server;
-using Veyra.TaskSystem;
-using Veyra.UI;
 using static Veyra.Server.Narrative;
-using static Veyra.UI.UI_TaskButton.TaskHierarchyType;
 
 namespace Veyra.Tests.WholeGame;
 
-/// <summary>
-/// An ordinary player, from the title to the finale and into the competition. They furnish, dress and claim on their way, sleep after
-/// each chapter, and close the game at odd moments.
-/// </summary>
-public sealed class SeasonTests : WholeGameTest
+public sealed class SeasonTests : SeasonPlayer
 {
-    /// <summary>Levels up to this one are played move by move.</summary>
-    const int LastPlayedLevel = 3;
-
-    /// <summary>Seconds of the game without any progress, after which the player is stuck.</summary>
-    const double Patience = 900;
-
-    /// <summary>Seconds for which a step of an errand is looked for, before the errand is given up.</summary>
-    const double ErrandPatience = 6;
-
-    /// <summary>Nobody clicks before they have seen what has appeared.</summary>
-    const double SecondsToLook = 0.5;
-
-    /// <summary>What takes a player further, wherever it is offered; the first that is there is pressed.</summary>
-    static readonly string[] onwards =
-    [
-        "UI_StartButtonClicked", "UI_ConfirmEnterStoryClicked", "UI_OnConfirmButtonClicked", "UI_CloseStylesPanel", "UI_ConfirmApartment",
-        "UI_ClaimReward", "UI_DailyRewardClicked", "UI_ClaimGoalButtonClicked", "UI_ClaimNotification", "UI_Claim", "UI_ClaimButtonClicked",
-            "UI_NextButtonClicked",
-        "UI_PlayEndlessMode", "UI_StartLevel", "UI_PlayClicked", "UI_Skip", "UI_NextLevel", "UI_GoOn",
-    ];
-
-    static readonly string[] backwards = ["Close", "UI_ClosePopup_Confirm", "UI_ClosePopup_Cancel", "UI_Exit", "UI_Back"];
-
-    readonly Queue<(string Operation, Func<Control, bool>? Fits)> errand = new();
-    readonly HashSet<string> done = [];
-    readonly Random whim = new(1);
-    (string State, DateTime Time) arrival;
-    double errandSince;
-
-    static TaskSystemService Tasks => Service.Get<TaskSystemService>();
-
-    static int Chapter => User.Narrative.DefaultNarBranch.StoryChapter;
-
-    static int NextLevel => User.CoreData.Match3Level;
-
-    static bool HasHadANight => User.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative) > 0;
-
-    static bool WantsANight => Chapter >= 3 && !HasHadANight;
-
-    static bool CanGoOn => !Tasks.HasReachedEndOfNarrative
-        && (Tasks.CanAffordNextTask(includeGate: true) || Tasks.HasActiveTask || Tasks.ChapterStatus != StatusOfChapter.InProgress);
-
-    static int TasksDone => User.Narrative.NarrativeDialogueModeToCompletedTasks.Values.Sum(branch => branch.TotalCompletedTasks);
-
     [Fact]
     public void A_new_player_gets_from_the_title_through_the_season_into_the_competition()
     {
-        Chance.Seed(1);
-        StartGame();
-        var (progress, since) = ((0, 0, 0), Now);
-        while (User.CoreData.EndlessMatch3Level <= 2)
-        {
-            CloseAtOddMoments();
-            Act();
-            Step(3, LongestFrame);
-            RefuseErrorsAndBrokenTexts();
-            SnapWhatIsNew();
-            if (progress != (NextLevel, TasksDone, Chapter)) (progress, since) = ((NextLevel, TasksDone, Chapter), Now);
-            if (done.Add($"night after chapter {Chapter}")) since = Now += TimeSpan.FromHours(25);
-            if (Now > since.AddSeconds(Patience)) Fail($"Stuck at level {NextLevel} in chapter {Chapter}, with {User.Currency.Stars} stars.");
-        }
+        PlayUntil(() => User.CoreData.EndlessMatch3Level > 2);
 
         Assert.True(Tasks.HasReachedEndOfNarrative);
         Assert.True(HasHadANight);
         Assert.True(Service.Get<EndlessModeService>().CompetitionScore > 0);
         Assert.InRange(User.Narrative.GetNarrativeBranchSaveData(NarrativeMode.CustomisationNarrative).TotalCompletedTasks, 20, 81);
         Assert.False(User.IsDevUser);
-        Assert.Empty(((string[])["ClaimDailyReward", "ClaimGoals", "ClaimEventRewards", "GiftLife", "PurchaseItem"]).Except(done));
+        Assert.Empty(((string[])["ClaimDailyReward", "ClaimGoals", "ClaimEventRewards", "GiftLife", "PurchaseItem"]).Except(Done));
         AssertPurseAddsUp();
-    }
-
-    /// <summary>With SNAPS set, the run leaves a picture of every set of panels that it has met.</summary>
-    void SnapWhatIsNew()
-    {
-        if (Now < arrival.Time.AddSeconds(SecondsToLook)) return;
-        string panels = string.Join('+', Sight.OpenPanels().Select(panel => panel.Name.Replace("PNL_", "")));
-        if (done.Add(panels)) Snap($"season-{done.Count:000}-{panels}");
-    }
-
-    void CloseAtOddMoments()
-    {
-        string state = GameFSM.FSM.CurrentStatePath;
-        string? moment = (state, NextLevel) switch
-        {
-            ("StylesFTUE", _) => "while making the character",
-            ("Match3.PlayLevel", 4) when IsTaught => "in a lesson",
-            (_, 8) when Match3.IsEOR => "during the bonus",
-            ("Narrative", > 14) when whim.Next(30) == 0 => "in a scene",
-            ("TasksMenu.RewardsScreen", > 20) => "before a chapter's rewards",
-            ("HubWorld.EnvironmentCustomisation", > 28) when errand.Count == 1 => "while trying furniture",
-            ("Match3.PreGame", 40) when IsCovered => "behind a transition",
-            _ => null,
-        };
-        if (moment is null || !done.Add(moment)) return;
-        Note($"close the game {moment}");
-        done.UnionWith(Network.Calls);
-        errand.Clear();
-        RestartGame();
-    }
-
-    void Act()
-    {
-        if (IsCovered || Panels.PanelsAnimating || arrival.State != GameFSM.FSM.CurrentStatePath) arrival = (GameFSM.FSM.CurrentStatePath, Now);
-        if (Now < arrival.Time.AddSeconds(SecondsToLook)) return;
-        if (IsTaught && FollowTheHand()) errand.Clear();
-        else if (errand.Count > 0) RunErrand();
-        else if (IsAtHome) ChooseErrand();
-        else if (IsOnBoard && ModalPanel.Top is null && !Match3.IsEOR) PlayLevel();
-        else if (ChooseControl(Sight.Controls()) is { } control) Click(control);
-        else if (GameFSM.FSM.IsInState("Narrative")) ClickAt(Middle);
-    }
-
-    void PlayLevel()
-    {
-        if (FindMove(AIMoveSearchType.BestForGoal) is not { } move) return;
-        if (NextLevel <= LastPlayedLevel || IsTaught || Match3.BoardController!.TurnsMade == 0) Make(move);
-        else ReachGoals();
-    }
-
-    Control? ChooseControl(List<Control> controls)
-    {
-        Control? First(string[] operations) =>
-            operations.Select(one => controls.Find(control => control.Does(one))).FirstOrDefault(c => c != null);
-        if (CanGoOn && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
-        if (First(onwards) is { } onward) return onward;
-        if (ChooseInTaskList(controls) is { } task) return task;
-        bool isInScene = GameFSM.FSM.IsInState("Narrative") && ModalPanel.Top is null;
-        if (!isInScene && First(backwards) is { } back) return back;
-        if (GameFSM.FSM.IsInState("Match3")) controls.RemoveAll(control => control.Panel != "TaskCompletedRewards");
-        // Any answer will do, but the purses are none.
-        var answers = controls.FindAll(control => control.Panel is not ("Currency" or "ReputationCard") && !control.Does("UI_SkipNarrative"));
-        return answers.Count > 0 ? answers[whim.Next(answers.Count)] : null;
-    }
-
-    static Control? ChooseInTaskList(List<Control> controls)
-    {
-        if (!GameFSM.FSM.IsInState("TasksMenu")) return null;
-        if (WantsANight == User.Narrative.OnDefaultBranch && controls.Find(control => control.Does("UI_SwitchBranch")) is { } lamp) return lamp;
-        if (!Tasks.CanAffordNextTask(includeGate: true) && !Tasks.HasActiveTask) return null;
-        return controls.Find(control => control.Does("UI_UnlockStarGate")) ?? controls.Find(IsOpenTask);
-    }
-
-    static bool IsOpenTask(Control control) => control.Owner<UI_TaskButton>() is { TaskHierarchyStatus: Normal or Bonus } card
-        && (card.IsAffordable || card.Task?.TaskId == User.Narrative.CurrentNarBranch.ActiveTask);
-
-    void ChooseErrand()
-    {
-        done.UnionWith(Network.Calls);
-        if (!Sight.Controls().Exists(control => control.Does("UI_SettingsButtonClicked"))) Fail("Home has lost its settings.");
-        bool hasPlaceToFurnish = Tasks.GetNextCustomisationTask()?.CurrencyCost <= User.ReputationRank;
-        if (hasPlaceToFurnish && done.Add($"furnish {Tasks.GetNextCustomisationTask()!.uniqueTaskId} at level {NextLevel}")) Furnish();
-        else if (Chapter >= 2 && done.Add($"dress in chapter {Chapter}")) Dress();
-        else if (Chapter >= 2 && done.Add($"goals near level {NextLevel / 6}")) Plan("UI_GoalsButtonClicked");
-        else if (Chapter >= 2 && done.Add($"mail in chapter {Chapter}")) Plan("UI_MailboxButtonClicked", "UI_SendGift");
-        else if (CanGoOn) Plan("UI_OnClick");
-        else Plan(NextLevel > Service.Get<Match3LevelService>().TotalLevels ? "UI_CompetitionButtonClicked" : "UI_PlayButtonClicked");
-        errandSince = Clock.UnscaledTime;
-    }
-
-    void Furnish()
-    {
-        Plan("UI_DecorationsButtonPressed", "UI_OpenTasksList");
-        errand.Enqueue(("UI_TaskButtonClicked", IsOpenTask));
-        Plan("UI_ShowDecoration", "UI_ConfirmItem");
-    }
-
-    void Dress()
-    {
-        Plan("UI_StylesNavButtonPressed");
-        errand.Enqueue(("UI_StylesCategoryButtonPressed", collection => collection.Handler.Name == "Clothes"));
-        errand.Enqueue(("UI_OnStyleItemPressed", item => item.Owner<StylesItemBtn>() is { IsLocked: false } style && style.StyleData.Purchasable()));
-        Plan("UI_PurchaseClicked");
-    }
-
-    void Plan(params string[] operations)
-    {
-        foreach (string operation in operations) errand.Enqueue((operation, null));
-    }
-
-    void RunErrand()
-    {
-        var (operation, fits) = errand.Peek();
-        if (Sight.Controls().Find(control => control.Does(operation) && fits?.Invoke(control) != false) is { } found)
-        {
-            Click(found);
-            errand.Dequeue();
-            errandSince = Clock.UnscaledTime;
-            Step(3, LongestFrame);
-        }
-        else if (Clock.UnscaledTime > errandSince + ErrandPatience)
-        {
-            Note($"give up looking for {operation}");
-            errand.Clear();
-        }
     }
 }

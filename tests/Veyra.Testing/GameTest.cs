@@ -5,9 +5,12 @@ using Veyra.Events;
 namespace Veyra.Tests;
 
 /// <summary>Begins each test with a fresh game on the game's own content, as a new process would. Background work is done at once.</summary>
-[Collection(nameof(RunningGame))]
+[Collection(RunningGame)]
 public abstract class GameTest : EngineTest
 {
+    /// <summary>The collection of all tests that run the game.</summary>
+    public const string RunningGame = nameof(RunningGame);
+
     static List<LogLine> runningLog = [];
 
     protected GameTest() : base(typeof(EventManager).Assembly, typeof(GoalCompletedEvent).Assembly)
