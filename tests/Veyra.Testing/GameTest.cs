@@ -29,6 +29,13 @@ public abstract class GameTest : EngineTest
     {
         for (int i = 0; i < frames && !condition(); i++) Step(seconds: seconds);
         if (!condition()) Assert.Fail($"It didn't happen in {frames} frames.{Troubles}");
+        AssertLabelsFit();
+    }
+
+    /// <summary>Every wait ends with it, so a screen that some test reaches needs no test of its own for its texts.</summary>
+    protected static void AssertLabelsFit()
+    {
+        if (LabelFit.FindFaults() is { Count: > 0 } faults) Assert.Fail($"Texts don't fit:\n{string.Join('\n', faults)}");
     }
 
     /// <summary>Runs frames until something holds that waits for the machine itself: a file or an answer of a server.</summary>

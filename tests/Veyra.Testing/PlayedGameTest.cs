@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.UIPanels;
 
 namespace Veyra.Tests;
@@ -28,12 +29,34 @@ public abstract partial class PlayedGameTest : GameTest
         Step(2, 0.01f);
     }
 
-    /// <summary>Writes what is seen as NAME.png into the folder that the variable SNAPS names; without it, does nothing.</summary>
+    /// <summary>
+    /// Writes what is seen as NAME.png into the folder that the variable SNAPS names. If SHAPES names a language, pictures of
+    /// the narrowest and the widest window in that language join it.
+    /// </summary>
     protected static void Snap(string name)
     {
-        if (Environment.GetEnvironmentVariable("SNAPS") is not { Length: > 0 } folder) return;
-        Directory.CreateDirectory(folder);
-        File.WriteAllBytes(Path.Combine(folder, name + ".png"), Display.RenderToPicture().ToPng());
+        if (Environment.GetEnvironmentVariable("SNAPS") is { Length: > 0 } folder) WritePictures(Directory.CreateDirectory(folder), name);
+        AssertLabelsFit();
+    }
+
+    static void WritePictures(DirectoryInfo folder, string name)
+    {
+        void Write(string shape) => File.WriteAllBytes(Path.Combine(folder.FullName, $"{name}{shape}.png"), Display.RenderToPicture().ToPng());
+        static void Show(LocLanguages language, int width, int height)
+        {
+            LocManager.SetLanguage(language).Forget();
+            Screen.Resize(width, height);
+            Step(4, 0.0001f);
+        }
+
+        Write("");
+        if (!Enum.TryParse(Environment.GetEnvironmentVariable("SHAPES"), out LocLanguages other)) return;
+        var (language, width, height) = (LocManager.CurrentLanguage, Screen.Width, Screen.Height);
+        Show(other, 960, 720);
+        Write(".4x3");
+        Show(other, 1680, 720);
+        Write(".21x9");
+        Show(language, width, height);
     }
 
     protected static IEnumerable<Label> Texts(string words) => Scenes.FindAll<Label>().Where(l => l.Text == words && l.IsActiveAndEnabled);

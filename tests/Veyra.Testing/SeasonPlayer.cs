@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Veyra.Core;
 using Veyra.Match3;
 using Veyra.Server;
@@ -77,9 +78,17 @@ public abstract class SeasonPlayer : WholeGameTest
             SnapWhatIsNew();
             if (progress != (NextLevel, TasksDone, Chapter)) (progress, since) = ((NextLevel, TasksDone, Chapter), Now);
             if (done.Add($"night after chapter {Chapter}")) since = Now += TimeSpan.FromHours(25);
+            if (done.Add($"language of level {NextLevel}")) ChangeLanguage();
             if (Now > since.AddSeconds(Patience))
                 Fail($"Stuck at level {NextLevel} in chapter {Chapter}, with {User.Currency.Stars} stars.");
         }
+    }
+
+    /// <summary>Texts that code puts together can be seen only in the language of their moment.</summary>
+    static void ChangeLanguage()
+    {
+        var languages = Enum.GetValues<LocLanguages>();
+        LocManager.SetLanguage(languages[(NextLevel - 1) % languages.Length]).Forget();
     }
 
     /// <summary>With SNAPS set, the run leaves a picture of every set of panels that it has met.</summary>

@@ -100,11 +100,13 @@ public abstract class StageTest : PlayedGameTest
         else if (Offered.Count > 0) Answer();
         else Tap();
         Step(1, Blink);
+        AssertLabelsFit();
     }
 
     void Answer()
     {
         Pass(0.6f);
+        AssertLabelsFit();
         if (BackKey.IsHeldUp || Offered is not { Count: > 0 } offered) return;
         ClickOn(Choose(offered));
         Pass(0.3f);

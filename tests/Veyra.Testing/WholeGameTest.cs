@@ -109,6 +109,7 @@ public abstract class WholeGameTest : LessonTest
                 + $"{error.Message}\n{string.Join('\n', error.Stack.Split('\n').Where(frame => frame.Contains("at Veyra.")).Take(6))}");
         Log.Clear();
         if (Sight.BrokenTexts().FirstOrDefault() is { } text) Fail($"A text is broken: {text}");
+        AssertLabelsFit();
     }
 
     /// <summary>The game shows what the server holds.</summary>

@@ -21,6 +21,9 @@ public sealed partial class TextLayout
 
     public int LineCount => lines.Count;
 
+    /// <summary>Whether a word was too long for any line.</summary>
+    public bool BreaksWord => lines.Exists(static line => line.BreaksWord);
+
     /// <summary>Pages of the whole text, where the label shows one page at a time; else 1.</summary>
     public int PageCount { get; private set; } = 1;
 

@@ -47,7 +47,7 @@ public sealed partial class LocManager : Component
 
     static Task languageChange = Task.CompletedTask;
 
-    public static LocLanguages CurrentLanguage { get; private set; }
+    public static LocLanguages CurrentLanguage { get; internal set; }
 
     /// <summary>
     /// Shows every text in another language, once its fonts are there. Changes follow one another in the order in which they
