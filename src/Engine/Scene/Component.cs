@@ -69,9 +69,9 @@ public abstract class Component : EngineObject
     {
         if (!wait.IsCompleted)
         {
-            var over = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-            using var registration = Lifetime.Register(() => over.TrySetResult());
-            wait.GetAwaiter().OnCompleted(() => over.TrySetResult());
+            var over = new Pledge();
+            using var registration = Lifetime.Register(() => over.Keep());
+            wait.GetAwaiter().OnCompleted(() => over.Keep());
             await over.Task;
         }
         if (wait.IsCompleted) await wait;       // its failure is the caller's

@@ -100,11 +100,11 @@ public sealed class ShowHideTweenAnimator : Component
     /// <summary>Ends with the tween, or with this object: then no tween goes on.</summary>
     Task WaitEnd(TweenData tween, bool isPlaying, Action? then)
     {
-        var ended = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        var ended = new Pledge();
         void End()
         {
             tween.OnComplete -= End;
-            ended.TrySetResult();
+            ended.Keep();
             then?.Invoke();
         }
         tween.OnComplete += End;

@@ -22,7 +22,7 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
     static readonly int EnabledPropId = Animator.Hash("Enabled");
 
     readonly Animator panelAnimator;
-    TaskCompletionSource<bool>? currentCompletionSource;
+    Pledge? currentCompletionSource;
 
     public EngineAnimation_PanelAnimationHandler(Animator _animator)
     {
@@ -45,16 +45,15 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
         // The same value again starts no clip: there is something to wait for only while the former one still plays.
         bool starts = panelAnimator.GetBool(EnabledPropId) != _enabled || currentCompletionSource != null;
         panelAnimator.SetBool(EnabledPropId, _enabled);
-        currentCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        var finished = currentCompletionSource.Task;
+        var finished = currentCompletionSource = new();
         if (starts && panelAnimator.Enabled) panelAnimator.Settle();
         else Finish();
-        return panelAnimator.WhileAlive(finished);
+        return panelAnimator.WhileAlive(finished.Task);
     }
 
     void Finish()
     {
-        currentCompletionSource?.TrySetResult(true);
+        currentCompletionSource?.Keep();
         currentCompletionSource = null;
     }
 
@@ -71,7 +70,7 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
 public class UIPanelTweenAnimator : Component, IPanelAnimationHandler, ITweenAnimator
 {
     [Authored] TweenEntry onOpen = new(), onClose = new(), onIdle = new();
-    TaskCompletionSource<bool>? tweenCompletionSource;
+    Pledge? tweenCompletionSource;
 
     public virtual bool IsAnimating => onOpen.Tween.IsAnimating || onClose.Tween.IsAnimating || onIdle.Tween.IsAnimating;
 
@@ -81,7 +80,7 @@ public class UIPanelTweenAnimator : Component, IPanelAnimationHandler, ITweenAni
 
     Task Play(TweenData _tween, Action _onComplete)
     {
-        var finished = tweenCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        var finished = tweenCompletionSource = new();
         _tween.OnComplete -= _onComplete;
         _tween.OnComplete += _onComplete;
         _tween.Play(Transform);
@@ -94,5 +93,5 @@ public class UIPanelTweenAnimator : Component, IPanelAnimationHandler, ITweenAni
         OnTweenComplete();
     }
 
-    public void OnTweenComplete() => tweenCompletionSource?.TrySetResult(true);
+    public void OnTweenComplete() => tweenCompletionSource?.Keep();
 }

@@ -57,9 +57,9 @@ public partial class UIPanel
     Task<string> QueueRequest(CancellationToken _cancellationToken)
     {
         var request = CurrentPopupSettings;
-        request.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
+        request.PopupCompletionSource?.Keep(PopupResult_Cancel);
         // Whoever asked goes on through the queue: the service still has to strike the panel off its list of active ones.
-        request.PopupCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        request.PopupCompletionSource = new();
         QueuedPopupSettings.Enqueue(request);
         CurrentPopupSettings = new();
         return WaitPopupAsync(_cancellationToken, request);
@@ -69,7 +69,7 @@ public partial class UIPanel
     public async Task<string> WaitPopupAsync(CancellationToken _cancellationToken = default, PopupSettings? _overridePopupSettings = null)
     {
         if ((_overridePopupSettings ?? visiblePopupSettings).PopupCompletionSource is not { } source) return "";
-        using var registration = _cancellationToken.Register(() => source.TrySetCanceled(_cancellationToken));
+        using var registration = _cancellationToken.Register(() => source.Cancel(_cancellationToken));
         return await source.Task;
     }
 
@@ -85,12 +85,12 @@ public partial class UIPanel
         if (!QueuedPopupSettings.TryDequeue(out var request)) return;
 
         // The popup was open already: whoever asked for that gets no other answer any more.
-        visiblePopupSettings.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
+        visiblePopupSettings.PopupCompletionSource?.Keep(PopupResult_Cancel);
         visiblePopupSettings = request;
         if (IsPanelClosed || CurrentState == PanelTurningOffState)
         {
             // A locked panel, or one that closed itself at once: nobody could answer, and all later popups would wait.
-            request.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
+            request.PopupCompletionSource?.Keep(PopupResult_Cancel);
             request.PopupCompletionSource = null;
             return;
         }
@@ -103,7 +103,7 @@ public partial class UIPanel
     internal void ClearPopupQueue(bool _clearLastEntry)
     {
         int kept = _clearLastEntry ? 0 : 1;
-        while (QueuedPopupSettings.Count > kept) QueuedPopupSettings.Dequeue().PopupCompletionSource?.TrySetCanceled();
+        while (QueuedPopupSettings.Count > kept) QueuedPopupSettings.Dequeue().PopupCompletionSource?.Cancel();
     }
 
     // What happens once this panel goes, and when it goes by itself.

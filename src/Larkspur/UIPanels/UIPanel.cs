@@ -86,7 +86,7 @@ public partial class UIPanel : Component
     StateMachine? panelStateMachine;
     IPanelAnimationHandler? animationHandler;
     CanvasGroup? panelCanvasGroup;
-    TaskCompletionSource<bool>? waitClosedCompletionSource;
+    Pledge? waitClosedCompletionSource;
 
     /// <summary>Counts the times it was turned on or off, so that an animation that was overtaken changes nothing more.</summary>
     int turns;
@@ -145,7 +145,7 @@ public partial class UIPanel : Component
         {
             panelStateMachine?.ChangeState(PanelTurningOffState);
             OnPanelHidden.Invoke();
-            visiblePopupSettings.PopupCompletionSource?.TrySetResult(_closeResult);
+            visiblePopupSettings.PopupCompletionSource?.Keep(_closeResult);
             visiblePopupSettings.PopupCompletionSource = null;
         }
         OnHideCalled();
@@ -182,7 +182,7 @@ public partial class UIPanel : Component
         Object.SetActive(false);
         OnHidden();
         OnPanelOff.Invoke();
-        waitClosedCompletionSource?.TrySetResult(true);
+        waitClosedCompletionSource?.Keep();
         waitClosedCompletionSource = null;
     }
 
@@ -190,16 +190,16 @@ public partial class UIPanel : Component
     public Task WaitClosed()
     {
         if (IsPanelClosed) return Task.CompletedTask;
-        waitClosedCompletionSource?.TrySetCanceled();
-        waitClosedCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        waitClosedCompletionSource?.Cancel();
+        waitClosedCompletionSource = new();
         return waitClosedCompletionSource.Task;
     }
 
     /// <summary>Whoever waits for a panel that is gone gets the answer of one that was closed.</summary>
     protected override void OnDestroy()
     {
-        waitClosedCompletionSource?.TrySetResult(true);
-        visiblePopupSettings.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
-        foreach (var request in QueuedPopupSettings) request.PopupCompletionSource?.TrySetResult(PopupResult_Cancel);
+        waitClosedCompletionSource?.Keep();
+        visiblePopupSettings.PopupCompletionSource?.Keep(PopupResult_Cancel);
+        foreach (var request in QueuedPopupSettings) request.PopupCompletionSource?.Keep(PopupResult_Cancel);
     }
 }

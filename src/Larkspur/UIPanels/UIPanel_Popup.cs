@@ -72,7 +72,7 @@ public class UIPanel_Popup : UIPanel
 public sealed class PopupSettings
 {
     /// <summary>Takes what the popup was closed with: "Confirm", "Cancel" or a word of its own. None until it is asked for.</summary>
-    public TaskCompletionSource<string>? PopupCompletionSource;
+    public Pledge<string>? PopupCompletionSource;
 
     public LocStruct? TitleLocStruct, BodyTextLocStruct;
     public Action<UIPanel>? OnShown;

@@ -6,6 +6,38 @@ public sealed class WaitTests : EngineTest
 {
     readonly List<string> steps = [];
 
+    [Theory]
+    [InlineData("alone")]
+    [InlineData("with all")]
+    [InlineData("with any")]
+    [InlineData("with a token")]
+    public void APledgeResumesItsWaiterAfterTheCallThatKeepsItAndInTheSameFrame(string how)
+    {
+        var pledge = new Pledge();
+        async Task Ask()
+        {
+            await (how switch
+            {
+                "with all" => Task.WhenAll(pledge.Task, Task.CompletedTask),
+                "with any" => Task.WhenAny(pledge.Task, new Pledge().Task),
+                "with a token" => pledge.Task.WaitAsync(new CancellationTokenSource().Token),
+                _ => pledge.Task,
+            });
+            steps.Add($"resumed {Clock.Frame}");
+        }
+        async Task Answer()
+        {
+            await Wait.NextFrame();
+            pledge.Keep();
+            pledge.Cancel();
+            steps.Add($"kept {Clock.Frame}");
+        }
+        Ask().Forget();
+        Answer().Forget();
+        Step();
+        Assert.Equal(["kept 1", "resumed 1"], steps);
+    }
+
     [Fact]
     public void WaitsEndInTheirOwnFrameAndInGameTime()
     {

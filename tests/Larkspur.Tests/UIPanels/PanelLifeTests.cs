@@ -20,6 +20,7 @@ public sealed class PanelLifeTests : PanelTest
         Panels.Hide(Store);
         Assert.Equal(("Off", false), (store.CurrentState, store.Object.ActiveSelf));
         Assert.Equal(["Store OnTurnOff", "Store OnHidden", "Store PanelOff", "Store PanelHidden", "Store OnHideCalled"], TakeNotes());
+        Step();
         Assert.Equal((true, true), (first.IsCanceled, second.IsCompletedSuccessfully));
         Panels.Hide(Store);
         Assert.Equal(["Store OnHideCalled"], TakeNotes());

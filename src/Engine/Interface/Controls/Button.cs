@@ -34,14 +34,13 @@ public class Button : Selectable, IPointerClickHandler
     /// <summary>Ends with the next click. It is cancelled when the button is destroyed, as none will come.</summary>
     public async Task WaitClick(CancellationToken cancel = default)
     {
-        // Whoever waits goes on through the queue, not inside the press.
-        var clicked = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        void End() => clicked.TrySetResult();
+        var clicked = new Pledge();
+        void End() => clicked.Keep();
         Clicked.AddListener(End);
         try
         {
-            using var registration = cancel.Register(() => clicked.TrySetCanceled(cancel));
-            using var end = Lifetime.Register(() => clicked.TrySetCanceled(Lifetime));
+            using var registration = cancel.Register(() => clicked.Cancel(cancel));
+            using var end = Lifetime.Register(() => clicked.Cancel(Lifetime));
             await clicked.Task;
         }
         finally { Clicked.RemoveListener(End); }

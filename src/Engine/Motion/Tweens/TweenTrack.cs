@@ -12,7 +12,7 @@ abstract class TweenTrack
     float waited, position;
     int loopsLeft;
     bool hasBegun, isGoingBack;
-    TaskCompletionSource? waiters;
+    Pledge? waiters;
 
     /// <summary>Grows when the tween ends, so that its handles no longer fit.</summary>
     public int Life { get; private set; }
@@ -147,7 +147,7 @@ abstract class TweenTrack
         var told = waiters;
         End();
         Call(killed);
-        told?.TrySetResult();
+        told?.Keep();
     }
 
     /// <summary>Starts over, delay included, from the value at which it first began.</summary>
@@ -167,7 +167,7 @@ abstract class TweenTrack
         var told = waiters;
         if (Parent is null) End(); else IsFinished = true;
         Call(completed);
-        told?.TrySetResult();
+        told?.Keep();
     }
 
     void End()
@@ -179,12 +179,12 @@ abstract class TweenTrack
     }
 
     /// <summary>Completes when the tween does, or when it is killed.</summary>
-    public Task WhenOver() => (waiters ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+    public Task WhenOver() => (waiters ??= new()).Task;
 
     public void Recycle()
     {
         if (!IsOver) End();
-        waiters?.TrySetResult();
+        waiters?.Keep();
         waiters = null;
         Completed = Killed = null;
         Owner = null;

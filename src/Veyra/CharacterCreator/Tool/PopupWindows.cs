@@ -121,7 +121,7 @@ public sealed class TextInputWindow : Component
     [Authored] Label title = null!;
     [Authored] InputField field = null!;
 
-    TaskCompletionSource<TextInputResponse>? answer;
+    Pledge<TextInputResponse>? answer;
 
     public void Initialise() => RuntimeEditorTools.TextInputWindow = Ask;
 
@@ -140,12 +140,12 @@ public sealed class TextInputWindow : Component
         title.Text = description;
         field.SetWithoutNotify(currentValue);
         field.Focus();
-        return (answer = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+        return (answer = new()).Task;
     }
 
     void Answer(TextInputResponse response)
     {
         Object.SetActive(false);
-        answer?.TrySetResult(response);
+        answer?.Keep(response);
     }
 }

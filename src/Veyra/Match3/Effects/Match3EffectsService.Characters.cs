@@ -27,7 +27,7 @@ partial class Match3EffectsService
     internal IPlayerCharacterPool? characterPool;
     IPlayerCharacter? character;
     Vector3 characterContainerLocalPos, characterOffscreenSpawnPos, characterLoseOffscreenSpawnPos;
-    TaskCompletionSource? showCharacterCompletionSource;
+    Pledge? showCharacterCompletionSource;
     bool waitingForGameContinue;
 
     /// <summary>Ends the present reaction.</summary>
@@ -56,7 +56,7 @@ partial class Match3EffectsService
     public async Task ShowPlayerCharacter(bool _matchWon, CancellationToken _cancel)
     {
         if (characterPool is not { ShowPlayerDuringMatch3EORSequence: true } || !IsOnStage(_cancel)) return;
-        var ended = showCharacterCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        var ended = showCharacterCompletionSource = new();
         bool isCalledOut = false;
         void NoteCallout(object sender, EORSuccessCalloutShownEvent callout) => isCalledOut = true;
         try
@@ -74,7 +74,7 @@ partial class Match3EffectsService
         {
             EventManager.RemoveListener<EORSuccessCalloutShownEvent>(NoteCallout);
             // Whoever waits for the character to leave goes on, however the reaction has ended.
-            ended.TrySetResult();
+            ended.Keep();
             if (showCharacterCompletionSource == ended) showCharacterCompletionSource = null;
         }
     }

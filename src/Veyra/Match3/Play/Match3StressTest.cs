@@ -38,14 +38,14 @@ static class Match3StressTest
     /// <summary>Ends with the next event of a type.</summary>
     static Task<T> WaitForEvent<T>() where T : struct
     {
-        var next = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var next = new Pledge<T>();
         EventManager.Listen<T>(Hear);
         return next.Task;
 
         void Hear(object sender, T record)
         {
             EventManager.RemoveListener<T>(Hear);
-            next.SetResult(record);
+            next.Keep(record);
         }
     }
 

@@ -58,10 +58,10 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
         foreach (var tier in due)
         {
             if (tier.NarrativeSceneInfo.NarrativeScene?.AddressablePath is not { Length: > 0 } scene) continue;
-            var played = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            var played = new Pledge();
             UI_ClosePopup_Confirm();
             EventManager.Fire(
-                this, new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = () => played.TrySetResult() });
+                this, new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = played.Keep });
             await WhileAlive(played.Task);
         }
     }

@@ -31,7 +31,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
 
     readonly PressGuard previewing = new(), deciding = new();
     ApartmentType selectedApartmentType, previewedType;
-    TaskCompletionSource? completionSource;
+    Pledge? completionSource;
     bool foundPursesShown;
 
     static bool IsInNarrative => EnvironmentService.IsInNarrative;
@@ -41,7 +41,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
     /// <summary>Opens the panel and waits until it has closed.</summary>
     public async Task<ApartmentType> ShowGetSelection()
     {
-        completionSource ??= new(TaskCreationOptions.RunContinuationsAsynchronously);
+        completionSource ??= new();
         var closed = completionSource.Task;
         UIPanelService.Show(PanelId);
         await WhileAlive(closed);
@@ -102,7 +102,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
 
     protected override void OnHidden()
     {
-        completionSource?.TrySetResult();
+        completionSource?.Keep();
         completionSource = null;
     }
 

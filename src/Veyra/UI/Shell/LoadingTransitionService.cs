@@ -75,8 +75,8 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
 
     static Task Wipe(TransitionStyles style)
     {
-        var covered = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        ShowRandomTransition(hangDuration: HangSeconds, autoFadeOut: false, onFadeOutCompleted: covered.SetResult, transitionStyle: style);
+        var covered = new Pledge();
+        ShowRandomTransition(hangDuration: HangSeconds, autoFadeOut: false, onFadeOutCompleted: covered.Keep, transitionStyle: style);
         return covered.Task;
     }
 

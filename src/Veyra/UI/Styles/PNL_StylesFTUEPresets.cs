@@ -166,8 +166,8 @@ static class CharacterCreation
     /// <summary>Covers the screen, does the work, and uncovers it whatever has happened.</summary>
     public static async Task BehindCover(Func<Task> work)
     {
-        var covered = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        PNL_SceneTransitionEffect.ShowRandomTransition(autoFadeOut: false, onFadeOutCompleted: () => covered.TrySetResult());
+        var covered = new Pledge();
+        PNL_SceneTransitionEffect.ShowRandomTransition(autoFadeOut: false, onFadeOutCompleted: covered.Keep);
         await covered.Task;
         try { await work(); }
         finally { PNL_SceneTransitionEffect.AllowFadeOut(); }

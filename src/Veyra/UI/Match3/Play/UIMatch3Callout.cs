@@ -37,7 +37,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     readonly List<(ParticleBurst Burst, NumberRange Most)> particleBursts = [];
     int previousCallout, highestCalloutCombo;
     CancellationTokenSource? cancelComboAchieved;
-    TaskCompletionSource? calloutCompletionSource;
+    Pledge? calloutCompletionSource;
 
     /// <param name="_hookEOR">Announces the end-of-round bonus as well, from now on.</param>
     public void Init(bool _hookEOR)
@@ -68,7 +68,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     public async Task ComboAchieved(int _comboAmount)
     {
         if (calloutAnimator == null || calloutAnimator.IsAnimating || Lessons.FTUEActive || IsSwitchedOn("praise_words_removed")) return;
-        var completion = calloutCompletionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        var completion = calloutCompletionSource = new();
         try
         {
             cancelComboAchieved?.Cancel();
@@ -86,7 +86,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
         }
         finally
         {
-            completion.TrySetResult();
+            completion.Keep();
         }
     }
 
