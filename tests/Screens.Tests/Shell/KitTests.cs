@@ -43,6 +43,28 @@ public sealed class KitTests : PlayedGameTest
         PNL_Currency.ToggleAutoRefreshEnabled(true);
         PNL_Currency.Refresh();
         Assert.Equal("300", coins.Text);
+
+        HeldPurses first = new(), second = new();
+        Give("CN", 50);
+        first.Dispose();
+        Assert.Equal("300", coins.Text);
+        second.Dispose();
+        Assert.Equal("350", coins.Text);
+    }
+
+    [Fact]
+    public void Borrowed_purses_come_back_as_the_screen_wants_them_by_then_whichever_panel_closes_first()
+    {
+        ComeHome(new Player { Level = 30, Chapter = 3 });
+        Panels.Show(UIPanelIds.Store);
+        Panels.Show(UIPanelIds.PiggyBank);
+        var starsOnly = new PNL_Currency.CurrencySettings { Stars = true };
+        PNL_Currency.ToggleVisibleCurrencies(starsOnly);
+
+        Panels.Hide(UIPanelIds.Store);
+        Assert.Equal((new() { CoinTokens = true }, false), (PNL_Currency.Settings, PNL_Currency.Instance.ShowsSettingsButton));
+        Panels.Hide(UIPanelIds.PiggyBank);
+        Assert.Equal((starsOnly, true), (PNL_Currency.Settings, PNL_Currency.Instance.ShowsSettingsButton));
     }
 
     [Fact]

@@ -177,6 +177,6 @@ public static partial class FSM_HubWorld
     static void ShowPurses(bool lives)
     {
         Panels.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(true, true, false, lives, false, true);
+        PNL_Currency.ToggleVisibleCurrencies(new() { Coins = true, CoinTokens = true, Lives = lives, PlusIconsShowing = true });
     }
 }

@@ -7,10 +7,9 @@ public sealed class HeldPurses : IDisposable
 {
     const int MostParticles = 30;
 
-    /// <summary>False where the screen below holds them too.</summary>
-    readonly bool followedRecord = PNL_Currency.Instance.FollowsRecord;
+    readonly PNL_Currency purses = PNL_Currency.Instance;
 
-    public HeldPurses() => PNL_Currency.ToggleAutoRefreshEnabled(false);
+    public HeldPurses() => purses.Hold(this);
 
     /// <summary>Flies money into its purse, which counts along.</summary>
     public Task Fly(FlyoutParticles flyout, string currencyCode, int before, int amount, CancellationToken cancel = default)
@@ -18,13 +17,14 @@ public sealed class HeldPurses : IDisposable
         if (amount <= 0) return Task.CompletedTask;
         PNL_Currency.SetCurrencyAmount(currencyCode, before);
         flyout.MaxParticles = Math.Min(amount, MostParticles);
-        flyout.EndTarget = PNL_Currency.Instance.GetCurrencyContainer(currencyCode).Transform;
+        flyout.EndTarget = purses.GetCurrencyContainer(currencyCode).Transform;
         flyout.OnParticlesDestroyed =
             (arrived, all) => PNL_Currency.SetCurrencyAmount(currencyCode, before + amount * Math.Min(arrived, all) / all);
         return flyout.SpawnFlyoutParticles(flyout.MaxParticles, null, cancel);
     }
 
-    public void Dispose() => PNL_Currency.ToggleAutoRefreshEnabled(followedRecord);
+    /// <summary>The purses catch up with the player's record, unless somebody else still holds them.</summary>
+    public void Dispose() => purses.Release(this);
 }
 
 /// <summary>Words that come from outside the game, such as names and mail.</summary>

@@ -23,7 +23,6 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     [Authored] SceneObject? secondPlayButton = null;
 
     readonly PressGuard guard = new();
-    (PNL_Currency.CurrencySettings Purses, bool Settings)? stripBefore;
     Tween growing;
     float shownPoints;
 
@@ -88,9 +87,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     {
         base.OnTurnOn();
         // The ribbon needs the room that the stars and the settings would take.
-        stripBefore ??= (PNL_Currency.Settings, PNL_Currency.Instance.ShowsSettingsButton);
-        PNL_Currency.ToggleVisibleCurrencies(new() { Lives = true, Coins = true, CoinTokens = true });
-        PNL_Currency.SetSettingsButtonVisibility(false);
+        PNL_Currency.Borrow(this, new() { Lives = true, Coins = true, CoinTokens = true });
         growing.Kill();
         if (Chest.EventSettings is null) return;
         Build();
@@ -108,14 +105,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
             .WithDelay(GrowthDelay).WithEase(Ease.InOutSine).WithOwner(this);
     }
 
-    protected override void OnTurnOff()
-    {
-        growing.Kill();
-        if (stripBefore is not var (purses, settings)) return;
-        stripBefore = null;
-        PNL_Currency.ToggleVisibleCurrencies(purses);
-        PNL_Currency.SetSettingsButtonVisibility(settings);
-    }
+    protected override void OnTurnOff() => growing.Kill();
 
     protected void Refresh()
     {

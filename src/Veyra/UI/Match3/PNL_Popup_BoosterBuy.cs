@@ -26,9 +26,6 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
     ICatalogItem ware = null!;
     int buyQuantity, boosterCost;
 
-    PNL_Currency.CurrencySettings pursesBefore;
-    bool werePursesShown;
-
     public static PNL_Popup_BoosterBuy Instance => Panels.GetPanel<PNL_Popup_BoosterBuy>();
 
     static bool IsLesson => Lessons.ActiveFTUE is FTUESectionId.Match3_Boosters or FTUESectionId.Match3_StaplerBooster;
@@ -54,23 +51,10 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 
     protected override void OnTurnOn()
     {
-        (pursesBefore, werePursesShown) = (PNL_Currency.Settings, Panels.ActivePanels.Contains(UIPanelIds.Currency));
-        ShowPurses();
+        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, PlusIconsShowing = true });
         btnFreeContent.SetActive(IsLesson);
         btnDefaultContent.Object.SetActive(!IsLesson);
         closeButton.SetActive(!IsLesson);
-    }
-
-    protected override void OnTurnOff()
-    {
-        if (werePursesShown) PNL_Currency.ToggleVisibleCurrencies(pursesBefore);
-        else Panels.Hide(UIPanelIds.Currency);
-    }
-
-    static void ShowPurses()
-    {
-        Panels.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(true, true, false, false, false, true);
     }
 
     static (LocID Name, LocID Effect) Describe(BoosterType type) => type switch
@@ -100,7 +84,6 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
         {
             Panels.Show(UIPanelIds.Store);
             await Panels.WaitPanelDisabled(UIPanelIds.Store);
-            if (!IsPanelClosed) ShowPurses();
             return;
         }
         try

@@ -32,7 +32,6 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
     readonly PressGuard previewing = new(), deciding = new();
     ApartmentType selectedApartmentType, previewedType;
     Pledge? completionSource;
-    bool foundPursesShown;
 
     static bool IsInNarrative => EnvironmentService.IsInNarrative;
     static User User => ServerService.User;
@@ -93,8 +92,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
         claimButtonObjRef.SetActive(false);
         narrativeContainer.SetActive(IsInNarrative);
         nonNarrativeContainer.SetActive(!IsInNarrative);
-        foundPursesShown = UIPanelService.PanelIsActive(UIPanelIds.Currency);
-        ShowCredits();
+        PNL_Currency.Borrow(this, new() { CoinTokens = true, PlusIconsShowing = true });
         ShowKeys(ApartmentType.None);
         (selectedApartmentType, previewedType) = (defaultApartment, ApartmentType.None);
         previewing.Run(Preview);
@@ -155,13 +153,6 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
             UserDataStorageType.LargeAndModerate, SaveKeys.Customisation, JToken.FromObject(User.Customisation), "Apartment Purchase", false);
     }
 
-    void ShowCredits()
-    {
-        UIPanelService.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(new() { CoinTokens = true, PlusIconsShowing = true });
-        PNL_Currency.SetSettingsButtonVisibility(false);
-    }
-
     void ShowKeys(ApartmentType chosen)
     {
         foreach (var key in GetComponentsInChildren<UI_ApartmentKey>(includeInactive: true)) key.Show(chosen);
@@ -208,7 +199,6 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
         {
             UIPanelService.Show(UIPanelIds.Store);
             await UIPanelService.WaitPanelDisabled(UIPanelIds.Store, Lifetime);
-            ShowCredits();
             ShowKeys(selectedApartmentType);
             return;
         }
@@ -237,7 +227,6 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
             if (this != null) UIPanelService.Hide(PanelId);
         }
         if (!IsInNarrative) UIPanelService.Show(UIPanelIds.HubWorldEnvironmentDecorations);
-        else if (!foundPursesShown) UIPanelService.Hide(UIPanelIds.Currency);
     }
 
     static async Task ShowOwnRoom()

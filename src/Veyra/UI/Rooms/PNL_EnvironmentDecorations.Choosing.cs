@@ -259,11 +259,7 @@ public sealed partial class PNL_EnvironmentDecorations
         EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
     }
 
-    void OnStorePopupClosed()
-    {
-        if (currentDecorationNode is not null) PNL_Currency.ToggleVisibleCurrencies(PursesForBuying);
-        RefreshPrices();
-    }
+    void OnStorePopupClosed() => RefreshPrices();
 
     void RefreshPrices()
     {

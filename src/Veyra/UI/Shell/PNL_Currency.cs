@@ -8,10 +8,15 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The purses along the upper edge. Screens say which are shown, and may count them by hand while rewards fly in.</summary>
+/// <summary>
+/// The purses along the upper edge. A screen says which are shown, and a panel that opens over it borrows them. Either may count them
+/// by hand while rewards fly in: see <see cref="HeldPurses"/>.
+/// </summary>
 public sealed class PNL_Currency : UIPanel_Validated
 {
     public readonly record struct CurrencySettings(bool Coins, bool CoinTokens, bool Stars, bool Lives, bool Medals, bool PlusIconsShowing);
+
+    sealed record Loan(UIPanel Borrower, CurrencySettings Settings, bool LeavesCornerFree);
 
     const string MedalsCode = "ME", HomeScreen = "homeScreen";
 
@@ -30,6 +35,12 @@ public sealed class PNL_Currency : UIPanel_Validated
     [Authored] Image heartsIcon = null!;
     [Authored] Sprite infiniteHeartsIcon = null!;
 
+    /// <summary>The last has its way; with none, the screen has.</summary>
+    readonly List<Loan> loans = [];
+
+    readonly HashSet<HeldPurses> holds = [];
+    CurrencySettings screenSettings;
+    bool screenHasSettingsButton, isShownForLoansAlone;
     Sprite? defaultHeartsIcon;
     Canvas? canvas;
     bool autoRefreshEnabled = true;
@@ -37,8 +48,8 @@ public sealed class PNL_Currency : UIPanel_Validated
     /// <summary>What the hearts show, so that nothing is written while it stays the same.</summary>
     (int Lives, long Seconds, bool IsEndless)? shownLives;
 
-    /// <summary>What was last asked for. A screen that shows other purses for a while puts this back as it closes.</summary>
-    public static CurrencySettings Settings { get; private set; }
+    /// <summary>The wish that is in force.</summary>
+    public static CurrencySettings Settings => Instance.loans is [.., var last] ? last.Settings : Instance.screenSettings;
 
     public static bool IsInMainHub => GameFSM.FSM.CurrentStatePath == "HubWorld.MainMenu";
     public static bool IsInDecorationScreen => GameFSM.FSM.CurrentStatePath == "HubWorld.EnvironmentCustomisation";
@@ -58,28 +69,31 @@ public sealed class PNL_Currency : UIPanel_Validated
     public RectTransform CoinTokensIcon => coinTokensIcon;
 
     public bool ShowsSettingsButton => settingsBtn.ActiveSelf;
-    public bool FollowsRecord => autoRefreshEnabled;
-
-    /// <summary>Moves the purses aside for the close button of a screen that fills the window.</summary>
-    [NotAuthored] public bool LeavesCornerFree { get => corner.ActiveSelf; set => corner.SetActive(value); }
+    public bool FollowsRecord => autoRefreshEnabled && holds.Count == 0;
 
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
     static bool LeadsToStore => LeadsToHearts || IsInStyleScreen;
 
     bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
 
-    [ProgramLoad]
-    static void Forget() => Settings = default;
-
     public static void ToggleVisibleCurrencies(
         bool _coins, bool _coinTokens, bool _stars, bool _lives, bool _medals, bool _plusIconsShowing) =>
         ToggleVisibleCurrencies(new CurrencySettings(_coins, _coinTokens, _stars, _lives, _medals, _plusIconsShowing));
 
+    /// <summary>What the screen wants. While the purses are borrowed, it waits for their return.</summary>
     public static void ToggleVisibleCurrencies(CurrencySettings _settings)
     {
-        Settings = _settings;
-        Instance.Apply(_settings);
+        Instance.screenSettings = _settings;
+        Instance.Apply();
     }
+
+    /// <summary>
+    /// Shows these purses, and no settings button, until a panel is hidden. Then they are as the panels and the screen below want them,
+    /// in whatever order those have come and gone.
+    /// </summary>
+    /// <param name="_leavesCornerFree">Moves them aside for the close button of a panel that fills the window.</param>
+    public static void Borrow(UIPanel _borrower, CurrencySettings _settings, bool _leavesCornerFree = false) =>
+        Instance.Lend(new(_borrower, _settings, _leavesCornerFree));
 
     public static void ShowAllCurrencies() => ToggleVisibleCurrencies(true, true, true, true, _medals: false, _plusIconsShowing: true);
 
@@ -101,7 +115,8 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     public static void SetSettingsButtonVisibility(bool _visible)
     {
-        Instance.settingsBtn.SetActive(_visible);
+        Instance.screenHasSettingsButton = _visible;
+        Instance.ShowSettingsButton();
         Instance.settingsNotifier.SetActive(EmbeddedScriptService.ExecuteCustom<bool>("SettingsNotifierEnabled"));
     }
 
@@ -145,6 +160,13 @@ public sealed class PNL_Currency : UIPanel_Validated
         UIPanelService.Show(UIPanelIds.Settings);
     }
 
+    internal void Hold(HeldPurses _hold) => holds.Add(_hold);
+
+    internal void Release(HeldPurses _hold)
+    {
+        if (holds.Remove(_hold)) RefreshUI();
+    }
+
     protected override void OnInit_Validated()
     {
         EventManager.Listen<UserDataUpdatedEvent>(RefreshUI, this);
@@ -153,8 +175,9 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     protected override void OnTurnOn()
     {
-        settingsBtn.SetActive(false);
-        autoRefreshEnabled = true;
+        (screenHasSettingsButton, isShownForLoansAlone, autoRefreshEnabled) = (false, false, true);
+        holds.Clear();
+        ShowSettingsButton();
         RefreshUI();
     }
 
@@ -169,8 +192,33 @@ public sealed class PNL_Currency : UIPanel_Validated
     void TellOfClick(string screen, string button) =>
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = screen, ButtonId = button });
 
-    void Apply(CurrencySettings settings)
+    void Lend(Loan loan)
     {
+        if (loans.RemoveAll(earlier => earlier.Borrower == loan.Borrower) == 0) loan.Borrower.OnPanelHidden.AddListener(TakeBack);
+        loans.Add(loan);
+        if (!UIPanelService.ActivePanels.Contains(PanelId))
+        {
+            UIPanelService.Show(PanelId);
+            isShownForLoansAlone = true;
+        }
+        Apply();
+
+        void TakeBack()
+        {
+            loan.Borrower.OnPanelHidden.RemoveListener(TakeBack);
+            loans.RemoveAll(over => over.Borrower == loan.Borrower);
+            if (loans.Count == 0 && isShownForLoansAlone) UIPanelService.Hide(PanelId);
+            Apply();
+        }
+    }
+
+    void ShowSettingsButton() => settingsBtn.SetActive(screenHasSettingsButton && loans.Count == 0);
+
+    void Apply()
+    {
+        var settings = Settings;
+        corner.SetActive(loans is [.., { LeavesCornerFree: true }]);
+        ShowSettingsButton();
         coinsContainer.SetActive(settings.Coins);
         coinTokensContainer.SetActive(settings.CoinTokens);
         starsContainer.SetActive(settings.Stars);
@@ -192,7 +240,7 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     void RefreshUI()
     {
-        if (!autoRefreshEnabled || !ServerService.UserLoggedIn) return;
+        if (!FollowsRecord || !ServerService.UserLoggedIn) return;
         var user = ServerService.User;
         starsText.Text = $"{user.Currency.Stars}";
         coinsText.Text = $"{user.Currency.Coins}";

@@ -24,7 +24,6 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
     [Authored] ProgressBar bar = null!;
     [Authored] Button open = null!;
 
-    readonly BorrowedPurses purses = new();
     readonly PressGuard guard = new();
 
     public void UI_Buy() => guard.Run(Buy);
@@ -36,13 +35,11 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
 
     protected override void OnTurnOn()
     {
-        purses.Borrow(_coins: false, _lives: false);
+        PNL_Currency.Borrow(this, new() { CoinTokens = true });
         ShowContents();
         bar.Show(0, PiggyBankService.MaxCapacity);
         bar.GrowTo(PiggyBankService.CurrentAmount);
     }
-
-    protected override void OnTurnOff() => purses.GiveBack();
 
     protected override void LateUpdate()
     {

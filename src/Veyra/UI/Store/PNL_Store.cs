@@ -19,8 +19,6 @@ public sealed class PNL_Store : UIPanel_Validated
     [Authored] UI_StoreShelf lowerShelf = null!;
     [Authored] UI_StoreWare wareTemplate = null!, bundleTemplate = null!;
 
-    readonly BorrowedPurses purses = new();
-
     /// <summary>Each is made when its item is first on sale, and hidden when it no longer is.</summary>
     readonly Dictionary<string, UI_StoreWare> wares = [];
 
@@ -43,15 +41,8 @@ public sealed class PNL_Store : UIPanel_Validated
         lowerShelf.ShowStart();
         Filter.RecordViewedItem(ServerService.CatalogFilterService.StoreViewedItemId);
         EventManager.Fire(this, new StoreMenuOpenedEvent());
-        purses.Borrow(_coins: true, _lives: true);
-        PNL_Currency.Instance.LeavesCornerFree = true;
+        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, Lives = true }, _leavesCornerFree: true);
         Audio.Play("Store_DoorBell");
-    }
-
-    protected override void OnTurnOff()
-    {
-        PNL_Currency.Instance.LeavesCornerFree = false;
-        purses.GiveBack();
     }
 
     void StockShelves()

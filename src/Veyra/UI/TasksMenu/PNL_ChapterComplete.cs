@@ -73,7 +73,6 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
 
     async Task RunChapterCompleteSequence(List<Reward>? given, CancellationToken cancel)
     {
-        var (purses, hadPurses) = (PNL_Currency.Settings, UIPanelService.PanelIsActive(UIPanelIds.Currency));
         ClearRewardsContainer();
         claimButton.Object.SetActive(false);
         continueButton.Object.SetActive(false);
@@ -89,9 +88,6 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         catch (Exception error) { EngineLog.Exception(error, this); }
 
         if (cancel.IsCancellationRequested) return;
-        PNL_Currency.ToggleVisibleCurrencies(purses);
-        if (!hadPurses) UIPanelService.Hide(UIPanelIds.Currency);
-        else if (coinsToCome == 0) PNL_Currency.Refresh();
         UI_ClosePopup_Cancel();
         await GoOn();
     }
@@ -122,10 +118,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     {
         List<Reward> rewards = [.. GetCurrencyRewards(all, RewardType.Currency), .. GetCurrencyRewards(all, RewardType.Item)];
         if (rewards.Count == 0) return false;
-        UIPanelService.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false,
-            _plusIconsShowing: true);
-        PNL_Currency.Refresh();
+        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, PlusIconsShowing = true });
         using var purses = new HeldPurses();
         PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Balance(Currency.CoinsCode));
         var money = rewards.FindAll(reward => reward.Id is Currency.CoinsCode or Currency.CoinTokensCode);

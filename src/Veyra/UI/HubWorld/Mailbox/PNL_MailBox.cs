@@ -97,7 +97,7 @@ public sealed class PNL_MailBox : UIPanel_Validated
 
     protected override void OnTurnOn()
     {
-        PNL_Currency.ToggleVisibleCurrencies(true, true, false, true, false, true);
+        PNL_Currency.ToggleVisibleCurrencies(new() { Coins = true, CoinTokens = true, Lives = true, PlusIconsShowing = true });
         PNL_Currency.SetSettingsButtonVisibility(false);
         bool hasLetters = FeatureToggles.MailboxEnabled && Player.Notifications.MailboxNotifications.Any();
         bool showsLetters = hasLetters && FSM_HubWorld.FSM.PreviousState?.Name != "VisitFriend" || !giftsNavButton.Object.ActiveSelf;

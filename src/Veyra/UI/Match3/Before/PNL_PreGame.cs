@@ -42,9 +42,6 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     [Authored] SceneObject seasonPassContainer = null!;
     [Authored] UILocLabelBase seasonPassPoints = null!;
 
-    /// <summary>The purses of this screen, for whoever has shown others over it.</summary>
-    public static void ShowPurses() => PNL_Currency.ToggleVisibleCurrencies(false, true, false, true, IsEndless, true);
-
     public void UI_StartLevel()
     {
         if (!FSM_Match3.IsIn("PreGame")) return;
@@ -99,7 +96,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
         BindFashionBoost();
         BindEventBonus();
         RefreshEvents();
-        ShowPurses();
+        PNL_Currency.ToggleVisibleCurrencies(new() { CoinTokens = true, Lives = true, Medals = IsEndless, PlusIconsShowing = true });
         if (!IsEndless) StartLesson();
         bool awaitsLesson = Lessons.LevelHasPreGameFTUE(StoryLevel) && !Lessons.HasCompletedPreGameLevelFTUE(StoryLevel);
         closeButton.SetActive(!Lessons.FTUEActive && !awaitsLesson);

@@ -37,7 +37,6 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
 
     readonly PressGuard guard = new();
     CancellationTokenSource showing = new();
-    PNL_Currency.CurrencySettings? storedSettings;
     bool reloadHubAfterClose, isFirstPlaceReward;
 
     bool IsIntro => PanelId == UIPopupIds.CompetitionEventIntro;
@@ -122,19 +121,15 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
             Panels.GetPanel(UIPopupIds.CompetitionEventEnded).ShowPopup();
             return;
         }
-        storedSettings ??= PNL_Currency.Settings;
-        PNL_Currency.ToggleVisibleCurrencies(false, true, false, false, true, false);
-        PNL_Currency.SetSettingsButtonVisibility(false);
+        PNL_Currency.Borrow(this, new() { CoinTokens = true, Medals = true });
         SetupUI(_forceUseCache: !Endless.IsInCompetition, _playAnimation: true, showing.Token).Forget();
     }
 
     protected override void OnTurnOff()
     {
         showing.Cancel();
-        if (storedSettings is { } settings) PNL_Currency.ToggleVisibleCurrencies(settings);
-        (storedSettings, isFirstPlaceReward) = (null, false);
+        isFirstPlaceReward = false;
         UIStateTracker.SetLockedUIState("Hub", false);
-        if (GameFSM.FSM.IsInState("HubWorld")) PNL_Currency.SetSettingsButtonVisibility(true);
         if (reloadHubAfterClose) TryReloadHub();
         reloadHubAfterClose = false;
     }
@@ -186,6 +181,7 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
     readonly PressGuard guard = new();
     Task claim = Task.CompletedTask;
     bool showingReward;
+    HeldPurses? purses;
     int storedCredits;
 
     public void UI_ContinuePressed()
@@ -202,7 +198,8 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
 
         // The purse keeps the old sum until the prize has flown into it.
         storedCredits = Player.Currency.CoinTokens;
-        PNL_Currency.ToggleAutoRefreshEnabled(false);
+        purses?.Dispose();
+        purses = new();
         claim = Claim();
     }
 
@@ -210,7 +207,7 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
     {
         if (showingReward) PNL_Popup_EndlessLeaderboardRewards.TryReloadHub();
         showingReward = false;
-        if (!guard.IsBusy) LetPursesFollow();
+        if (!guard.IsBusy) purses?.Dispose();
     }
 
     static async Task Claim()
@@ -229,7 +226,7 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
             isFirst = Endless.PlayerRank == 0;
             await board.ShowWithRewardFlyout(storedCredits, isFirst);
         }
-        finally { LetPursesFollow(); }
+        finally { purses?.Dispose(); }
         if (!isFirst) return;
 
         var prize = ServerService.GetCatalogItem(Endless.GetRewardFromRank(0))
@@ -239,11 +236,5 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
         rewardLabel.Text = credits.Quantity.ToString(CultureInfo.InvariantCulture);
         showingReward = true;
         ShowPopup(_clearQueue: true);
-    }
-
-    static void LetPursesFollow()
-    {
-        PNL_Currency.ToggleAutoRefreshEnabled(true);
-        PNL_Currency.Refresh();
     }
 }

@@ -67,7 +67,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        ShowPurses();
+        PNL_Currency.ToggleVisibleCurrencies(new() { CoinTokens = true, PlusIconsShowing = true });
         EventManager.Fire("Level_Alarm", this);
         var offer = LevelFlow.GetCurrentContinueCosts();
         continueCost.Show(Currency.CoinTokensCode, offer.ContinueCost);
@@ -90,8 +90,6 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
     }
 
-    static void ShowPurses() => PNL_Currency.ToggleVisibleCurrencies(false, true, false, false, false, true);
-
     static Task VisitStore()
     {
         Panels.Show(UIPanelIds.Store);
@@ -106,15 +104,12 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         await Panels.WaitPanelDisabled(UIPopupIds.SeasonPassPurchaseSuccessful);
     }
 
-    /// <summary>The character makes room for another screen, which may also show other purses.</summary>
+    /// <summary>The character makes room for another screen.</summary>
     static async Task StepAsideFor(Func<Task> screen)
     {
         Effects.HideCharacter();
         await screen();
-        if (!FSM_Match3.IsIn("OutOfMoves")) return;
-        Effects.ShowLoseCharacter();
-        Panels.Show(UIPanelIds.Currency);
-        ShowPurses();
+        if (FSM_Match3.IsIn("OutOfMoves")) Effects.ShowLoseCharacter();
     }
 
     void ShowBoosters(List<Match3ContinueCost.ContinueBooster> boosters)

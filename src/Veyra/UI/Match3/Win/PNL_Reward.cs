@@ -125,7 +125,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         coinsBefore = LevelFlow.NewCoins - LevelFlow.RewardedCoins;
         if (!IsEndless) await ShowSpecialRewards(level, cancel);
 
-        PNL_Currency.ToggleVisibleCurrencies(true, true, LevelFlow.RewardedStars != 0, false, false, false);
+        PNL_Currency.ToggleVisibleCurrencies(new() { Coins = true, CoinTokens = true, Stars = LevelFlow.RewardedStars != 0 });
         PNL_Currency.ToggleAutoRefreshEnabled(false);
         PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, coinsBefore);
         PNL_Currency.SetCurrencyAmount(Currency.StarsCode, LevelFlow.NewStars - LevelFlow.RewardedStars);
@@ -159,6 +159,7 @@ public sealed class PNL_Reward : UIPanel_Validated
     {
         var rewards = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(level, true);
         if (!rewards.Any()) return;
+        PNL_Currency.ToggleAutoRefreshEnabled(false);       // or the fee would be in the purse before it is taken
         await LevelFlow.SaveAfterResults(() => Task.CompletedTask).WaitAsync(cancel);      // that panel counts from the new balance
         EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = LevelFlow.RewardedCoins });
         await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
