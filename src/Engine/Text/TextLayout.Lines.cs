@@ -5,6 +5,9 @@ public sealed partial class TextLayout
     // Forgives sums of widths that differ by rounding from the rectangle that was fitted to them.
     const float Tolerance = 1.0005f;
 
+    // A paragraph's last line looks lost when it is shorter than this share of the line above it.
+    const float ShortestLastLine = 0.25f;
+
     readonly List<TextLine> lines = [];
 
     internal static float Advance(ShapedText shaped, in TextFormat format, int character)
@@ -44,6 +47,22 @@ public sealed partial class TextLayout
             height += ascent + descent;
         }
         return (widest, height);
+    }
+
+    /// <summary>Moves words down to each last line that would be a mere stump. The number of lines stays, and none gets too wide.</summary>
+    static void FillLastLines(ShapedText shaped, in TextFormat format, List<TextLine> lines)
+    {
+        for (int last = 1; last < lines.Count; last++)
+        {
+            if (!lines[last].EndsParagraph || lines[last - 1].EndsParagraph || lines[last - 1].BreaksWord) continue;
+            while (lines[last].Width < lines[last - 1].Width * ShortestLastLine)
+            {
+                var above = NextLine(shaped, format, lines[last - 1].Start, lines[last - 1].Width / Tolerance);
+                var below = NextLine(shaped, format, above.End, above.Width);
+                if (above.BreaksWord || above.End >= lines[last - 1].End || below.End != lines[last].End) break;
+                (lines[last - 1], lines[last]) = (above, below);
+            }
+        }
     }
 
     static bool EndsInNewLine(string letters, in TextLine line) => line.End == letters.Length && line.End > line.Start && letters[^1] == '\n';

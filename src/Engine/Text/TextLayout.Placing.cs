@@ -34,6 +34,7 @@ public sealed partial class TextLayout
         if (characters.Length < CharacterCount) characters = new TextCharacter[CharacterCount];
         FirstOverflowing = EllipsisAt = -1;
         BreakLines(shaped, format, area.Width, lines);
+        if (format.Overflow != TextOverflow.Ellipsis) FillLastLines(shaped, format, lines);
 
         var (first, end) = ChooseLines(format, area.Height);
         float height = 0, top = 0;

@@ -69,6 +69,18 @@ public sealed class LabelTests : EngineTest
         Assert.True(label.Layout.Bounds.Width <= label.Object.Rect.Size.X + 1);
     }
 
+    [Theory]
+    [InlineData("A win is a star. Stars move the story", "on.", "story on.")]
+    [InlineData("A win is a star. Stars move the story", "along the road.", "along the road.")]
+    [InlineData("A Rechtsschutzversicherung", "it", "it")]
+    public void A_short_last_word_takes_its_neighbour_along_where_that_looks_better(string fits, string rest, string lastLine)
+    {
+        var label = Make($"{fits} {rest}", Make(fits).PreferredSize.X + 1, 200);
+
+        Assert.Equal(2, label.Layout.LineCount);
+        Assert.Equal(lastLine, string.Concat(label.Layout.Characters.ToArray().Where(c => c.Line == 1).Select(c => c.Letter)));
+    }
+
     [Fact]
     public void A_rectangle_of_the_preferred_size_holds_the_text()
     {
