@@ -15,7 +15,7 @@ public sealed class PiggyBankService : IServiceStandard
     public static bool CanDisplay =>
         Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("piggy_bank_enabled", true, true)
         && CoreData.Match3Level >= Settings.EnabledFromLevel
-        && CoreData.Match3Level - CoreData.ClaimedPiggyBankLvl > Settings.CooldownLevelsCount
+        && LevelInAll - CoreData.ClaimedPiggyBankLvl > Settings.CooldownLevelsCount
         && EmbeddedScriptService.ExecuteCustom<bool>("PiggyBankEnabled");
 
     public static int CurrentAmount => Math.Min(CoreData.PiggyBank, MaxCapacity);
@@ -31,6 +31,9 @@ public sealed class PiggyBankService : IServiceStandard
     static PiggyBankSettings Settings => VeyraServerSettings.Settings.PiggyBankSettings;
 
     static UserCoreData CoreData => ServerService.User.CoreData;
+
+    /// <summary>Counted on through the endless levels, or a bank that was emptied at the story's end would rest for ever.</summary>
+    static int LevelInAll => CoreData.Match3Level + Math.Max(CoreData.EndlessMatch3Level - 1, 0);
 
     public void InitEssentials() { }
 

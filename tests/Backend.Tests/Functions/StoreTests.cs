@@ -116,6 +116,26 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
+    public void A_piggy_bank_that_was_emptied_after_the_last_level_rests_and_fills_again_by_endless_wins()
+    {
+        var player = PlayerAt(72, core: new { PiggyBank = 60 });
+        player.Buy("vx_piggybank");
+        player.Run("ClaimPiggyBank");
+        Assert.Equal([0, 0, 0, 4, 8], Enumerable.Range(0, 5).Select(_ => (int)player.WinEndless()["coreData"]!["PiggyBank"]!));
+    }
+
+    [Fact]
+    public void Each_bundle_of_an_offer_is_sold_to_a_player_once()
+    {
+        var player = NewPlayer();
+        player.RunWithRetry("RedeemReceipt", new { productId = "vx_offer_a_small", receipt = "pretend:1" });
+        Assert.Equal("NotForSale", player.Refusal("RedeemReceipt", new { productId = "vx_offer_a_small", receipt = "pretend:2" }));
+        player.Buy("vx_offer_a_medium");
+        NewPlayer().Buy("vx_offer_a_small");
+        Assert.Equal(20 + 35 + 110, player.Credits);
+    }
+
+    [Fact]
     public void The_present_comes_once_from_its_level_on()
     {
         var player = PlayerAt(44);

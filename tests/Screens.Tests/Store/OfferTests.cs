@@ -95,6 +95,14 @@ public sealed class OfferTests : StoreTest
     }
 
     [Fact]
+    public void A_piggy_bank_that_was_emptied_after_the_last_level_comes_back_with_endless_wins()
+    {
+        StartGame(new Player { Level = 72, Chapter = 2, Core = new { ClaimedPiggyBankLvl = 72 } });
+        for (int wins = 0; wins < 3; wins++, Win()) Assert.False(PiggyBankService.CanDisplay);
+        Assert.True(PiggyBankService.CanDisplay);
+    }
+
+    [Fact]
     public void A_piggy_bank_that_was_paid_for_is_emptied_at_the_next_start()
     {
         StartGame(new Player { Level = 20, Core = new { PiggyBank = 100 }, Items = { [PiggyBankService.ProductId] = 1 } });

@@ -50,7 +50,7 @@ sealed class RevokeItems : CloudFunction
 /// <summary>Grants what has a price in money. Every receipt is a pretend one, and counts once on the whole server.</summary>
 sealed class RedeemReceipt : CloudFunction
 {
-    const string Pretend = "pretend:", CreditPack = "coinpack";
+    const string Pretend = "pretend:", CreditPack = "coinpack", Offer = "LTO_Bundle";
 
     public override bool RemembersRequests => true;
 
@@ -69,6 +69,7 @@ sealed class RedeemReceipt : CloudFunction
 
         if (call.Content.Catalogue.Find(id) is not { PriceInCents: { } cents } item || !IsForSale(call, item))
             throw new Refusal(Reason.NotForSale, $"{id} isn't for sale to this player.");
+        Require(item.ItemClass != Offer || call.Claims.TryMake($"offer:{id}"), Reason.NotForSale, $"{id} has been bought before.");
         bool isDoubled = item.ItemClass == CreditPack && call.Content.RemoteConfig.IsOn("double_hc_on_first_purchase")
             && call.Claims.TryMake(HasClaimedBonusCurrency.Claim + id);
         int times = isDoubled ? 2 : 1;
@@ -110,7 +111,7 @@ sealed class ClaimPiggyBank : CloudFunction
             var core = call.Core;
             call.Inventory.Grant(Currency.Credits, core.PiggyBank);
             core.Add("TotalCoinTokensPurchased", core.PiggyBank);
-            (core.PiggyBank, core.ClaimedPiggyBankLevel) = (0, core.Match3Level);
+            (core.PiggyBank, core.ClaimedPiggyBankLevel) = (0, core.LevelInAll);
         }
         return Parts.CoreData | Parts.Inventory;
     }

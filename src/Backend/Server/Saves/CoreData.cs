@@ -13,6 +13,9 @@ sealed class CoreData(JObject json)
     /// <summary>The next level to play.</summary>
     public int Match3Level { get => json.Int("Match3Level"); set => json["Match3Level"] = value; }
     public int EndlessLevel { get => json.Int("ELevel"); set => json["ELevel"] = value; }
+
+    /// <summary>The next level to play, counted on through the endless ones.</summary>
+    public int LevelInAll => Match3Level + Math.Max(EndlessLevel - 1, 0);
     public int Streak { get => json.Int("Streak"); set => json["Streak"] = value; }
 
     /// <summary>The coins of the last win, until they are doubled.</summary>
