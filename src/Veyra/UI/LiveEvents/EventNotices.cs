@@ -17,7 +17,7 @@ public class PNL_SeasonPassNotice : UIPanel_Popup_Validated
     public void UI_OpenPass()
     {
         UI_ClosePopup_Confirm();
-        Events.TryOpenEventPopup(ProgressionEventService.SeasonPass, "Notice", PanelId.ToString()).Forget();
+        Events.TryOpenEventPopup(ProgressionEventService.SeasonPass, "NewEventAutoOpen", "PopupSelf").Forget();
     }
 
     public void UI_OfferPremium()

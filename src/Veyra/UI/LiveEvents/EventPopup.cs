@@ -35,6 +35,8 @@ public abstract class EventPopup : UIPanel_Popup_Validated
 
     protected bool IsGrowing => growing.IsActive;
 
+    protected virtual bool MayClaim => Chest.UnclaimedRewardCount > 0;
+
     string SeenKey => $"{Kind}SeenPoints";
 
     /// <summary>Tells one run of the event from the next.</summary>
@@ -52,10 +54,9 @@ public abstract class EventPopup : UIPanel_Popup_Validated
         return reached + (_points - from) / (_stops[reached] - from);
     }
 
-    public void UI_Claim() => guard.Run(async () =>
+    public virtual void UI_Claim() => guard.Run(async () =>
     {
         growing.Complete();
-        await BeforeClaiming();
         try { await Chest.ClaimRewards(Kind, true); }
         finally { Refresh(); }
     });
@@ -74,8 +75,6 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     /// <summary>Shows everything as it is at so many points.</summary>
     /// <param name="_isSeen">Whether the player watches it change, so that changes may move and sound.</param>
     protected abstract void Draw(float _points, bool _isSeen);
-
-    protected virtual Task BeforeClaiming() => Task.CompletedTask;
 
     protected override void OnInit_Validated()
     {
@@ -125,7 +124,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     void ShowButtons()
     {
         // Before a level, the popup lies over the level's own way to play.
-        bool mayPlay = !Chest.IsEventOver && FSM_HubWorld.InMainMenu, hasPrizes = Chest.UnclaimedRewardCount > 0;
+        bool mayPlay = !Chest.IsEventOver && FSM_HubWorld.InMainMenu, hasPrizes = MayClaim;
         claimButton.SetActive(hasPrizes);
         playButton.SetActive(mayPlay && !hasPrizes);
         secondPlayButton.OrNull()?.SetActive(mayPlay && hasPrizes);

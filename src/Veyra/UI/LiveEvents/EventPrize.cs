@@ -18,6 +18,9 @@ public sealed class EventPrize : Component
     /// <summary>The gift, small beside its amount, while the large picture shows something rarer.</summary>
     [Authored] Image smallIcon = null!;
 
+    /// <summary>On a badge at the corner: the garment of a tier that has a decoration too.</summary>
+    [Authored] Image secondKeepsake = null!;
+
     ProgressionEventTier? tier;
 
     /// <summary>Whether it shows a decoration or a garment.</summary>
@@ -41,9 +44,10 @@ public sealed class EventPrize : Component
         amount.Set(look.Text);
         prize.Icon.Sprite = look.Sprite;
         smallIcon.Sprite = RewardImageSettings.Current.GetBundleCashSprite(bundle, 0) ?? look.Sprite;
-        var keepsake = LoadKeepsake(_tier, bundle);
-        smallIcon.Object.SetActive(keepsake is not null);
-        if (keepsake is not null) ShowKeepsake(_tier, keepsake).Forget();
+        var keepsakes = LoadKeepsakes(_tier, bundle);
+        smallIcon.Object.SetActive(keepsakes.Count > 0);
+        secondKeepsake.Transform.Parent!.Object.SetActive(keepsakes.Count > 1);
+        foreach (var (loading, place) in keepsakes.Zip([prize.Icon, secondKeepsake])) ShowKeepsake(_tier, loading, place).Forget();
     }
 
     public void SetState(PrizeState _state, bool _isSeen)
@@ -53,25 +57,26 @@ public sealed class EventPrize : Component
         else if (State != _state) prize.Show(_state);
     }
 
-    /// <returns>Null for a tier that has none.</returns>
-    Task<Sprite?>? LoadKeepsake(ProgressionEventTier tier, ICatalogItem bundle)
+    List<Task<Sprite?>> LoadKeepsakes(ProgressionEventTier tier, ICatalogItem bundle)
     {
+        List<Task<Sprite?>> pictures = [];
         DecorationName = null;
         if (tier.eventDecorations is [var decoration, ..]
             && Service.Get<HubDecorationService>().GetEnvironmentInfoFromDecorationHash(decoration.decorationHash, out var info))
         {
             DecorationName = info.decorationData.itemName;
-            return Service.Get<IEnvironmentService>().LoadDecorationIcon(info.decorationData.itemId);
+            pictures.Add(Service.Get<IEnvironmentService>().LoadDecorationIcon(info.decorationData.itemId));
         }
         // A bundle holds a garment for each kind of figure; they look alike.
         var garment =
             bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).FirstOrDefault(item => item?.ItemClass == StyleClass);
-        return garment is null ? null : Service.Get<StyleIconRenderService>().RenderStyleIcon(garment);
+        if (garment is not null) pictures.Add(Service.Get<StyleIconRenderService>().RenderStyleIcon(garment));
+        return pictures;
     }
 
-    async Task ShowKeepsake(ProgressionEventTier wanted, Task<Sprite?> loading)
+    async Task ShowKeepsake(ProgressionEventTier wanted, Task<Sprite?> loading, Image place)
     {
-        if (await loading is { } sprite && tier == wanted && !IsDestroyed) prize.Icon.Sprite = sprite;
+        if (await loading is { } sprite && tier == wanted && !IsDestroyed) place.Sprite = sprite;
     }
 }
 

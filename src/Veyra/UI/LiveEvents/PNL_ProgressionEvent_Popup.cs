@@ -1,4 +1,5 @@
 using Larkspur.Events;
+using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.Core;
 using Veyra.Events;
@@ -22,9 +23,28 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
     [Authored] float firstStop = 0, pitch = 0;
 
     readonly List<LuggageTag> tags = [];
+    readonly HashSet<string> toldScenes = [];
     List<int> stops = [];
 
     protected override string Kind => ProgressionEventService.Progression;
+
+    /// <summary>A prize with a scene waits until the player is at home, since a scene would end a level.</summary>
+    protected override bool MayClaim => base.MayClaim && (FSM_HubWorld.InMainMenu || UntoldScenes is []);
+
+    /// <summary>Of the tiers that are reached and not claimed.</summary>
+    List<string> UntoldScenes =>
+    [
+        .. Chest.ProgressionEventTiers.GetRange(Chest.ProgressionEventCurrentClaim + 1, Chest.UnclaimedRewardCount)
+            .Select(tier => tier.NarrativeSceneInfo.NarrativeScene?.AddressablePath ?? "")
+            .Where(scene => scene != "" && !toldScenes.Contains(scene)),
+    ];
+
+    /// <summary>A tier may come with a scene, which is played before its prize can be taken.</summary>
+    public override void UI_Claim()
+    {
+        if (UntoldScenes is [_, ..] scenes) Tell(scenes).Forget();
+        else base.UI_Claim();
+    }
 
     protected override void OnInit_Validated()
     {
@@ -51,19 +71,22 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
         remark.Set(Remark());
     }
 
-    /// <summary>A tier may come with a scene, which is played before its prize.</summary>
-    protected override async Task BeforeClaiming()
+    /// <summary>A scene without a task leads nowhere when it ends, so the player is brought back to the prizes from here.</summary>
+    async Task Tell(List<string> scenes)
     {
-        var due = Chest.ProgressionEventTiers.GetRange(Chest.ProgressionEventCurrentClaim + 1, Chest.UnclaimedRewardCount);
-        foreach (var tier in due)
+        UI_ClosePopup_Confirm();
+        foreach (string scene in scenes)
         {
-            if (tier.NarrativeSceneInfo.NarrativeScene?.AddressablePath is not { Length: > 0 } scene) continue;
-            var played = new Pledge();
-            UI_ClosePopup_Confirm();
-            EventManager.Fire(
-                this, new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = played.Keep });
-            await WhileAlive(played.Task);
+            bool isOver = false;
+            var request = new RequestNarrativeViaAddressableKey { narrativeAddress = scene, onNarrativeCompleted = () => isOver = true };
+            EventManager.Fire(this, request);
+            await Wait.Until(() => isOver, Lifetime);
+            toldScenes.Add(scene);
         }
+        if (!FSM_HubWorld.InMainMenu) await GameFSM.FSM.ChangeStateAsync(FSM_HubWorld.FSM);
+        await FSM_HubWorld.MainMenuEntry;
+        await Wait.Until(() => IsPanelClosed, Lifetime);
+        if (FSM_HubWorld.InMainMenu && MayClaim) await Events.TryOpenEventPopup(Kind, "NarrativeCompleteAutoOpen", "Hub");
     }
 
     LocStruct Remark()
@@ -71,7 +94,8 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
         if (Chest.UnclaimedRewardCount > 0) return "LostProperty_Waiting";
         int next = Chest.CurrentEventTierNumber, missing = stops[next] - Chest.Points;
         if (missing <= 0 || Chest.IsEventOver) return "LostProperty_Done";
-        LocSubstring prize = tags[next].DecorationName ?? new LocID("LostProperty_NextTag");
+        if (tags[next].DecorationName is not { } prize)
+            return new(new(missing == 1 ? "LostProperty_OneMoreToTag" : "LostProperty_MoreToTag"), [$"{missing}"]);
         return new(new(missing == 1 ? "LostProperty_OneMore" : "LostProperty_More"), [$"{missing}", prize]);
     }
 }
