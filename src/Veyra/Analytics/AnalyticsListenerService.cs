@@ -122,6 +122,10 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
     static void HearStoreAndEvents()
     {
         On<NavigatedToStoreEvent>("storeNavigation");
+        string? storeNavigationSource = null;
+        Hear<NavigatedToStoreEvent>(e => storeNavigationSource = e.SourceScreen);
+        Hear<StoreMenuClosedEvent>(_ => storeNavigationSource = null);
+        On<BackendItemIAPPurchasedEvent>("storePurchase", _ => new { storeNavigationSource });
         On<StoreMenuOpenedEvent>("storeEvent", new { storePageId = "layoutB_landing" });
         On<StoreDailyRewardClaimedEvent>("storeDailyRewardClaimed");
         Hear<PromoCodeRedeemedEvent>(e => Note("promoCodeRedeemed", e with { ItemId = e.ItemId ?? "<NONE>" }));
