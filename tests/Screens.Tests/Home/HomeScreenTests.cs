@@ -2,6 +2,7 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;
+using Veyra.Events;
 using Veyra.Server;
 using Veyra.Sound;
 using Veyra.UI;
@@ -13,12 +14,14 @@ public sealed class HomeScreenTests : HomeTest
     [Fact]
     public void Every_button_leads_to_its_screen_and_one_Escape_leads_back()
     {
-        ComeHome(Settled with { Level = 30, MissingLives = 2, Core = new { PiggyBank = 40 } });
+        ComeHome(Settled with { Level = 52, MissingLives = 2, Core = new { PiggyBank = 40 } });
+        Assert.Equal(3, Find("Offers").GetComponentsInChildren<UI_OfferButton>().Count());
         (string Button, PanelID Screen)[] ways =
         [
             ("Menu/Goals", UIPopupIds.PopupGoals), ("Menu/Mailbox", UIPanelIds.Mailbox), ("Menu/Store", UIPanelIds.Store),
             ("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations), ("Menu/Wardrobe", UIPanelIds.Style),
             ("Pig", UIPanelIds.PiggyBank), ("Events/Pass", UIPopupIds.SeasonPassEvent), ("Events/Exhibits", UIPopupIds.CascadeEvent),
+            ("Offers/Offer", UIPopupIds.PopupLTOBundles), ("Offers/Starter", UIPopupIds.PopupStarterPack),
             ("Settings", UIPanelIds.Settings), ("Row/Hearts", UIPopupIds.PopupNotEnoughLives),
             ("Thought/Bubble/Label", UIPopupIds.PopupNotEnoughStars),
             ("PlayButton/Play", UIPanelIds.PreGame),
@@ -40,10 +43,19 @@ public sealed class HomeScreenTests : HomeTest
     {
         ComeHome(Settled with { MissingLives = 5, Credits = 50 });
         Open("PlayButton/Play", UIPopupIds.PopupNotEnoughLives);
+        var refills = Collect<LivesRefilledEvent>();
         var slow = Network.HoldAnswer("RechargeLives");
-        for (int i = 0; i < 3; i++) ClickObject("Refill");
+        for (int i = 0; i < 3; i++)
+        {
+            ClickObject("Refill");
+            Pass(0.6f);
+        }
+        Press(Key.Escape);
+        Pass(0.6f);
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupNotEnoughLives));
         slow.Release();
-        WaitFor(() => Hearts == 5);
+        Reach(UIPanelIds.PreGame);
+        Assert.Equal((1, 1), (Network.Calls.Count(call => call == "RechargeLives"), refills.Count));
         RestartGame();
         Assert.Equal((5, 30), (Hearts, User.Currency.CoinTokens));
     }

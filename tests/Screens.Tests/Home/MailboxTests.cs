@@ -4,7 +4,6 @@ using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
-using Veyra.UI;
 
 namespace Veyra.Tests.Home;
 
@@ -24,7 +23,7 @@ public sealed class MailboxTests : HomeTest
         Snap("letters");
         Network.Fail("ClearNotification", ApiErrorCode.InvalidRequest);
         ClickObject("Envelope/First");
-        WaitFor(() => ModalPanel.Top?.GetComponent<PNL_MailBox>() is null);
+        WaitFor("This letter is stuck. It will keep: try again in a moment.");
         Escape();
         ClickObject("Envelope/First");
         ClickObject("Envelope/First");

@@ -52,6 +52,14 @@ public static class AsyncCall
         return new(failure);
     }
 
+    /// <summary>Awaits work that is running. Its failure is told in these words, and the technical ones go to the log alone.</summary>
+    public static async Task<bool> TryOrSay(Task _task, LocID _failure)
+    {
+        if ((await Try(_task, _showErrorPopupOnFail: false, _rethrowException: false)).Successful) return true;
+        await ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, new LocStruct(_failure), _clearQueue: false);
+        return false;
+    }
+
     /// <summary>Lets work go on that nobody waits for. Its failure goes to the log.</summary>
     public static void IgnoreAsyncCall(Task _task, bool _logExceptionAsWarning = false)
     {
@@ -83,11 +91,13 @@ public static class AsyncCall
         finally { HideLoadingScreen(_loadingScreenType); }
     }
 
-    static async Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, string _message, bool _clearQueue)
+    static Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, string _message, bool _clearQueue) =>
+        ShowErrorPopup(_panels, _popupId, new LocStruct(new LocID(FailureTexts.ErrorBody), [new LocSubstring(_message)]), _clearQueue);
+
+    static async Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, LocStruct _body, bool _clearQueue)
     {
         using var hold = await retryPopupLock.Lock("AsyncCall.Try failed, showing error popup");
-        await _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(FailureTexts.ErrorBody,
-            [new LocSubstring(_message)]).ShowPopupAsync(_clearQueue);
+        await _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(_body).ShowPopupAsync(_clearQueue);
     }
 
     // Calls that overlap share one loading sign: it goes when the last of them has ended.

@@ -17,27 +17,15 @@ public sealed class HubOffers : Component
     [Authored] SceneObject limtedTimeOfferButton = null!, piggyBankButton = null!;
     [Authored] UILocLabelBase pigBankAmount = null!;
     [Authored] Image piggyBankIcon = null!;
-    [Authored] Sprite emptyPiggyBankSprite = null!, fullPiggyBankSprite = null!;
+    [Authored] Sprite emptyPiggyBankSprite = null!, mediumPiggyBankSprite = null!, fullPiggyBankSprite = null!;
 
     bool pigRocks;
 
     public void Refresh()
     {
         UpdateLimitedTimeOffer();
+        ChooseBundles();
         UpdatePiggyBankButton();
-    }
-
-    /// <summary>The first bundles that want to be shown are; the others aren't even asked, since that would start their time.</summary>
-    public void ChooseBundles()
-    {
-        int shown = limtedTimeOfferButton.ActiveSelf ? 1 : 0;
-        bool isAllowed = EmbeddedScriptService.ExecuteCustom<bool>("CurrencyPackHubButtonsEnabled");
-        foreach (var bundle in GetComponentsInChildren<UI_HubBundleButton>(includeInactive: true))
-        {
-            if (isAllowed && shown < MostOffers) bundle.Init();
-            else bundle.Object.SetActive(false);
-            if (bundle.Object.ActiveSelf) shown++;
-        }
     }
 
     protected override void Update()
@@ -55,6 +43,19 @@ public sealed class HubOffers : Component
             && (service.HasActiveOffer(id) || service.StartLTO(id)));
     }
 
+    /// <summary>The first bundles that want to be shown are; the others aren't even asked, since that would start their time.</summary>
+    void ChooseBundles()
+    {
+        int shown = limtedTimeOfferButton.ActiveSelf ? 1 : 0;
+        bool isAllowed = EmbeddedScriptService.ExecuteCustom<bool>("CurrencyPackHubButtonsEnabled");
+        foreach (var bundle in GetComponentsInChildren<UI_HubBundleButton>(includeInactive: true))
+        {
+            if (isAllowed && shown < MostOffers) bundle.Init();
+            else bundle.Object.SetActive(false);
+            if (bundle.Object.ActiveSelf) shown++;
+        }
+    }
+
     void UpdatePiggyBankButton()
     {
         piggyBankButton.SetActive(PiggyBankService.CanDisplay);
@@ -62,6 +63,6 @@ public sealed class HubOffers : Component
         if (PiggyBankService.IsFull) pigBankAmount.Set(fullText);
         else pigBankAmount.SetTextDirectly($"{PiggyBankService.CurrentAmount}");
         pigRocks = PiggyBankService.CanPurchase;
-        piggyBankIcon.Sprite = pigRocks ? fullPiggyBankSprite : emptyPiggyBankSprite;
+        piggyBankIcon.Sprite = PiggyBankService.IsFull ? fullPiggyBankSprite : pigRocks ? mediumPiggyBankSprite : emptyPiggyBankSprite;
     }
 }

@@ -179,7 +179,6 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         Service.Get<ServerService.CatalogFilterService>().OverrideCatalog();
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_Hub));
         RefreshUI();
-        offers.ChooseBundles();
         events.ShowNewSeasonPoints();
     }
 

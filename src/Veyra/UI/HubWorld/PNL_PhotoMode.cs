@@ -1,5 +1,6 @@
 using Larkspur.UIPanels;
 using Veyra.Core;
+using Veyra.Sound;
 
 namespace Veyra.UI;
 
@@ -11,6 +12,7 @@ public sealed class PNL_PhotoMode : UIPanel
     [Authored] SceneObject photoCaptureContainer = null!, panelContent = null!;
     [Authored] RawImage photoCaptureImage = null!;
     [Authored] CanvasGroup flash = null!;
+    [Authored] AudioItemReference shutterSound;
 
     /// <summary>Seen in photos alone.</summary>
     [Authored] SceneObject logo = null!;
@@ -27,6 +29,7 @@ public sealed class PNL_PhotoMode : UIPanel
         photoCaptureImage.Picture = capturedScreenTexture = CaptureScreen();
         photoCaptureImage.GetComponent<AspectRatioFitter>()!.Ratio = (float)Screen.Width / Screen.Height;
         photoCaptureContainer.SetActive(true);
+        shutterSound.PlayClipIfValid();
         flash.Alpha = 1;
         flash.FadeTo(0, FlashSeconds).Forget();
     }

@@ -74,5 +74,14 @@ public static class TimeText
     public static string Shortest(TimeSpan time) =>
         time.TotalHours < 1 ? Minutes(time) : time.ToString(time.Days < 1 ? "h':'mm':'ss" : "d':'h':'mm':'ss");
 
+    /// <summary>"Friday, March 6, 2026". The game carries no cultures, so the names come from its own tables.</summary>
+    public static string LongDate(DateTime date)
+    {
+        string weekday = NameAt("Date_Weekdays", (int)date.DayOfWeek), month = NameAt("Date_Months", date.Month - 1);
+        return LocManager.GetTextViaLocHashID(new LocStruct(new LocID("Date_Long"), [weekday, month, $"{date.Day}", $"{date.Year}"]));
+
+        static string NameAt(string list, int place) => LocManager.GetTextViaLocHashID(new LocStruct(list)).Split(' ')[place];
+    }
+
     static TimeSpan AtLeastNothing(TimeSpan time) => time > TimeSpan.Zero ? time : TimeSpan.Zero;
 }

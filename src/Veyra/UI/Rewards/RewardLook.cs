@@ -13,6 +13,9 @@ public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTime
 
     public LocStruct Text => new(IsTimed ? minutesText : plainText, [Amount.ToString(CultureInfo.InvariantCulture)]);
 
+    /// <summary>"x 3", for a number that stands alone below its picture; a time as it is.</summary>
+    public LocStruct CountText => IsTimed ? Text : new(new LocID("Reward_Count"), [Amount.ToString(CultureInfo.InvariantCulture)]);
+
     /// <summary>Large enough for a card: coins and credits come in heaps.</summary>
     public static RewardLook OfCurrency(string _code, int _amount) =>
         new(RewardImageSettings.Current.GetHeapSprite(_code, _amount) ?? Service.Get<UIIconService>().GetCurrencyIcon(_code), _amount);

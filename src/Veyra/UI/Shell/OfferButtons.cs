@@ -1,9 +1,7 @@
-using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;
-using Veyra.Events;
 using Veyra.Server;
 using Veyra.Store;
 
@@ -12,20 +10,17 @@ namespace Veyra.UI;
 /// <summary>A button of the home screen that leads to something for sale, and tells how long that lasts.</summary>
 public abstract class UI_OfferButton : Component
 {
-    const string HubState = "Hub";
-
     long lastSecond;
 
     /// <summary>Once a second.</summary>
     protected abstract void Refresh();
 
-    /// <summary>False while the home screen is on its way elsewhere.</summary>
-    protected static bool TryTakePress()
+    /// <summary>Keeps the home screen's other buttons from being pressed while the popup comes up.</summary>
+    protected static void Open(PanelID popup, bool clearQueue)
     {
-        if (UIStateTracker.IsLockedUIState(HubState)) return false;
-        UIStateTracker.SetLockedUIState(HubState, true);
+        PNL_Hub.IsChangingState = true;
         UIStateTracker.CancelButtonPresses();
-        return true;
+        Service.Get<UIPanelService>().GetPanel(popup).ShowPopup(_ => PNL_Hub.IsChangingState = false, clearQueue);
     }
 
     protected override void OnEnable() => lastSecond = 0;
@@ -61,9 +56,9 @@ public sealed class UI_HubBundleButton : UI_OfferButton
 
     public void UI_BundleButtonClicked()
     {
-        if (!TryTakePress()) return;
-        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "homeScreen", ButtonId = "home_offerPlacement" });
-        Service.Get<UIPanelService>().GetPanel(openPanelOnClick).ShowPopup(_clearQueue: true);
+        if (PNL_Hub.IsChangingState) return;
+        PNL_Hub.Clicked("home_offerPlacement");
+        Open(openPanelOnClick, clearQueue: true);
     }
 
     internal static LocStruct Describe(TimeSpan left) => left.TotalHours > 48
@@ -88,7 +83,7 @@ public sealed class UI_HubBundleButton : UI_OfferButton
 /// <summary>There until the running offer is over.</summary>
 public sealed class UI_LimitedTimeOfferButton : UI_OfferButton
 {
-    [Authored] Label timeRemainingTextRef = null!;
+    [Authored] UILocLabelBase timeRemainingTextRef = null!;
 
     public void Show() => Object.SetActive(true);
 
@@ -96,13 +91,13 @@ public sealed class UI_LimitedTimeOfferButton : UI_OfferButton
 
     public void UI_LTOButtonClicked()
     {
-        if (TryTakePress()) Service.Get<UIPanelService>().GetPanel(UIPopupIds.PopupLTOBundles).ShowPopup();
+        if (!PNL_Hub.IsChangingState) Open(UIPopupIds.PopupLTOBundles, clearQueue: false);
     }
 
     protected override void Refresh()
     {
         var offers = Service.Get<LimitedTimeOfferService>();
         if (offers.HasOfferExpired(ServerService.User.Monetisation.ActiveLimitedTimeOfferId)) Hide();
-        else timeRemainingTextRef.Text = offers.RemainingTimeText;
+        else timeRemainingTextRef.SetTextDirectly(offers.RemainingTimeText);
     }
 }

@@ -15,7 +15,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
     const float GavelRaised = 10, GavelDown = 62, SwingSeconds = .13f, CarrySeconds = .3f;
 
     [Authored] Image pig = null!;
-    [Authored] Sprite emptyPig = null!, fullPig = null!;
+    [Authored] Sprite emptyPig = null!, halfFullPig = null!, fullPig = null!;
     [Authored] SceneObject rays = null!;
     [Authored] RectTransform gavel = null!, gavelPlace = null!, openMark = null!;
     [Authored] CreditsFlight flight = null!;
@@ -43,7 +43,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
 
     protected override void LateUpdate()
     {
-        bool rocks = pig.Sprite == fullPig && !guard.IsBusy;
+        bool rocks = pig.Sprite != emptyPig && !guard.IsBusy;
         float swing = (float)Math.Sin(Clock.UnscaledTime / RockSeconds * Math.Tau);
         pig.Transform.LocalAngles = new(0, 0, rocks ? swing * RockDegrees : 0);
     }
@@ -53,7 +53,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
         bool canOpen = PiggyBankService.CanPurchase;
         int least = PiggyBankService.MinPurchasable, most = PiggyBankService.MaxCapacity;
         int perWin = VeyraServerSettings.Settings.PiggyBankSettings.EarnedPerLevel;
-        pig.Sprite = canOpen ? fullPig : emptyPig;
+        pig.Sprite = PiggyBankService.IsFull ? fullPig : canOpen ? halfFullPig : emptyPig;
         rays.SetActive(canOpen);
         advice.Set(PiggyBankService.IsFull ? "Piggy_Full" : canOpen ? "Piggy_Ready" : "Piggy_Saving", [$"{perWin}", $"{least}"]);
         (amount.Text, openFigure.Text, fullFigure.Text) = ($"{PiggyBankService.CurrentAmount}", $"{least}", $"{most}");

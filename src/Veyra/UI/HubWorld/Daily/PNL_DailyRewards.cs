@@ -131,10 +131,10 @@ public sealed class PNL_DailyRewards : UIPanel
         claimButtonLabel.Set(claimingText);
         using var purses = new HeldPurses();
         var owned = ServerService.User.Inventory!.VirtualCurrency;
-        var claim = await AsyncCall.Try(Service.Get<DailyRewardsService>().ClaimDailyReward(isDoubled), _rethrowException: false);
-        claimButtonLabel.Set(claim.Successful ? continueText : claimText);
-        rewardClaimed = claim.Successful;
-        if (claim.Result?.CloneThis() is not { } reward || nextRewardCard == null) return;
+        var claim = Service.Get<DailyRewardsService>().ClaimDailyReward(isDoubled);
+        rewardClaimed = await AsyncCall.TryOrSay(claim, "Daily_NotTaken");
+        claimButtonLabel.Set(rewardClaimed ? continueText : claimText);
+        if (!rewardClaimed || (await claim)?.CloneThis() is not { } reward || nextRewardCard == null) return;
         if (isDoubled) reward.Amount *= 2;
         nextRewardCard.Reveal(reward);
         await Wait.Seconds(SecondsToLook);

@@ -59,7 +59,7 @@ public sealed class UI_DailyRewardCard : Component
             ? RewardImageSettings.Current.GetHeapSprite(reward.Id, reward.Amount)
             : look?.Sprite;
         count.Object.SetActive(look != null);
-        if (look != null) count.Set(look.Value.Text);
+        if (look != null) count.Set(look.Value.CountText);
     }
 }
 

@@ -1,7 +1,5 @@
 using Larkspur.Events;
-using Larkspur.GameFramework;
 using Larkspur.Localisation;
-using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.DailyGoals;
 using Veyra.Events;
@@ -121,25 +119,5 @@ public sealed class UI_GoalRewardIcon : Component
         prize.Show(state);
         prize.Icon.Sprite = state == PrizeState.Taken ? openSprite : shutSprite;
         mark!.Sprite = state == PrizeState.Waiting ? aheadMark : reachedMark;
-    }
-}
-
-/// <summary>Says in passing, wherever the player is, that a goal is done. It takes no input and holds nothing up.</summary>
-public sealed class PNL_GoalComplete_Popup : UIPanel
-{
-    [Authored] UILocLabelBase goalDescription = null!;
-    [Authored] float displayTime = 2.5f;
-
-    protected override void OnInit() => EventManager.Listen<GoalCompletedEvent>((_, done) => Announce(done.GoalId).Forget(), this);
-
-    async Task Announce(string goalId)
-    {
-        var goals = Service.Get<GoalService>();
-        if (!IsPanelClosed || !GameFrameworkBootstrapper.FrameworkInitialised || !goals.GoalsUnlocked) return;
-        if (goals.GetGoal(goalId) is not { GoalGenerator: { } generator } goal) return;
-        UIPanelService.Show(PanelId);
-        goalDescription.Set(generator.GetGoalLocId(goal), generator.GetLocSubStrings(goal));
-        await Wait.UnscaledSeconds(displayTime, Lifetime);
-        UIPanelService.Hide(PanelId);
     }
 }

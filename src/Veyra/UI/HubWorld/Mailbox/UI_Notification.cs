@@ -60,8 +60,7 @@ public sealed class UI_Notification : Component
             RewardId = RewardId,
             RewardAmount = RewardAmount,
         };
-        var claim = await AsyncCall.Try(ServerService.User.Notifications.ClearNotification(claimed), _rethrowException: false);
-        if (!claim.Successful) return;
+        if (!await AsyncCall.TryOrSay(ServerService.User.Notifications.ClearNotification(claimed), "Mail_NotTaken")) return;
         await letter.TweenAnchoredPosition(new(letter.Size.X, 0), SlideSeconds).WithEase(Ease.InQuad);
         mailbox.RefreshMailboxNotifications();
         EventManager.Fire(this, report);
@@ -85,7 +84,7 @@ public sealed class UI_Notification : Component
         var look = isMoney ? RewardLook.OfCurrency(RewardId, RewardAmount) : RewardLook.OfItem(RewardId, RewardAmount);
         rewardIcon.Sprite = isMoney ? Service.Get<UIIconService>().GetCurrencyIcon(RewardId)
             : look?.Sprite ?? RewardImageSettings.Current.GetFirstRewardSprite(item) ?? defaultIcon;
-        if (look != null) rewardAmount.Set(look.Value.Text);
+        if (look != null) rewardAmount.Set(look.Value.CountText);
         else rewardAmount.SetTextDirectly("");
         if (item?.ItemClass != "style-item") return;
         var garment = await Service.Get<UIIconService>().GetStyleIcon(RewardId, (int)rewardIcon.Object.Rect!.Size.X);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
@@ -32,7 +31,7 @@ public sealed class PNL_Popup_UpdateCompensation : UIPanel_Popup_Validated
         canvasGroup.Alpha = 1;
         (cashLabel.Text, creditsLabel.Text) = ($"{grant.GrantedCash}", $"{grant.GrantedCredits}");
         hoursLabel.SetSubstituteStrings(new LocSubstring($"{grant.GrantedLivesHours}"));
-        letterTimeLabel.Text = Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        letterTimeLabel.Text = TimeText.LongDate(Clock.LocalNow);
         Write(customTitleLabel, grant.TitleLocId, grant.CustomTitle);
         Write(customBodyLabel, grant.BodyLocId, grant.CustomBody);
 

@@ -34,7 +34,16 @@ public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
         if (!guard.IsBusy) FSM_HubWorld.FSM.ChangeState("MainMenu");
     }
 
-    protected override void OnTurnOn() => PopupBody?.Set(offerText, [$"{UserLives.MaxRechargeableLives}", $"{LivesRefill.Cost}"]);
+    protected override void OnTurnOn() => ShowPrice();
+
+    /// <summary>A request without a text of its own would wipe the price.</summary>
+    protected override void ApplyPopupSettings(PopupSettings _settings)
+    {
+        base.ApplyPopupSettings(_settings);
+        ShowPrice();
+    }
+
+    void ShowPrice() => PopupBody?.Set(offerText, [$"{UserLives.MaxRechargeableLives}", $"{LivesRefill.Cost}"]);
 }
 
 /// <summary>Says that stars or coins are short, and leads to where they are won.</summary>
