@@ -11,6 +11,9 @@ sealed class InkedShapes
     /// <summary>The colour in which the file is read. No artist chooses it, so it tells which paints are open.</summary>
     public static readonly Color Marker = Color.Parse("#01FE03");
 
+    /// <summary>Tall hair and hats stand above the canvas, by at most this share of its height.</summary>
+    const float Headroom = 0.1f;
+
     readonly SKSvg document;
     readonly List<Action<SKColor>> open = [];
 
@@ -21,7 +24,8 @@ sealed class InkedShapes
         FindOpenPaints(document.Model!);
         // A recording with an index of its shapes knows how far they reach.
         using var recorder = new SKPictureRecorder();
-        document.SkiaModel.Draw(document.Model!, recorder.BeginRecording(SKRect.Create(size.X, size.Y), useRTree: true));
+        var reach = new SKRect(0, -size.Y * Headroom, size.X, size.Y);
+        document.SkiaModel.Draw(document.Model!, recorder.BeginRecording(reach, useRTree: true));
         using var measured = recorder.EndRecording();
         Bounds = measured.CullRect;
     }
