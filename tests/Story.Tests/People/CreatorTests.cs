@@ -319,6 +319,25 @@ public sealed class CreatorTests : DressingTest
         Assert.Equal(StyleButtons.Count, Written.StylesOf(nameof(Hair)).Count);
     }
 
+    [Theory]
+    [InlineData(Styles)]
+    [InlineData(Names)]
+    public void A_file_that_was_changed_by_hand_meanwhile_is_not_written_over(string file)
+    {
+        OpenTool();
+        string byHand = Read(file).Replace("Blazer", "Jacket") + "\n";
+        File.WriteAllText(PathOf(file), byHand);
+        OpenSlot(ClothingTop);
+        Edit(StyleButtons[1]);
+        if (file == Names) Type("German", "Samtmantel");
+        Type("Cost", "70");
+        Use("Confirm");
+        Snap("creator-changed-outside");
+
+        Assert.Equal(byHand, Read(file));
+        Assert.Contains("changed outside the tool", Assert.Single(Errors));
+    }
+
     public override void Dispose()
     {
         base.Dispose();

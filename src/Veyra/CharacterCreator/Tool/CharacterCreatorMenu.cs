@@ -62,6 +62,10 @@ public sealed partial class CharacterCreatorMenu : Component
     [Authored] Color statusColour, faultColour;
 
     readonly List<UICharacterCustomisationComponentBase> allUIComponents = [];
+
+    /// <summary>By path: what each file held when the tool last read or wrote it.</summary>
+    readonly Dictionary<string, string> knownTexts = [];
+
     int selectedBackgroundImgIndex;
 
     public static CharacterCreatorMenu Instance => instance.OrNull() ?? (instance = Scenes.Find<CharacterCreatorMenu>(true)!);
@@ -163,17 +167,28 @@ public sealed partial class CharacterCreatorMenu : Component
             WriteFile(_path, CreatorFiles.Write(empty));
             return empty;
         }
-        try { return CreatorFiles.Read<T>(File.ReadAllText(_path)); }
+        try { return CreatorFiles.Read<T>(ReadText(_path)); }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
             throw new ContentException($"{error.Message} Mend the file, and start the tool again.", _path);
         }
     }
 
-    /// <summary>Replaces a file, and tells how that went. After a failure the old one is as it was.</summary>
+    /// <summary>Reads a file that the tool may write later.</summary>
+    public string ReadText(string _path) => knownTexts[_path] = File.ReadAllText(_path);
+
+    /// <summary>
+    /// Replaces a file, unless somebody else has changed it meanwhile, and tells how that went. After a failure the old one is as it was.
+    /// </summary>
     public bool WriteFile(string _path, string _text)
     {
-        try { SafeFile.Write(_path, _text); }
+        try
+        {
+            if (knownTexts.TryGetValue(_path, out string? known) && File.Exists(_path) && File.ReadAllText(_path) != known)
+                throw new IOException("It was changed outside the tool. Start the tool again, and repeat this edit.");
+            SafeFile.Write(_path, _text);
+            knownTexts[_path] = _text;
+        }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             string fault = $"Could not save to file \"{_path}\". {error.Message}";

@@ -82,7 +82,10 @@ public sealed class StyleNames
 
     /// <summary>An id and a text in each language, English first. The first row names the columns.</summary>
     readonly List<string[]> rows =
-        [.. File.ReadAllLines(FilePath).Where(line => line.Length > 0).Select(line => line.Split('\t'))];
+    [
+        .. CharacterCreatorMenu.Instance.ReadText(FilePath).Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
+            .Select(line => line.Split('\t')),
+    ];
 
     static string FilePath => Path.Combine(ContentCatalogue.Base, "texts", "styles.tsv");
 
