@@ -28,7 +28,7 @@ public sealed class DecorationItem : Component
     RoomPlace place = null!;
 
     /// <summary>Takes over a loaded picture, which <see cref="Remove"/> releases.</summary>
-    public void StandIn(RoomPlace _place, Sprite _art)
+    public void PutAt(RoomPlace _place, Sprite _art)
     {
         place = _place;
         Object.Name = place.place;
@@ -126,7 +126,7 @@ public sealed class VisuallyEquippedEnvironmentItemHandler(Transform container)
         }
         ItemData = itemData;
         currentEquippedItem = Service.Get<EnvironmentService>().ItemTemplate.Instantiate(container.Object).GetComponent<DecorationItem>()!;
-        currentEquippedItem.StandIn(itemData.Place, art);
+        currentEquippedItem.PutAt(itemData.Place, art);
         if (playEquipAnimation) currentEquippedItem.Land();
     }
 

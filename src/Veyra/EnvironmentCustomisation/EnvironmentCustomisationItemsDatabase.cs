@@ -52,7 +52,7 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
         for (int depth = 0; depth < places.Length; depth++)
         {
             places[depth].Depth = depth;
-            foreach (var style in places[depth].styles) style.StandIn(places[depth]);
+            foreach (var style in places[depth].styles) style.BelongTo(places[depth]);
         }
     }
 
@@ -60,7 +60,7 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
     public sealed class EnvironmentItemData
     {
         [Authored] string id = "";
-        [Authored] AssetReference<Sprite> art = new(), abVariantArt = new();
+        [Authored] AssetReference<Sprite> art = new(), abVariantArt = new(), iconOverride = new();
         [Authored] int price = 0;
 
         public string currency = "CN";
@@ -69,6 +69,9 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
         public bool isDefault;
 
         public bool playerCanSelect = true;
+
+        /// <summary>Its icon is drawn smaller on its tag.</summary>
+        public bool addIconPadding;
 
         /// <summary>Also its id in the server's catalogue.</summary>
         public string itemId => id;
@@ -82,11 +85,14 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
 
         public int costToBuy => price;
 
+        /// <summary>A picture that stands for it in place of its own; empty for none.</summary>
+        public string iconOverrideAddress => iconOverride.Address;
+
         public FurnitureVisualCategory visualCategory => Place.icon;
 
         public string GetArtAddress(bool useABVariant) => useABVariant && abVariantArt.IsKeyValid ? abVariantArt.Address : art.Address;
 
-        internal void StandIn(RoomPlace place) => (Place, itemHashId) = (place, Helpers.GetStringHashCode(id));
+        internal void BelongTo(RoomPlace place) => (Place, itemHashId) = (place, Helpers.GetStringHashCode(id));
     }
 }
 

@@ -59,7 +59,12 @@ public sealed partial class EnvironmentService
 
     public EnvironmentItemData? GetDecorationItem(string itemId) => itemsById.GetValueOrDefault(itemId);
 
-    public string GetDecorationItemAssetIcon(string itemId) => GetDecorationItem(itemId) is { } item ? GetArtAddress(item) : "";
+    public string GetDecorationItemAssetIcon(string itemId) => GetDecorationItem(itemId) switch
+    {
+        null => "",
+        { iconOverrideAddress: { Length: > 0 } icon } => icon,
+        var item => GetArtAddress(item),
+    };
 
     public Sprite GetCroppedEnvironmentItemSprite(Sprite sprite)
     {
@@ -69,9 +74,9 @@ public sealed partial class EnvironmentService
 
     public async Task<Sprite?> LoadDecorationIcon(string itemId)
     {
-        if (GetDecorationItem(itemId) is not { } item) return null;
+        if (GetDecorationItemAssetIcon(itemId) is not { Length: > 0 } address) return null;
         // Kept for good: shapes are small, and each piece then has one picture however often its icon is asked for.
-        return GetCroppedEnvironmentItemSprite(await VeyraAssets.LoadAssetAsync<Sprite>(GetArtAddress(item)));
+        return GetCroppedEnvironmentItemSprite(await VeyraAssets.LoadAssetAsync<Sprite>(address));
     }
 
     /// <summary>Asks the server for pieces that stand in the player's rooms without being in the inventory.</summary>

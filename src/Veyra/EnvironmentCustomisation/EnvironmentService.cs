@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Larkspur.Logging;
 using Larkspur.RemoteAssets;
 using Veyra.Core;
+using Veyra.DailyGoals;
 using Veyra.Events;
 using Veyra.Server;
 using Veyra.StoryScenes;
@@ -12,7 +13,7 @@ using Veyra.UI;
 namespace Veyra.EnvironmentCustomisation;
 
 /// <inheritdoc cref="IEnvironmentService"/>
-[DependsOn(typeof(RemoteAssetService), typeof(ServerService), typeof(ITaskSystemService))]
+[DependsOn(typeof(RemoteAssetService), typeof(ServerService), typeof(GoalService), typeof(ITaskSystemService))]
 public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvironmentService, IPreDownloadRemoteAssets
 {
     /// <summary>Shown at home while the next task names no place.</summary>
@@ -48,12 +49,12 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     public bool EnvironmentLoading { get; private set; }
 
     static User User => ServerService.User;
+    static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
     SceneObject EnvironmentContainer => environmentContainer ?? throw NotStarted();
 
     string HubEnvironmentId =>
-        Service.Get<TaskSystemService>(
-            ).NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : defaultHubEnvironmentId;
+        Tasks.NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : defaultHubEnvironmentId;
 
     public static string GetEnvironmentID(HubWorldEnvironments environment, EnvironmentLevel level) => $"PF_Env_{environment}_{level}";
 
@@ -103,6 +104,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         string environmentId, bool showCharacter, bool forceReload = false, bool deactivateOtherEnvironments = true)
     {
         if (!environmentLoadingEnabled) return;
+        var seen = CurrentEnvironmentScene.OrNull() is { Object.ActiveSelf: true } current ? current : null;
         if (deactivateOtherEnvironments) DeactivateAllEnvironments();
         var loaded = new EnvironmentLoadedEvent
         {
@@ -130,6 +132,12 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
             else scene = await LoadEnvironment(environmentId, showCharacter);
             if (scene != null) Reveal(scene, deactivateOtherEnvironments, loaded);
             Log.TaskComplete(Log.Severity.Trace, nameof(EnvironmentService), $"Show environment: {environmentId}");
+        }
+        catch
+        {
+            // Better the last backdrop than none.
+            if (seen == CurrentEnvironmentScene) seen.OrNull()?.Object.SetActive(true);
+            throw;
         }
         finally { EnvironmentLoading = false; }
     }

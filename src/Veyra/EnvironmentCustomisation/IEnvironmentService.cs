@@ -24,7 +24,7 @@ public interface IEnvironmentService : IService
 
     void ResetCameraPosition(bool immediate);
 
-    /// <summary>The address of a piece's picture; empty for an unknown piece.</summary>
+    /// <summary>The address of the picture that stands for a piece; empty for an unknown piece.</summary>
     string GetDecorationItemAssetIcon(string itemId);
 
     /// <summary>The part of a piece's picture within its borders: of a wall or a floor, a sample.</summary>

@@ -13,6 +13,8 @@ sealed class RoomCheck : IContentCheck
                 yield return ContentCheck.FaultOf(room, $"The place {slot} must be written once.");
             foreach (var task in room.tasks.Where(task => !slots.Contains(task.place)))
                 yield return ContentCheck.FaultOf(task, $"The room has no place {task.place}: write one of {string.Join(", ", slots)}.");
+            foreach (var task in room.tasks.Except(room.tasks.DistinctBy(task => task.place)))
+                yield return ContentCheck.FaultOf(task, $"{task.place} has a task already, and its pin can lead to only one.");
             foreach (var (before, task) in room.tasks.Zip(room.tasks.Skip(1)))
                 if (task.rank < before.rank) yield return ContentCheck.FaultOf(task, "Tasks are done in order, so their ranks can't fall.");
             foreach (var place in room.places)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
@@ -75,6 +76,56 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
+    public void A_click_on_a_piece_opens_its_place_and_a_drag_from_its_pin_only_moves_the_room()
+    {
+        Decorate(Tenant(40, furnished: 1));
+        var couch = Decorations.GetActiveDecorationNodes().Single(node => node.Place.place == "Couch");
+        var onPin = Panels.UICamera!.WorldToScreen(couch.Transform.Position + new Vector3(0, 0.7f, 0));
+        Stroke(onPin, by: 100);
+        Assert.True(Room.Transform.Position.X > 0);
+        Assert.Empty(Texts("Keep it"));
+
+        Stroke(Camera.Main!.WorldToScreen(Room.Transform.Position + new Vector3(couch.Place.Bounds.Center - Vector2.UnitX, 0)), by: 0);
+        Assert.Single(Texts("Deep Blue Seat"));
+
+        static void Stroke(Vector2 from, float by)
+        {
+            InputFeed.MovePointer(from);
+            InputFeed.PressPointer();
+            for (int step = 1; step <= 4; step++)
+            {
+                Step(1, 0.01f);
+                InputFeed.MovePointer(from + new Vector2(by * step / 4, 0));
+            }
+            Step(1, 0.01f);
+            InputFeed.ReleasePointer();
+            Rest();
+        }
+    }
+
+    [Fact]
+    public void A_room_that_cannot_be_loaded_is_reported_and_the_player_goes_on_furnishing_the_last()
+    {
+        Decorate(Tenant(740, furnished: 19));
+        Environments.ClearAllEnvironments(Environments.GetHubRoomEnvironmentID());
+        var office = Service.Get<HubDecorationService>().GetEnvironmentData(HubWorldEnvironments.Office, new(0));
+        office.places[0].styles[0] = new() { isDefault = true };        // a piece without a picture
+        Service.Get<ITaskNavigationService>().LoadCustomisationTask(DecorationTasks.Open);
+        Rest();
+        Rest();
+        Snap("room-failed");
+        Choose("Got it");
+        Log.Clear();
+
+        Open("Lamp");
+        Choose("Storm Lantern");
+        Choose("Keep it");
+        RestartGame();
+        Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
+        Assert.Equal("ENV_APT01_V01_Lamp", Shown(Lamp));
+    }
+
+    [Fact]
     public void What_is_too_dear_is_not_kept()
     {
         Decorate(Tenant(40, furnished: 1) with { Coins = 0, Credits = 0 });
@@ -109,6 +160,20 @@ public class DecorationScreenTests : RoomTest
         Snap("room-photo-saved");
         Assert.True(User.OwnsItem("booster_bomb_60_min"));
         Assert.True(Panels.PanelIsActive(UIPanelIds.CustomisationTaskSelection));
+    }
+
+    [Fact]
+    public void Whoever_closes_the_game_while_the_tape_runs_out_has_the_piece_and_its_prize()
+    {
+        Decorate(Tenant(100, furnished: 7));
+        Open("Curtain");
+        Decorations.UI_ConfirmItem();
+        Step(5, 0.1f);
+        RestartGame();
+
+        Assert.Equal((int)Table, DecorationTasks.Open!.categoryID);
+        Assert.Contains((int)Curtain, User.Customisation.HomeItems);
+        Assert.True(User.OwnsItem("booster_stapler"));
     }
 
     [Theory]

@@ -18,6 +18,11 @@ public class EnvironmentTests : RoomTest
         Scenes.FindAll<EnvironmentScene>().Where(
             scene => scene.Object.ActiveInHierarchy).Select(scene => scene.Name.Replace("(Clone)", ""));
 
+    /// <summary>The ids of the pieces in the place that is seen.</summary>
+    static IEnumerable<string> Standing() => Environments.CurrentEnvironmentScene is Customised_EnvironmentScene scene
+        ? Enumerable.Range(0, 30).Select(scene.Room.GetShownItem).Select(item => item?.itemId).OfType<string>().Order()
+        : [];
+
     static int Hash(string id) => Helpers.GetStringHashCode(id);
 
     static void Show(string id, bool reload = false) => Await(Environments.ShowEnvironmentAsync(id, showCharacter: false, reload));
@@ -75,13 +80,15 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void A_load_that_fails_holds_nobody_up()
+    public void A_load_that_fails_holds_nobody_up_and_leaves_the_last_backdrop()
     {
         StartGame(Tenant(0));
+        Show(Attic);
         Assert.ThrowsAny<Exception>(() => Show("PF_Env_Nowhere"));
         Log.Clear();
 
         Assert.False(Environments.EnvironmentLoading);
+        Assert.Equal([Attic], Seen);
         Show(Court);
         Assert.Equal([Court], Seen);
     }
@@ -102,6 +109,27 @@ public class EnvironmentTests : RoomTest
         Environments.ClearAllEnvironments(Attic);
         Assert.True(Environments.HomeWorldEnvironmentLoaded());
         Assert.Empty(Seen);
+    }
+
+    [Fact]
+    public void Furniture_is_drawn_only_once_it_is_seen_and_forgotten_with_its_room()
+    {
+        static List<string> Drawn()
+        {
+            Display.RenderToPicture();
+            var all = Service.Get<HubDecorationService>().Rooms.SelectMany(room => room.AllItems);
+            var drawn = all.Where(item => ContentCatalogue.Load<Sprite>(EnvironmentService.GetArtAddress(item)).Picture.Rasters.All.Count > 0);
+            return [.. drawn.Select(item => item.itemId).Order()];
+        }
+
+        StartGame(new Player { TasksDone = 1 });
+        Assert.True(Environments.EnvironmentIsLoaded(Attic));
+        Assert.DoesNotContain(Attic, Seen);
+        Assert.All(Drawn(), id => Assert.Contains(id, Standing()));
+
+        Show(Attic);
+        Environments.ClearAllEnvironments(Attic);
+        Assert.Equal(Standing(), Drawn());
     }
 
     [Fact]

@@ -79,6 +79,7 @@ public class ReputationTests : RoomTest
         Await(Gain(800));
 
         Assert.Single(Texts("0 to go"));
+        Assert.True(PNL_PlayerInfoCard.Instance.SliderTransform.Find("Room/Fill") is RectTransform { Object.ActiveSelf: true, AnchorMax.X: 1 });
         Assert.False(Scenes.FindAll<Label>().Single(label => label.Text == User.CoreData.FullName).HasTags);
         Click("0 to go");
         Rest();

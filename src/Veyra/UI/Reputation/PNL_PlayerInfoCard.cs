@@ -88,7 +88,8 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
         int rank = Ranks.GetRankFromReputation(lastReputation);
         int low = Ranks.GetReputationFromRank(rank), high = Ranks.GetReputationFromRank(rank + 1);
         if (_updateRankLabel) reputationRankLabel.Text = $"{rank + 1}";
-        progressBar.Show(lastReputation - low, high - low);
+        if (low == high) progressBar.Show(1, of: 1);        // the top rank
+        else progressBar.Show(lastReputation - low, high - low);
         progressLabel.SetSubstituteStrings($"{Math.Max(high - lastReputation, 0)}");
     }
 

@@ -92,11 +92,15 @@ public sealed partial class PNL_EnvironmentDecorations
         SetInteractable(false);
         var tasks = DecorationTasks.All;
         var following = tasks.ElementAtOrDefault(tasks.IndexOf(_task) + 1);
+        var present = progressBar.FindPrize(_task);
+        // Claimed at once, or whoever closes the game during the show would have the task without its prize.
+        var claim = present is null ? Task.CompletedTask : Service.Get<ProgressionSystemService>().ClaimRewards();
         try
         {
             await Wait.While(() => Environments.CameraCustomFocus && HasSettings, Lifetime);
             await progressBar.Advance(_task, pin.Transform.Position);
-            await GivePrize(_task);
+            if (present is not null) await Unwrap(present);
+            await claim;
             if (following?.roomID == _task.roomID) return;
             await UIPanelService.GetPanel<PNL_Popup_RoomComplete>().Show(pinnedRoom!);
             if (following is null || !HasSettings) return;
@@ -116,15 +120,12 @@ public sealed partial class PNL_EnvironmentDecorations
         }
     }
 
-    async Task GivePrize(TaskNode task)
+    async Task Unwrap(DecorationPrizePoint present)
     {
-        if (progressBar.FindPrize(task) is not { } present) return;
-        var claim = Service.Get<ProgressionSystemService>().ClaimRewards();
         present.SetReady();
         await Wait.Milliseconds(500, Lifetime);
-        await UIPanelService.GetPanel<PNL_Popup_RoomPrize>().Show(DecorationProgressBar.PrizeOf(task));
+        await UIPanelService.GetPanel<PNL_Popup_RoomPrize>().Show(DecorationProgressBar.PrizeOf(present.Task));
         present.SetClaimed(true);
-        await claim;
     }
 
     void ShowOnlyCategory()

@@ -9,6 +9,8 @@ namespace Veyra.UI;
 /// <summary>The tag with a sample of one style: its picture, its name, and what it costs.</summary>
 public sealed class UI_EnvironmentDecorationButton : Component
 {
+    const float PaddedIconScale = 0.8f;
+
     [Authored] Button button = null!;
     [Authored] Transform swinging = null!;
     [Authored] Image tag = null!, icon = null!;
@@ -55,6 +57,7 @@ public sealed class UI_EnvironmentDecorationButton : Component
         (panel, ItemData) = (_panel, _item);
         Object.Name = $"Decoration Button - {_item.itemId}";
         itemName.Set(_item.itemName);
+        icon.Transform.LocalScale = new(_item.addIconPadding ? PaddedIconScale : 1);
         ToggleIsSelectedOutline(false);
         RefreshPrice();
         LoadIcon().Forget();

@@ -48,7 +48,7 @@ public sealed class UI_EnvironmentDecorationNode : Component
         nextLook.SetActive(isNext);
         unlockedLook.SetActive(isUnlocked);
         lockedLook.SetActive(!isNext && !isUnlocked);
-        scaleTransform.AnchoredPosition = Vector2.Zero;
+        button.Picture = (isNext ? nextLook : isUnlocked ? unlockedLook : lockedLook).GetComponent<Image>();
         if (isNext) Transform.SetAsLastSibling();
         if (IsShown) return;
         IsShown = button.Interactable = true;
@@ -96,6 +96,28 @@ public sealed class UI_EnvironmentDecorationNode : Component
         else lockedPopup.SetRankText(task.CurrencyCost);
         lockedPopup.KeepOnScreen();
     }
+}
+
+/// <summary>Lies on the room, below its pins. A click on a piece of furniture is one on its pin; dragging the room is neither.</summary>
+public sealed class PinBoard : Component, IPointerClickHandler, IDragHandler
+{
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (pointer.IsDragging) return;
+        var point = pointer.PositionIn(Object.Rect!) / Sprite.UsualPixelsPerUnit;
+        // Walls and floors are behind every idle click, so they answer only while they glow.
+        var hit = GetComponentsInChildren<UI_EnvironmentDecorationNode>()
+            .Where(pin => pin.IsShown && pin.Place.Bounds.Contains(point) && (!pin.Place.IsSurface || pin.UnlockedInNextAvailableTask));
+        hit.MinBy(pin => pin.Place.size.X * pin.Place.size.Y)?.Button.Click();
+    }
+
+    // The room moves itself. Taking the drag is what keeps it from ending as a click on the pin at which it began.
+
+    public void OnDragBegin(PointerEvent pointer) { }
+
+    public void OnDrag(PointerEvent pointer) { }
+
+    public void OnDragEnd(PointerEvent pointer) { }
 }
 
 /// <summary>Says why a place or a task is locked.</summary>

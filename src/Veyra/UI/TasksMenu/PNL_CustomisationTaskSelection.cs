@@ -3,7 +3,6 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.Core;
-using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.TaskSystem;
 using static Veyra.Server.Narrative;
@@ -51,8 +50,8 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
     {
         TellOfClick("closeButton");
         UI_ClosePopup_Cancel();
-        if (TaskThatLocks(selectedRoomID) is null) TaskNavigationService.MoveToRoom(selectedRoomID).Forget();
-        await Service.Get<EnvironmentService>().ShowHomeEnvironmentAsync(showLoading: true);
+        int room = TaskThatLocks(selectedRoomID) is null ? selectedRoomID : PlayerStory.User.CoreData.CurrentRoom;
+        await AsyncCall.Try(TaskNavigationService.EnterRoom(room), _loadingScreenType: AsyncCall.LoadingScreenType.None);
         Decorating.CreateDefaultSettings();
         Decorating.SetupUI(true);
     });

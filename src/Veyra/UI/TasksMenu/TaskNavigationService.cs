@@ -30,7 +30,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
 
     public void LoadCustomisationTask(object? taskNode)
     {
-        if (taskNode is TaskNode task) OpenRoom(task).Forget();
+        if (taskNode is TaskNode task) AsyncCall.Try(OpenRoom(task), _loadingScreenType: AsyncCall.LoadingScreenType.None).Forget();
     }
 
     /// <summary>Whatever covers the screen is taken away when the task can't be opened.</summary>
@@ -84,8 +84,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
             list.SetInteractable(false);
             list.UI_ClosePopup_Confirm();
         }
-        var roomSaved = MoveToRoom(task.roomID);
-        await Service.Get<EnvironmentService>().ShowHomeEnvironmentAsync(showLoading: true);
+        await EnterRoom(task.roomID);
         Transitions.AllowTransitionFadeOut();
         Panels.GetPanel<PNL_EnvironmentDecorations>().UpdateProgressBar();
 
@@ -102,16 +101,25 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
             completeOnSelect = true,
             autoShowCategoryIndex = task.categoryID,
         });
-        await roomSaved;
         if (isDone) EventManager.Fire(this, new NarrativeEvents.NarrativeSceneExited { narrativeDialogueOwner = task });
     }
 
-    /// <summary>Makes a room the one that the player is in. Ends when that is saved.</summary>
-    internal static Task MoveToRoom(int roomId)
+    /// <summary>
+    /// Shows a room, and makes it the one that the player is in. One that can't be shown leaves them where they were: what they keep
+    /// is stored for their room, and the game can't start without it.
+    /// </summary>
+    internal static async Task EnterRoom(int roomId)
     {
-        if (PlayerStory.User.CoreData.CurrentRoom == roomId) return Task.CompletedTask;
-        PlayerStory.User.CoreData.CurrentRoom = roomId;
-        return AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveCoreDataAsync("Changing shown room"));
+        var user = PlayerStory.User;
+        int before = user.CoreData.CurrentRoom;
+        user.CoreData.CurrentRoom = roomId;
+        try { await Service.Get<EnvironmentService>().ShowHomeEnvironmentAsync(showLoading: true); }
+        catch
+        {
+            user.CoreData.CurrentRoom = before;
+            throw;
+        }
+        if (roomId != before) AsyncCall.TrySaveProgress(() => user.SaveCoreDataAsync("Changing shown room")).Forget();
     }
 
     async Task OpenRoom(TaskNode task)
