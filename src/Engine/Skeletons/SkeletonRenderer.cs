@@ -27,6 +27,9 @@ public sealed class SkeletonRenderer : Visual
     /// <summary>Below 1 it darkens the whole figure.</summary>
     public float Brightness = 1;
 
+    /// <summary>What colours are multiplied by at no <see cref="Brightness"/>. Black makes skin look ashen; a warm dark doesn't.</summary>
+    public Color Darkness = Color.Black;
+
     /// <summary>How many layers it keeps in pixels.</summary>
     public int LayerCount => kept.Count;
 
@@ -66,7 +69,7 @@ public sealed class SkeletonRenderer : Visual
         if (animation?.Skeleton is not { } skeleton || !(opacity > 0)) return;
         // As one picture, or the body would show through its clothes.
         if (opacity < 1) painter.BeginLayer(opacity, LocalBounds);
-        var light = Color.WithAlpha(1) * new Color(Brightness, Brightness, Brightness);
+        var light = Color.WithAlpha(1) * Color.Lerp(Darkness, Color.White, Brightness);
         float scale = MathF.Max(MathF.Abs(skeleton.ScaleX), MathF.Abs(skeleton.ScaleY));
         foreach (var (layer, bone, tint) in painter.IsPhoto ? shown : LookToPaint(painter, skeleton, scale))
             painter.DrawSkeletonLayer(layer, skeleton.MatrixOf(bone), scale, tint * light);

@@ -44,7 +44,7 @@ public sealed class NarrativeTooltip : BaseBehaviour
 {
     const float FadeDuration = 0.5f;
 
-    /// <summary>How far it steps down while the purses are shown.</summary>
+    /// <summary>How far it steps down for a row of purses. Beside a single one it stays up, clear of the faces.</summary>
     const float PursesHeight = 104;
 
     [Authored] Image? tooltipIconRef;
@@ -76,7 +76,9 @@ public sealed class NarrativeTooltip : BaseBehaviour
 
     protected override void LateUpdate()
     {
-        if (isBelowPurses == Service.Get<UIPanelService>().PanelIsActive(UIPanelIds.Currency)) return;
+        bool isCrowded = Service.Get<UIPanelService>().PanelIsActive(UIPanelIds.Currency)
+            && PNL_Currency.Settings is { Coins: true, CoinTokens: true } or { Stars: true } or { Lives: true };
+        if (isBelowPurses == isCrowded) return;
         isBelowPurses = !isBelowPurses;
         Object.Rect!.AnchoredPosition += new Vector2(0, isBelowPurses ? -PursesHeight : PursesHeight);
     }
