@@ -106,7 +106,7 @@ public sealed class LevelEventTests : LevelFlowTest
         ClickObject("Claim");
         StepUntil(() => Seek("Next") is not null, seconds: LongFrame);
         Snap("won-honours");
-        Assert.Equal(("1", "1", "Level 2"), (Read("Own/Score"), Read("Own/Medal"), Read("Next")));
+        Assert.Equal(("1", "1", "Endless 2"), (Read("Own/Score"), Read("Own/Medal"), Read("Next")));
         Assert.Equal((72, 2, 0), (User.CoreData.Match3Level, User.CoreData.EndlessMatch3Level, User.Currency.Stars));
         ClickObject("Next");
         Reach("PreGame");

@@ -1,3 +1,4 @@
+using Backend.Client;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
@@ -21,10 +22,15 @@ public sealed class LevelRoadTests : LevelFlowTest
     {
         Open(OnStreak with { Credits = 30, Items = new() { ["booster_bomb"] = 2 } }, () => SmallLevel(1, 6));
         Log.Clear();
-        var ends = Collect<LevelCompleteEvent>();
+        var (starts, ends) = (Collect<NewLevelStartedEvent>(), Collect<LevelCompleteEvent>());
         ClickObject("Bomb");
         Snap("before");
-        Begin();
+        var revoke = Network.Hold("RevokeItems");
+        ClickObject("Play");
+        Assert.Equal((int)BoosterType.Bomb, starts.Single().AppliedBoosters);
+        revoke.Release();
+        StepUntil(() => !Panels.PanelIsActive(UIPanelIds.IntroBoosters), seconds: LongFrame);
+        StepUntilRest();
         Assert.Equal((1, 5), (Boosters.GetTotalOwnedBooster(BoosterType.Bomb), Hearts));
         Assert.Equal(Boosters.GetBoosterSpawnCount(BoosterType.Rocket) + Boosters.GetBoosterSpawnCount(BoosterType.Bomb), CountBombs());
         Snap("play");
@@ -90,6 +96,30 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
+    public void The_case_file_is_open_when_the_cover_goes_and_Escape_gives_a_lost_level_up_only_after_the_warnings()
+    {
+        ComeHome(OnStreak);
+        var cover = Service.Get<ILoadingTransitionService>();
+        Service.Get<Match3LevelService>().LoadLevel(SmallLevel(1, 9), false, 7);
+        EventManager.Fire(this, new StartNextLevel());
+        StepUntil(() => cover.IsCovering, seconds: 1 / 60f);
+        StepUntil(() => !cover.IsCovering, seconds: 1 / 60f);
+        Assert.Equal(("Level 14", "9"), (Read("Level name"), Read("Photo/Count")));
+        ClickObject("Play");
+        Assert.True(FSM_Match3.IsIn("PlayLevel"));
+
+        StepUntil(() => !Panels.PanelIsActive(UIPanelIds.IntroBoosters), seconds: LongFrame);
+        StepUntilRest();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        Press(Key.Escape);
+        Assert.Equal("You lose your winning streak.", Read("Loss"));
+        Press(Key.Escape);
+        ReachHome();
+        Assert.Equal((4, 14), (Hearts, PNL_BaseM3LoseProgressPanel.LastLevelLostThisSession));
+    }
+
+    [Fact]
     public void Without_hearts_there_is_no_level_and_no_booster_is_used_up()
     {
         Open(OnStreak with { MissingLives = 4, Items = new() { ["booster_bomb"] = 1 } }, () => SmallLevel(1, 9));
@@ -124,9 +154,12 @@ public sealed class LevelRoadTests : LevelFlowTest
         Reach("PlayLevel");
         Assert.Equal(1, Rules.TurnsRemaining);
         StepUntilRest();
+        var charge = Network.Hold("ContinueLevel");
         SecondMove();
         Reach(UIPanelIds.EORLose);
-        Assert.Equal((28, "18"), (User.Currency.CoinTokens, Read("Continue/Amount")));
+        Assert.Equal((28, "18"), (Level.SpendableCredits, Read("Continue/Amount")));        // though the server hasn't answered
+        charge.Release();
+        StepUntil(() => User.Currency.CoinTokens == 28);
 
         ClickObject("Continue");
         Reach("PlayLevel");
@@ -170,7 +203,6 @@ public sealed class LevelRoadTests : LevelFlowTest
         Open(OnStreak, () => SmallLevel(20, 3));
         var ends = Collect<LevelCompleteEvent>();
         Begin();
-        var firstSave = Network.Hold("SetObjects");
         FirstMove();
         Reach("EndOfRound");
         Pass(1.6f);
@@ -178,15 +210,28 @@ public sealed class LevelRoadTests : LevelFlowTest
         Log.Clear();
         if (way == "Escape") Press(Key.Escape);
         else ClickObject("Skip");
-        Pass(0.3f);
-        Assert.DoesNotContain(Completion, Network.Calls);       // it waits for the save of the first move
-        firstSave.Release();
         Await(Level.WaitMatch3ResultsSaved());
         Pass(1);
         Assert.Equal(way == "Skip", Panels.PanelIsActive(UIPanelIds.Rewards));
         Assert.Equal((GameWon, 14), (ends.Single().CompleteState, ends[0].LevelIndex));
         Assert.Equal((15, 5, 200 + ends[0].EORCoinsEarned), (User.CoreData.Match3Level, Hearts, User.Currency.Coins));
         Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_win_is_not_sent_before_the_first_move_is_saved_however_long_that_takes()
+    {
+        Open(OnStreak, () => SmallLevel(2, 3));
+        Begin();
+        Network.Fail("SetObjects", ApiErrorCode.InternalServerError, times: 2);
+        FirstMove();
+        Reach("Rewards");
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));
+        Assert.DoesNotContain(Completion, Network.Calls);
+        Click("Try again");
+        Await(Level.WaitMatch3ResultsSaved());
+        RestartGame();
+        Assert.Equal((15, 2, 5), (User.CoreData.Match3Level, User.CoreData.Streak, Hearts));
     }
 
     [Fact]
@@ -208,6 +253,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     {
         Open(new Player { Level = 23, Chapter = 2 }, () => SmallLevel(5, 3));
         Begin();
+        Level.RewardedCasadePoints = 40;        // the event's first prize, which is 50 coins
         FirstMove();
         Reach("Rewards");
         var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinsCode).GetComponentInChildren<Label>(true)!;
@@ -219,7 +265,8 @@ public sealed class LevelRoadTests : LevelFlowTest
             return !FSM_Match3.IsIn("Rewards");
         }, seconds: LongFrame);
         Assert.Equal(seen.Order(), seen);
-        Assert.Equal((200, true, 300 + Level.RewardedCoins), (seen[0], seen.Contains(300), User.Currency.Coins));
+        Assert.Equal((200, true, 350 + Level.RewardedCoins), (seen[0], seen.Contains(300), User.Currency.Coins));
+        Assert.Equal(User.Currency.Coins, seen[^1]);
     }
 
     [Fact]
@@ -229,8 +276,13 @@ public sealed class LevelRoadTests : LevelFlowTest
         Begin();
         User.CoreData.Match3Level = 15;
         FirstMove();
-        StepUntil(() => Network.Calls.Contains(Completion), seconds: LongFrame);
-        Assert.ThrowsAny<Exception>(() => Await(Level.WaitMatch3ResultsSaved()));
+        Reach("Rewards");
+        Pass(1);
+        ClickObject("Claim");
+        Reach(UIPopupIds.PopupError);
+        Assert.StartsWith("This win couldn't be saved", Read("Body"));
+        Press(Key.Escape);
+        ReachHome();
         Assert.True(Level.WaitMatch3ResultsSaved().IsCompletedSuccessfully);
     }
 

@@ -92,7 +92,9 @@ public sealed class LevelScreenTests : LevelFlowTest
     [Fact]
     public void Sections_that_are_not_in_play_are_hidden()
     {
-        Open(new Player { Level = 42 });
+        ComeHome(new Player { Level = 8 });
+        var levels = Enumerable.Range(1, VeyraServerSettings.Settings.MaxMatch3Level).Select(Match3LevelService.KeyOf);
+        Open(levels.Select(GameContent.Load<Match3Level>).First(level => level.Sections.Length > 1));
         Begin();
         Snap("sections");
         var section = Service.Get<Match3CameraService>().ActiveSectionBounds;

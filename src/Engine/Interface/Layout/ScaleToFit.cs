@@ -12,6 +12,9 @@ public sealed class ScaleToFit : Component
     /// <summary>Room that stays free on each side, in the parent's units.</summary>
     public Vector2 Margin = new(24);
 
+    /// <summary>The scale up to which it grows where there is room.</summary>
+    public float Largest = 1;
+
     protected internal override void OnEnable() => Fit();
 
     protected internal override void LateUpdate() => Fit();
@@ -21,6 +24,6 @@ public sealed class ScaleToFit : Component
         if (Object.Rect is not { Parent: RectTransform parent } own) return;
         Vector2 room = parent.Size - 2 * Margin, size = own.Size;
         if (size.X <= 0 || size.Y <= 0 || room.X <= 0 || room.Y <= 0) return;
-        own.LocalScale = new(Math.Min(1, Math.Min(room.X / size.X, room.Y / size.Y)));
+        own.LocalScale = new(Math.Min(Largest, Math.Min(room.X / size.X, room.Y / size.Y)));
     }
 }

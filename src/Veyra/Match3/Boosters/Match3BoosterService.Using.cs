@@ -49,13 +49,12 @@ partial class Match3BoosterService
             throw new InvalidOperationException("Attempted to apply a mid-game booster on level start which is not supported");
         if (LevelFlow.BoardController is not { } controller) return;
 
+        AppliedBoosters = applied;      // before the server answers: the start of the level is reported meanwhile
         bool areFree = Lessons.GetPreGameFTUELevelIndex(FTUESectionId.Match3_Boosters) == StoryLevel;
         var owned = chosen.Select(FindOwned).OfType<IInventoryItem>();
         List<ItemInventoryQuantity> used = [.. owned.Select(item => new ItemInventoryQuantity { Item = item, Count = 1 })];
         if (ServerService.Ready && !areFree && used.Count > 0) await AsyncCall.TrySaveProgress(() => Player.RevokeItemsAsync(used));
-        if (LevelFlow.BoardController != controller) return;
-        AppliedBoosters = applied;
-        Refill(BoosterQueueType.nonFashionBoost, applied);
+        if (LevelFlow.BoardController == controller) Refill(BoosterQueueType.nonFashionBoost, applied);
     }
 
     /// <summary>Takes bombs off a queue for as long as the board has squares for them; null without a level.</summary>

@@ -22,6 +22,9 @@ partial class Match3Service
 
     CancellationTokenSource cancelEOR = new();
 
+    /// <summary>The prices of continues that the server hasn't taken yet, though it was asked to.</summary>
+    int creditsBeingCharged;
+
     public int RewardedCoins { get; private set; }
 
     public int RewardedStars { get; private set; }
@@ -52,8 +55,8 @@ partial class Match3Service
     /// <summary>A continue was granted in this level, and no move made since.</summary>
     public bool ContinueUsed => attempt is { ContinueUsed: true };
 
-    /// <summary>The player's credits, less the price of a continue that the next move will take.</summary>
-    public int SpendableCredits => Player.Currency.CoinTokens - (attempt?.CreditsOwed ?? 0);
+    /// <summary>The player's credits, less the prices of continues that are still to be taken.</summary>
+    public int SpendableCredits => Player.Currency.CoinTokens - creditsBeingCharged - (attempt?.CreditsOwed ?? 0);
 
     /// <summary>The share by which levels pay more coins.</summary>
     public float LevelRewardsModifier => (float)(RemoteValue("level_reward_modifier")?.DoubleValue ?? 0);
@@ -141,7 +144,7 @@ partial class Match3Service
     {
         if (!ServerService.Ready || BoardController is null || BoardUI is null || attempt is not { IsCompleted: true }) return;
         var offer = GetCurrentContinueCosts();
-        if (!_free && Player.Currency.CoinTokens < offer.ContinueCost)
+        if (!_free && SpendableCredits < offer.ContinueCost)
             throw new InvalidOperationException("User does not have enough currency to continue");
         attempt.CreditsOwed = _free ? null : offer.ContinueCost;
         (attempt.IsCompleted, attempt.ContinueUsed) = (false, true);
@@ -157,10 +160,17 @@ partial class Match3Service
     {
         thisTry.TurnsTaken++;
         thisTry.ContinueUsed = false;
-        if (thisTry.CreditsOwed is null) return;
+        if (thisTry.CreditsOwed is not { } price) return;
         thisTry.CreditsOwed = null;
-        await saves.ChargeContinue(thisTry.ContinuesUsed);
-        thisTry.ContinuesUsed++;
+        creditsBeingCharged += price;
+        // Counted at once: the moves may run out again before a slow server answers, and the next offer has to show its own price.
+        try { await saves.ChargeContinue(thisTry.ContinuesUsed++); }
+        catch
+        {
+            thisTry.ContinuesUsed--;
+            throw;
+        }
+        finally { creditsBeingCharged -= price; }
     }
 
     /// <summary>Ends within the call: a copy of the board plays the bonus without waiting.</summary>

@@ -18,6 +18,9 @@ namespace Veyra.Match3;
 [DependsOn(typeof(VeyraRemoteAssetsService), typeof(PlayerSessionService), typeof(IRemoteConfigService))]
 public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service, IRegisterEmbeddedScriptInterface
 {
+    /// <summary>For testers: the Home key lets a board run at this speed, and again at its own.</summary>
+    const float SlowMotion = 0.2f;
+
     [Authored] AssetReference<ViewLibrary> viewLibraryReference = new();
     [Authored] FactoryLibrary? factoryLibraryReference;
 
@@ -200,7 +203,13 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         return level;
     }
 
-    protected override void Update() => BoardUI?.Update();
+    protected override void Update()
+    {
+        if (BoardUI is null) return;
+        BoardUI.Update();
+        if (Input.WasPressed(Key.Home) && VeyraServerSettings.Settings.DebugToolsEnabled)
+            Clock.TimeScale = Clock.TimeScale == 1 ? SlowMotion : 1;
+    }
 
     /// <summary>The streak and a heart are taken now, so that closing the game doesn't save them. A win gives both back.</summary>
     void TakeStakes(LevelAttempt thisTry, Match3Level level)

@@ -10,10 +10,10 @@ public sealed class StreakCard : Component
 {
     const float SlideSeconds = 1, PaleOpacity = 0.4f;
 
-    /// <summary>One punch: what that many wins bring, and its tick.</summary>
+    /// <summary>One punch: what that many wins bring, the outline that waits for it, and its tick.</summary>
     public sealed class Step
     {
-        public Image Icon = null!;
+        public Image Icon = null!, Outline = null!;
         public SceneObject Tick = null!;
     }
 
@@ -68,6 +68,7 @@ public sealed class StreakCard : Component
         for (int i = 0; i < steps.Count; i++)
         {
             steps[i].Icon.Color = Color.White.WithAlpha(i < reached ? 1 : PaleOpacity);
+            steps[i].Outline.Enabled = i >= reached;
             steps[i].Tick.SetActive(i < reached);
         }
         count.SetSubstituteStrings([reached.ToString(CultureInfo.InvariantCulture), StepCount.ToString(CultureInfo.InvariantCulture)]);

@@ -19,8 +19,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
 
     const string ScreenName = "pregameScreen";
 
-    internal static readonly LocID EndlessLevelText = unchecked((int)0xCD258A0C);
-    static readonly LocID levelText = unchecked((int)0xDF53FD72);
+    static readonly LocID levelText = unchecked((int)0xDF53FD72), endlessLevelText = unchecked((int)0xCD258A0C);
     static readonly LocID bothBonusText = 0x64C64090, gemBonusText = unchecked((int)0xF56BC8E3), passBonusText = unchecked((int)0xF57A7F1F);
 
     [Authored] List<PreGameBoosterButton> boosterButtons = [];
@@ -41,6 +40,10 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     [Authored] EventStrip progressionEventContainer = null!, cascadeEventContainer = null!;
     [Authored] SceneObject seasonPassContainer = null!;
     [Authored] UILocLabelBase seasonPassPoints = null!;
+
+    /// <summary>"Level 3", or "Endless 3" once those have begun.</summary>
+    internal static LocStruct NameLevel(int number) =>
+        new(IsEndless ? endlessLevelText : levelText, [number.ToString(CultureInfo.InvariantCulture)]);
 
     public void UI_StartLevel()
     {
@@ -89,7 +92,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        levelLabel.Set(IsEndless ? EndlessLevelText : levelText, [LevelNumber.ToString(CultureInfo.InvariantCulture)]);
+        levelLabel.Set(NameLevel(LevelNumber));
         playButtonText.Set(new LocID(LevelNumber == PNL_BaseM3LoseProgressPanel.LastLevelLostThisSession ? "Retry" : "Play"));
         goalList.BindGoals(false);
         BindBoosterButtons();

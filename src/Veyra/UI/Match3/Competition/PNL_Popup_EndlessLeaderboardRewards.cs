@@ -27,10 +27,6 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     [Authored] FlyoutParticles rewardFlyout = new();
     [Authored] Sprite? tokenSprite;
 
-    [Authored] PanelFigure? character;
-    [Authored] List<string> increaseRankAnimIDs = [];
-    [Authored] string decreaseRankAnimID = "";
-
     /// <summary>Only with debug tools.</summary>
     [Authored] SceneObject? debugControls;
     [Authored] InputField? medalsInput;
@@ -104,11 +100,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         if (_playAnimation) await leaderboard.PlayRankAnimation(_cancel);
     }
 
-    protected override void OnInit_Validated()
-    {
-        EventManager.Listen<StoreMenuOpenedEvent>(UI_ClosePopup_Confirm, this);
-        if (leaderboard != null) leaderboard.onAnimationComplete += AnimationComplete;
-    }
+    protected override void OnInit_Validated() => EventManager.Listen<StoreMenuOpenedEvent>(UI_ClosePopup_Confirm, this);
 
     protected override void OnTurnOn()
     {
@@ -155,13 +147,6 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         rewardFlyout.OnParticlesDestroyed = (arrived, of) =>
             PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, initialCredits + won * arrived / of);
         return rewardFlyout.SpawnFlyoutParticles(rewardFlyout.MaxParticles, cancellationToken: showing.Token);
-    }
-
-    void AnimationComplete(UIEndlessLeaderboard.LeaderboardState state)
-    {
-        if (character == null || state == UIEndlessLeaderboard.LeaderboardState.None) return;
-        bool hasRisen = state == UIEndlessLeaderboard.LeaderboardState.PlayerRankIncrease;
-        character.Play(hasRisen ? increaseRankAnimIDs[Chance.Range(0, increaseRankAnimIDs.Count)] : decreaseRankAnimID);
     }
 
     void Debug(Func<Task> change) => guard.Run(async () =>

@@ -159,6 +159,25 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     }
 }
 
+/// <summary>Lets the figure beside it cheer or sigh as the player's plate slides.</summary>
+public sealed class RankReaction : Component
+{
+    [Authored] UIEndlessLeaderboard leaderboard = null!;
+    [Authored] List<string> increaseRankAnimIDs = ["Win_Cheer", "Win_Flourish", "Thumb"];
+    [Authored] string decreaseRankAnimID = "Lose_Sigh";
+
+    protected override void OnEnable() => leaderboard.onAnimationComplete += AnimationComplete;
+
+    protected override void OnDisable() => leaderboard.onAnimationComplete -= AnimationComplete;
+
+    void AnimationComplete(UIEndlessLeaderboard.LeaderboardState state)
+    {
+        if (state == UIEndlessLeaderboard.LeaderboardState.None) return;
+        bool hasRisen = state == UIEndlessLeaderboard.LeaderboardState.PlayerRankIncrease;
+        GetComponent<PanelFigure>()!.Play(hasRisen ? increaseRankAnimIDs[Chance.Range(0, increaseRankAnimIDs.Count)] : decreaseRankAnimID);
+    }
+}
+
 /// <summary>One player's plate: rank, name, medals, and what that rank wins.</summary>
 public sealed class UILeaderboardCard : BaseBehaviour
 {

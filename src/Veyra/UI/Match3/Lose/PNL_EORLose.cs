@@ -37,16 +37,14 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     public void UI_Continue() => guard.Run(async () =>
     {
         if (!FSM_Match3.IsIn("OutOfMoves")) return;
-        if (Player.Currency.CoinTokens < LevelFlow.GetCurrentContinueCosts().ContinueCost) await StepAsideFor(VisitStore);
+        if (LevelFlow.SpendableCredits < LevelFlow.GetCurrentContinueCosts().ContinueCost) await StepAsideFor(VisitStore);
         else await LevelFlow.ContinueLevel(_free: false, _applyBoosters: true);
     });
 
-    public void UI_Exit() => guard.Run(async () =>
-    {
-        if (TryShowConfirmation()) return;
-        await ShowHeartLoss();
-        if (FSM_Match3.IsIn("OutOfMoves")) await FSM_Match3.FSM.ChangeStateAsync("RestartLevel");
-    });
+    public void UI_Exit() => GiveUp(() => FSM_Match3.FSM.ChangeState("RestartLevel"));
+
+    /// <summary>Escape gives up too, and leaves the mode.</summary>
+    public void UI_Back() => GiveUp(FSM_Match3.GoBack);
 
     /// <summary>Buying first class here brings the moves for nothing.</summary>
     public void UI_SeasonPassOfferPressed() => guard.Run(async () =>
@@ -58,11 +56,6 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
 
     public void UI_ShowEndlessLeaderboard() =>
         guard.Run(() => StepAsideFor(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync()));
-
-    public void UI_Back()
-    {
-        if (!guard.IsBusy) FSM_Match3.GoBack();
-    }
 
     protected override void OnTurnOn()
     {
@@ -89,6 +82,13 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         shownSeconds = seconds;
         timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
     }
+
+    void GiveUp(Action leave) => guard.Run(async () =>
+    {
+        if (TryShowConfirmation()) return;
+        await ShowHeartLoss();
+        if (FSM_Match3.IsIn("OutOfMoves")) leave();
+    });
 
     static Task VisitStore()
     {

@@ -89,7 +89,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
         RefreshBoostersCount();
         callout.ResetCallout();
         currency.ResetUI(Player.Currency.Coins);
-        levelIndex.SetSubstituteStrings(LevelNumber.ToString(CultureInfo.InvariantCulture));
+        levelIndex.Set(PNL_PreGame.NameLevel(LevelNumber));
         goalList!.BindGoals(false);
         cascadeCounter.Show();
         columns.PlaceColumns();

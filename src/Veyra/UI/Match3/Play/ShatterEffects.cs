@@ -14,6 +14,7 @@ public sealed class ShatterEffects : Component
 
     [Authored] ParticleSystem? match3GemShatterParticles, match3BlockerShatterParticles, match3BrownShatterParticles;
     [Authored] ParticleSystem? match3GreyShatterParticles, match3PaperShatterParticles, match3GlassShatterParticles;
+    [Authored] ParticleSystem? match3PinkShatterParticles;
 
     /// <summary>For each piece that breaks.</summary>
     [Authored] int shatterParticleEmitCount = 10;
@@ -74,6 +75,7 @@ public sealed class ShatterEffects : Component
     ParticleSystem? FindDebris(Cell cell) => cell.CellArchetype switch
     {
         HiddenCollectable_CellArchetype => match3PaperShatterParticles,
+        Carpet_CellArchetype => match3PinkShatterParticles,
         Lock_CellArchetype => match3GreyShatterParticles,
         Ice_CellArchetype => match3GlassShatterParticles,
         _ => null,

@@ -94,7 +94,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     public Task WaitCalloutAsync() => calloutCompletionSource?.Task ?? Task.CompletedTask;
 
     /// <param name="_comboAmount">Stands below the word; less than 1 shows nothing there.</param>
-    public Task ShowCallout(LocID? _locId, IntensityLevel _intensityLevel, int _comboAmount)
+    public Task ShowCallout(LocID _locId, IntensityLevel _intensityLevel, int _comboAmount)
     {
         EventManager.Fire(this, new Match3CalloutShownEvent { IntensityLevel = (int)_intensityLevel });
         return Present(_locId, _intensityLevel, _comboAmount);
@@ -108,10 +108,11 @@ public sealed class UIMatch3Callout : BaseBehaviour
         await ShowCallout(successText, IntensityLevel.Intenisty_5, 0);
     }
 
-    async Task Present(LocID? text, IntensityLevel intensity, int combo)
+    async Task Present(LocID text, IntensityLevel intensity, int combo)
     {
         float strength = Math.Clamp(((int)intensity - 1) / 4f, 0, 1);
-        calloutText!.Set(text);
+        if (intensity < IntensityLevel.Intenisty_5) calloutText!.Set(text);
+        else calloutText!.SetTextDirectly("{c}" + LocManager.GetTextViaLocHashID(text) + "{/c}");
         calloutTextMesh!.FontSize = minFontSize + (maxFontSize - minFontSize) * strength;
         if (ribbon != null) ribbon.Enabled = combo < 1;
         comboText!.Object.SetActive(combo >= 1);
@@ -135,7 +136,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     public sealed class Callout
     {
         public int ComboRequired;
-        public LocID? LocId;
+        public LocID LocId = new();
         public IntensityLevel Intensity = IntensityLevel.Intenisty_1;
     }
 

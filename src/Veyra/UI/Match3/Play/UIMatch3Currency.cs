@@ -102,7 +102,7 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
     void ShowCount(int count)
     {
         currencyCount = count;
-        if (currencyLabel != null) currencyLabel.Text = (balance + count).ToString("N0", CultureInfo.InvariantCulture);
+        if (currencyLabel != null) currencyLabel.Text = (balance + count).ToString(CultureInfo.InvariantCulture);
     }
 
     InvalidOperationException Missing(string field) => new($"{field} is null on {Name}");

@@ -27,7 +27,8 @@ public sealed class PNL_Reward : UIPanel_Validated
     const string ScreenName = "endLevelScreen";
     const float CountSeconds = 0.7f, DoublingSeconds = 1;
 
-    static readonly LocID lastLevelText = unchecked((int)0xD1B528DF), nextLevelText = unchecked((int)0xD599EAA5);
+    /// <summary>All but the dimming. It waits while a level's extra is shown.</summary>
+    [Authored] SceneObject stage = null!;
 
     [Authored] TillRoll till = null!;
     [Authored] UILocLabelBase levelLabel = null!;
@@ -125,6 +126,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         coinsBefore = LevelFlow.NewCoins - LevelFlow.RewardedCoins;
         if (!IsEndless) await ShowSpecialRewards(level, cancel);
 
+        stage.SetActive(true);
         PNL_Currency.ToggleVisibleCurrencies(new() { Coins = true, CoinTokens = true, Stars = LevelFlow.RewardedStars != 0 });
         PNL_Currency.ToggleAutoRefreshEnabled(false);
         PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, coinsBefore);
@@ -140,8 +142,8 @@ public sealed class PNL_Reward : UIPanel_Validated
     void Print(int level)
     {
         int number = IsEndless ? Endless.CurrentLevelIndex : level;
-        levelLabel.Set(IsEndless ? PNL_PreGame.EndlessLevelText : new LocID("Level"), [Digits(number)]);
-        continueLabel.Set(level == VeyraServerSettings.Settings.MaxMatch3Level ? lastLevelText : nextLevelText, [Digits(number + 1)]);
+        levelLabel.Set(PNL_PreGame.NameLevel(number));
+        continueLabel.Set(PNL_PreGame.NameLevel(number + 1));
         ShowAmount(rewardCoins, LevelFlow.RewardedCoins);
         ShowAmount(rewardStars, LevelFlow.RewardedStars);
         ShowAmount(rewardCrowns, LevelFlow.RewardedCrowns);
@@ -159,12 +161,13 @@ public sealed class PNL_Reward : UIPanel_Validated
     {
         var rewards = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(level, true);
         if (!rewards.Any()) return;
+        stage.SetActive(false);
         PNL_Currency.ToggleAutoRefreshEnabled(false);       // or the fee would be in the purse before it is taken
         await LevelFlow.SaveAfterResults(() => Task.CompletedTask).WaitAsync(cancel);      // that panel counts from the new balance
-        EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = LevelFlow.RewardedCoins });
+        coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(coins => coins.Amount);
+        EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = Player.Currency.Coins - coinsBefore });
         await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
         cancel.ThrowIfCancellationRequested();
-        coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(coins => coins.Amount);
         Panels.Show(UIPanelIds.Currency);
     }
 
@@ -178,7 +181,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         await Wait.NextFrame(cancel);
 
         var purses = Panels.GetPanel<PNL_Currency>();
-        var (coins, stars) = ((rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins, LevelFlow.RewardedStars);
+        var (coins, stars) = ((rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins + cascade.PrizeCoins, LevelFlow.RewardedStars);
         starFlyoutParticles.MaxParticles = stars;
         await Task.WhenAll(
             Fly(cashParticles, rewardCoins, Currency.CoinsCode, coinsBefore, coins, cancel),
@@ -189,6 +192,11 @@ public sealed class PNL_Reward : UIPanel_Validated
         LetPursesFollow();
         if (IsEndless)
         {
+            if (!await WaitForSave())
+            {
+                await Leave(goesOn: false);
+                return;
+            }
             piggyBank.Object.SetActive(false);
             await endless.RunLeaderboardAnimation(LevelFlow.NewCrowns - LevelFlow.RewardedCrowns, LevelFlow.NewCrowns, cancel);
             nextLevelEndlessContainer.SetActive(true);
@@ -239,18 +247,20 @@ public sealed class PNL_Reward : UIPanel_Validated
         SetInteractable(false);
         if (rewardTransitioning) return;
         rewardTransitioning = true;
-        try
-        {
-            await ShowInterstitalAdIfRequired();
-            await LevelFlow.WaitMatch3ResultsSaved();
-        }
-        catch (Exception error)
-        {
-            EngineLog.Exception(error, this);
-            goesOn = false;
-        }
-        if (goesOn) EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.Match3EORNextLevel);
+        try { await ShowInterstitalAdIfRequired(); }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+        if (await WaitForSave() && goesOn) EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.Match3EORNextLevel);
         else await FSM_Match3.GoHome();
+    }
+
+    /// <returns>False if the win couldn't be saved; the player has been told then.</returns>
+    static async Task<bool> WaitForSave()
+    {
+        var save = LevelFlow.WaitMatch3ResultsSaved();
+        if (save.IsCompletedSuccessfully) return true;
+        if ((await AsyncCall.Try(save, _showErrorPopupOnFail: false, _rethrowException: false)).Successful) return true;
+        await Panels.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Level_SaveFailed").ShowPopupAsync();
+        return false;
     }
 
     static async Task ShowInterstitalAdIfRequired()

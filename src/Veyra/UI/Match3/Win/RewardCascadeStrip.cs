@@ -34,6 +34,9 @@ public sealed class RewardCascadeStrip : Component
 
     int gemsAfter, gained, multiplier;
 
+    /// <summary>What the prizes beside the fee add to it.</summary>
+    public int PrizeCoins { get; private set; }
+
     Transform Stamp => gemsMultiplierLabel.Transform.Parent!;
 
     /// <summary>Shows how things stood before the level.</summary>
@@ -43,6 +46,7 @@ public sealed class RewardCascadeStrip : Component
         cascadeCancelSource = new();
         foreach (var (icon, _) in cascadeCentreScreenRewards) Destroy(icon.Object);
         cascadeCentreScreenRewards.Clear();
+        PrizeCoins = 0;
         (gemsAfter, gained, multiplier) = (LevelFlow.NewCasadePoints, LevelFlow.RewardedCasadePoints, Math.Max(1, EventMultiplier));
         int before = Math.Max(0, gemsAfter - gained);
         tier = CascadeTier.Current?.At(before);
@@ -116,6 +120,7 @@ public sealed class RewardCascadeStrip : Component
         icon.Object.SetActive(true);
         icon.Show(prize.Id, prize.Quantity);
         cascadeCentreScreenRewards.Add((icon, prize.Id));
+        if (prize.Id == Currency.CoinsCode) PrizeCoins += prize.Quantity;
         return icon;
     }
 

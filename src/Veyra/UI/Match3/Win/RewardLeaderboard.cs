@@ -19,7 +19,6 @@ public sealed class RewardLeaderboard : Component
         leaderboard.ShowLoading();
         try
         {
-            await LevelFlow.WaitMatch3ResultsSaved();
             await Endless.RefreshLeaderboard(_force: true);
             leaderboard.SetPlayerScoreOverride(_startMedals);
             await leaderboard.Initialise(_forceUseCache: true, _cancel);

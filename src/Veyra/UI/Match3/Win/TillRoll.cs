@@ -68,6 +68,10 @@ public sealed class RewardPiggyBank : Component
     [Authored] Label rewardPiggyBankCoinTokens = null!;
     [Authored] Animator piggyBankAnimator = null!;
 
+    /// <summary>It looks full once it holds enough to be bought.</summary>
+    [Authored] Image pig = null!;
+    [Authored] Sprite emptyPig = null!, fullPig = null!;
+
     /// <summary>Says that it takes no more.</summary>
     [Authored] SceneObject piggyBankCreditLossFX = null!;
 
@@ -76,6 +80,7 @@ public sealed class RewardPiggyBank : Component
         Object.SetActive(PiggyBankService.CanDisplay && nextLevel > VeyraServerSettings.Settings.PiggyBankSettings.EnabledFromLevel);
         if (!Object.ActiveSelf) return;
         rewardPiggyBankCoinTokens.Text = $"+ {LevelFlow.RewardPiggyBankCoinTokens}";
+        pig.Sprite = PiggyBankService.CanPurchase ? fullPig : emptyPig;
         piggyBankCreditLossFX.SetActive(PiggyBankService.IsFull);
         piggyBankAnimator.SetTrigger(PiggyBankService.IsFull ? "StraightToFull" : "GainCoins");
         EventManager.Fire("PiggyBankAnimation", this);
