@@ -38,7 +38,8 @@ static class Canvases
 
     static SceneObject? Hit(SceneObject at, Vector3 world, bool blocksPointer, Canvas canvas)
     {
-        if (!at.ActiveInHierarchy) return null;
+        // What has shrunk to nothing has no inside; in its own measure, every point would lie at its pivot.
+        if (!at.ActiveInHierarchy || at.Transform.LocalScale is { X: 0 } or { Y: 0 }) return null;
         var components = at.Components;
         for (int i = 0; i < components.Count; i++)
         {

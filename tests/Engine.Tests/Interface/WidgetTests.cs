@@ -62,6 +62,19 @@ public sealed class WidgetTests : EngineTest
         Assert.Equal((0.25f, 0.75f), (MathF.Round(row.HorizontalNormalizedPosition, 4), MathF.Round(column.VerticalNormalizedPosition, 4)));
     }
 
+    [Fact]
+    public void WhatIsAboutToPopUpCatchesNoPressElsewhere()
+    {
+        var below = Part("bottom-right 0 0 100x100").AddComponent<Presses>();
+        below.Object.AddComponent<HitArea>();
+        var popup = Part("center 0 0 100x100");
+        Part("fill", popup).AddComponent<HitArea>();
+        popup.Transform.LocalScale = Vector3.Zero;
+        InputFeed.BeginTouch(1, new(1900, 20));
+        Step();
+        Assert.Equal(1, below.Down);
+    }
+
     sealed class Presses : Component, IPointerPressHandler, IPointerClickHandler
     {
         public int Down, Clicks;
