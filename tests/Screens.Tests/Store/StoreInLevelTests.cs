@@ -2,6 +2,7 @@ using Larkspur.GameFramework;
 using Newtonsoft.Json.Linq;
 using Veyra.Analytics;
 using Veyra.Core;
+using Veyra.Match3;
 using Veyra.Tests.Match3;
 using Veyra.UI;
 
@@ -39,6 +40,30 @@ public sealed class StoreInLevelTests : LevelFlowTest
             .Select(line => (string?)(line["fields"]!["result"] ?? line["fields"]!["currency"] ?? line["fields"]!["status"] ?? line["name"]));
         Assert.Equal(["START", "lifeEvent", "WON", "CN", "ST", "GM"], told);
         Assert.DoesNotContain("Philippa", file);
+    }
+
+    [Fact]
+    public void The_plus_and_a_continue_that_is_too_dear_lead_to_the_store_for_which_the_figure_makes_room()
+    {
+        Open(new Player { Level = 14, Credits = 1 }, () => SmallLevel(moves: 1, blues: 9));
+        ClickObject("Credits");
+        Reach(UIPanelIds.Store);
+        Press(Key.Escape);
+        Pass(1);
+        Begin();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        var effects = Service.Get<Match3EffectsService>();
+        foreach (string way in (string[])["Credits", "Continue"])
+        {
+            ClickObject(way);
+            Reach(UIPanelIds.Store);
+            Assert.Null(effects.GetComponentInChildren<SkeletonAnimation>());
+            Press(Key.Escape);
+            Pass(1);
+            Assert.NotNull(effects.GetComponentInChildren<SkeletonAnimation>());
+        }
+        Assert.True(FSM_Match3.IsIn("OutOfMoves"));
     }
 
     [Fact]

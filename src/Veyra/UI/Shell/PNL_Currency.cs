@@ -72,7 +72,10 @@ public sealed class PNL_Currency : UIPanel_Validated
     public bool FollowsRecord => autoRefreshEnabled && holds.Count == 0;
 
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
-    static bool LeadsToStore => LeadsToHearts || IsInStyleScreen;
+    static bool LeadsToStore => LeadsToHearts || IsInStyleScreen || IsSoldInLevel;
+
+    /// <summary>Around a level, boosters and continues are on offer wherever the purses show their plus.</summary>
+    static bool IsSoldInLevel => GameFSM.FSM.IsInState("Match3") && Settings.PlusIconsShowing;
 
     bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
 
@@ -149,7 +152,8 @@ public sealed class PNL_Currency : UIPanel_Validated
     {
         if (!LeadsToStore || IsStoreOpen) return;
         UIPanelService.Show(UIPanelIds.Store);
-        TellOfClick(IsInDecorationScreen ? "decorationScreen" : IsInStyleScreen ? "style" : HomeScreen, "home_currencyButton");
+        string screen = IsInDecorationScreen ? "decorationScreen" : IsInStyleScreen ? "style" : IsInMainHub ? HomeScreen : "level";
+        TellOfClick(screen, "home_currencyButton");
         EventManager.Fire(this, new NavigatedToStoreEvent { SourceScreen = "HubWorld Header" });
     }
 

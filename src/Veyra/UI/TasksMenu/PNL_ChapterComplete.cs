@@ -118,7 +118,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     {
         List<Reward> rewards = [.. GetCurrencyRewards(all, RewardType.Currency), .. GetCurrencyRewards(all, RewardType.Item)];
         if (rewards.Count == 0) return false;
-        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, PlusIconsShowing = true });
+        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true });
         using var purses = new HeldPurses();
         PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Balance(Currency.CoinsCode));
         var money = rewards.FindAll(reward => reward.Id is Currency.CoinsCode or Currency.CoinTokensCode);

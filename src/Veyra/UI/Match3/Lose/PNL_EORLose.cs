@@ -31,13 +31,14 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     /// <summary>On the unscaled clock.</summary>
     double openTime;
     int shownSeconds;
+    bool isCovered;
 
     static bool HasPremium => EventService.SeasonPassChestData.PremiumActivated;
 
     public void UI_Continue() => guard.Run(async () =>
     {
         if (!FSM_Match3.IsIn("OutOfMoves")) return;
-        if (LevelFlow.SpendableCredits < LevelFlow.GetCurrentContinueCosts().ContinueCost) await StepAsideFor(VisitStore);
+        if (LevelFlow.SpendableCredits < LevelFlow.GetCurrentContinueCosts().ContinueCost) Panels.Show(UIPanelIds.Store);
         else await LevelFlow.ContinueLevel(_free: false, _applyBoosters: true);
     });
 
@@ -50,12 +51,11 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     public void UI_SeasonPassOfferPressed() => guard.Run(async () =>
     {
         bool hadPremium = HasPremium;
-        await StepAsideFor(OfferPass);
+        await OfferPass();
         if (HasPremium && !hadPremium && FSM_Match3.IsIn("OutOfMoves")) await LevelFlow.ContinueLevel(_free: true, _applyBoosters: false);
     });
 
-    public void UI_ShowEndlessLeaderboard() =>
-        guard.Run(() => StepAsideFor(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync()));
+    public void UI_ShowEndlessLeaderboard() => guard.Run(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync());
 
     protected override void OnTurnOn()
     {
@@ -68,19 +68,35 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         ShowBoosters(offer.ContinueBoosters);
         seasonPassClaimContainer.SetActive(EventService.SeasonPassChestData.IsEventActive && !HasPremium);
         seasonPassText.SetSubstituteStrings(offer.ExtraMoves.ToString(CultureInfo.InvariantCulture));
-        (openTime, shownSeconds) = (Clock.UnscaledTime, -1);
-        Update();
+        (openTime, shownSeconds, isCovered) = (Clock.UnscaledTime, -1, false);
+        CountDown();
     }
 
     protected override void OnTurnOff() => Effects.TransitionLoseCharacterOffscreen(default).Forget();
 
-    // Nothing happens at 0: the offer stands.
     protected override void Update()
+    {
+        CountDown();
+        MakeRoom();
+    }
+
+    /// <summary>At 0 the hourglass goes, and the offer stands.</summary>
+    void CountDown()
     {
         int seconds = (int)Math.Round(Math.Max(0, LevelSettings.TimeToPressContinue - (Clock.UnscaledTime - openTime)));
         if (seconds == shownSeconds) return;
         shownSeconds = seconds;
         timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
+        timeRemaining.Transform.Parent!.Object.SetActive(seconds > 0);
+    }
+
+    /// <summary>The character is drawn before all screens, so it steps aside while another one lies over this.</summary>
+    void MakeRoom()
+    {
+        if (isCovered == ModalPanel.Covers(Transform) || !FSM_Match3.IsIn("OutOfMoves")) return;
+        isCovered = !isCovered;
+        if (isCovered) Effects.HideCharacter();
+        else Effects.ShowLoseCharacter();
     }
 
     void GiveUp(Action leave) => guard.Run(async () =>
@@ -90,26 +106,12 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         if (FSM_Match3.IsIn("OutOfMoves")) leave();
     });
 
-    static Task VisitStore()
-    {
-        Panels.Show(UIPanelIds.Store);
-        return Panels.WaitPanelDisabled(UIPanelIds.Store);
-    }
-
     static async Task OfferPass()
     {
         // The popup that thanks for the purchase may cancel this one.
         try { await Panels.GetPanel(UIPopupIds.SeasonPassIntroPurchase).ShowPopupAsync(); }
         catch (OperationCanceledException) { }
         await Panels.WaitPanelDisabled(UIPopupIds.SeasonPassPurchaseSuccessful);
-    }
-
-    /// <summary>The character makes room for another screen.</summary>
-    static async Task StepAsideFor(Func<Task> screen)
-    {
-        Effects.HideCharacter();
-        await screen();
-        if (FSM_Match3.IsIn("OutOfMoves")) Effects.ShowLoseCharacter();
     }
 
     void ShowBoosters(List<Match3ContinueCost.ContinueBooster> boosters)
