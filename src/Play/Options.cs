@@ -108,7 +108,8 @@ sealed record Options
 
     static LocLanguages ReadLanguage(string text) =>
         Enum.TryParse<LocLanguages>(text, ignoreCase: true, out var language) && Enum.IsDefined(language)
-            ? language : throw new OptionException($"There is no language {text}: write {string.Join(", ", Enum.GetNames<LocLanguages>())}.");
+            ? language
+            : throw new OptionException($"There is no language {text}: write {string.Join(", ", Enum.GetNames<LocLanguages>())}.");
 
     static WindowDrawing ReadDrawing(string text) => text switch
     {

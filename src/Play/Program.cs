@@ -114,7 +114,8 @@ static void ChooseServer(Options options)
     if (options.Server is { } address)
     {
         if (options.Level != null) throw new OptionException("--level plays a player who is thrown away, and can't be used with --server.");
-        if (options.HasDebugTools) throw new OptionException("A hosted server decides by itself who has debug tools: leave out --debug-tools.");
+        if (options.HasDebugTools)
+            throw new OptionException("A hosted server decides by itself who has debug tools: leave out --debug-tools.");
         if (SceneViewer.IsScene(options.Show))
             throw new OptionException("A scene is shown to a player who is thrown away, and not with --server.");
         try { ServerConnection.Connect(address); }

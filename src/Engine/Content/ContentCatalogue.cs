@@ -65,7 +65,9 @@ public static class ContentCatalogue
     /// What it is: a settings asset, a sprite, a template (<see cref="SceneObject"/>), a component of one … Any file can be had as
     /// a text (string) or as bytes (byte[]); where several differ in their ending only, write it.
     /// </typeparam>
-    /// <exception cref="ContentException">There is nothing of that kind, or it has a fault: the message names file, line and cure.</exception>
+    /// <exception cref="ContentException">
+    /// There is nothing of that kind, or it has a fault: the message names file, line and cure.
+    /// </exception>
     public static T Load<T>(string key) where T : class => (T)StoreOf(key).Load(key, typeof(T), isUse: true);
 
     /// <summary>Loads what other content needs; it lives as long as that content.</summary>
@@ -124,7 +126,9 @@ public static class ContentCatalogue
         }
         foreach (var (name, address) in index.Keys.Concat(index.Labels.SelectMany(l => l.Value.Select(a => KeyValuePair.Create(l.Key, a)))))
             if (Store.Find(address, typeof(object)) is null)
-                report(new($"{name} leads to \"{address}\", and there is nothing.{NearestName.Suggest(address, index.Addresses)}", ContentIndex.FileName));
+                report(new(
+                    $"{name} leads to \"{address}\", and there is nothing.{NearestName.Suggest(address, index.Addresses)}",
+                    ContentIndex.FileName));
         return found;
     }
 

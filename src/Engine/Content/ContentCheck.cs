@@ -134,7 +134,8 @@ static class MissingValues
         if (value is string or AuthoredEvent || value.GetType().IsPrimitive) return [];
         if (value is IDictionary map) value = map.Values;
         if (value is IEnumerable items)
-            return items.Cast<object?>().SelectMany((item, i) => item is null ? [] : FindInValue(item, $"{path}[{i}]", seen, place, offered));
+            return items.Cast<object?>()
+                .SelectMany((item, i) => item is null ? [] : FindInValue(item, $"{path}[{i}]", seen, place, offered));
         // Other content is looked at by itself. Records are known by the place where they were written.
         bool isOwn = value is SettingsAsset { Address: "" } || value is not (EngineObject or Transform);
         return isOwn && ContentPlaces.Of(value) != null ? FindIn(value, path, seen, place, offered) : [];

@@ -48,7 +48,8 @@ sealed class ContentIndex
     public string Resolve(string key) => keys.GetValueOrDefault(key, key);
 
     /// <summary>The addresses behind a key or label, in a stable order.</summary>
-    public IEnumerable<string> Find(string keyOrLabel) => labels.TryGetValue(keyOrLabel, out var labelled) ? labelled : [Resolve(keyOrLabel)];
+    public IEnumerable<string> Find(string keyOrLabel) =>
+        labels.TryGetValue(keyOrLabel, out var labelled) ? labelled : [Resolve(keyOrLabel)];
 
     /// <summary>Takes the keys and labels of one catalogue file.</summary>
     /// <exception cref="ContentException">It can't be read, or names something that isn't there.</exception>

@@ -28,7 +28,9 @@ sealed class ContentLoaders
         }
     }
 
-    /// <summary>The part of a file's name that no address has: the longest ending with a loader, or else what follows the last point.</summary>
+    /// <summary>
+    /// The part of a file's name that no address has: the longest ending with a loader, or else what follows the last point.
+    /// </summary>
     public string EndingOf(string path)
     {
         foreach (var (ending, _) in byEnding)
@@ -69,7 +71,9 @@ public interface IContentLoader
     /// </summary>
     bool LoadsInBackground => false;
 
-    /// <summary>Names of the things in one file that have addresses of their own: "settings/tiles/Red" is Red in settings/tiles.json.</summary>
+    /// <summary>
+    /// Names of the things in one file that have addresses of their own: "settings/tiles/Red" is Red in settings/tiles.json.
+    /// </summary>
     IEnumerable<string> PartsOf(ContentFile file) => [];
 
     /// <exception cref="ContentException">The file has a fault.</exception>

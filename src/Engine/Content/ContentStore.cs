@@ -32,7 +32,8 @@ sealed class ContentStore(IContentSource source)
     public object Load(ContentPlace place, Type asked, bool isUse)
     {
         var (known, content) = place.Loader.LoadsInBackground ? LoadSingle(place, asked) : LoadLinked(place, asked);
-        object result = As(content, asked) ?? throw new ContentException($"{place.Address} is a {content.GetType().Name}, not a {asked.Name}.");
+        object result = As(content, asked)
+            ?? throw new ContentException($"{place.Address} is a {content.GetType().Name}, not a {asked.Name}.");
         if (isUse) lock (known) known.Hold(content);
         return result;
     }
@@ -59,7 +60,8 @@ sealed class ContentStore(IContentSource source)
         int slash = address.LastIndexOf('/');
         if (slash < 0) return null;
         foreach (var entry in Index.At(address[..slash]))
-            if (LoaderOf(entry, asked) is { } loader && (!source.IsOnDevice(entry) || PartsOf(entry, loader).Contains(address[(slash + 1)..])))
+            if (LoaderOf(entry, asked) is { } loader
+                && (!source.IsOnDevice(entry) || PartsOf(entry, loader).Contains(address[(slash + 1)..])))
                 return new(address, entry, address[(slash + 1)..], loader);
         return null;
     }

@@ -40,8 +40,8 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
         try { return File.ReadAllBytes(CachedAt(entry.Hash)); }
         catch (IOException error)
         {
-            throw new ContentException("The file isn't on this device yet: load it with LoadAsync, or download it first.", entry.Path,
-                cause: error);
+            throw new ContentException(
+                "The file isn't on this device yet: load it with LoadAsync, or download it first.", entry.Path, cause: error);
         }
     }
 
@@ -106,7 +106,8 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
         }
     }
 
-    static bool IsSilence(Exception error, CancellationToken cancel) => error is OperationCanceledException && !cancel.IsCancellationRequested;
+    static bool IsSilence(Exception error, CancellationToken cancel) =>
+        error is OperationCanceledException && !cancel.IsCancellationRequested;
 
     string CachedAt(string hash) => Path.Combine(cacheFolder, hash);
 

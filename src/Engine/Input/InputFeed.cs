@@ -40,7 +40,7 @@ public static class InputFeed
 }
 
 /// <summary>One report of a device.</summary>
-readonly record struct InputEvent(InputEventKind Kind, Vector2 Place = default, int Button = 0, bool IsDown = false, long Touch = 0,
-    string? Text = null);
+readonly record struct InputEvent(
+    InputEventKind Kind, Vector2 Place = default, int Button = 0, bool IsDown = false, long Touch = 0, string? Text = null);
 
 enum InputEventKind { PointerMoved, PointerLeft, PointerButton, Wheel, Key, KeyRepeated, Text, Composition, TouchMoved, TouchButton }

@@ -74,7 +74,8 @@ static class InputSystem
         }
         var touch = frame.Touches[index];
         if (touch.HasEnded || (touch.IsNew && report.Kind == InputEventKind.TouchButton)) return false;
-        frame.Touches[index] = touch with { Position = report.Place, HasEnded = report.Kind == InputEventKind.TouchButton && !report.IsDown };
+        bool isLifted = report.Kind == InputEventKind.TouchButton && !report.IsDown;
+        frame.Touches[index] = touch with { Position = report.Place, HasEnded = isLifted };
         return true;
     }
 

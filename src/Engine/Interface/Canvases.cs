@@ -19,7 +19,8 @@ static class Canvases
         {
             camera = canvas.Viewer;
             var world = ToWorld(screen, camera);
-            if (IsCutOff(canvas.Object, world) || Hit(canvas.Object, world, BlocksPointerAbove(canvas.Object), canvas) is not { } hit) continue;
+            if (IsCutOff(canvas.Object, world) || Hit(canvas.Object, world, BlocksPointerAbove(canvas.Object), canvas) is not { } hit)
+                continue;
             roots.Clear();
             return hit;
         }

@@ -232,12 +232,13 @@ public sealed class RectTransform : Transform
         ["bottom-left"] = new(0, 0), ["bottom"] = new(0.5f, 0), ["bottom-right"] = new(1, 0),
     };
 
-    static readonly string[] spans = ["fill", "row-top", "row-center", "row-bottom", "column-left", "column-center", "column-right", "anchors"];
+    static readonly string[] spans =
+        ["fill", "row-top", "row-center", "row-bottom", "column-left", "column-center", "column-right", "anchors"];
 
     /// <summary>
     /// Places the rectangle as templates describe it. Its pivot stays as it is: the side named first is what is placed.
     /// <list type="bullet">
-    /// <item><c>top 0 -220 160x80</c>: its upper edge 220 below the parent's, 160 wide and 80 high. Likewise top-left, left, center …</item>
+    /// <item><c>top 0 -220 160x80</c>: its upper edge 220 below the parent's, 160 wide, 80 high. Likewise left, center …</item>
     /// <item><c>fill</c>, <c>fill 24</c>, <c>fill LEFT TOP RIGHT BOTTOM</c>: as large as the parent but for margins.</item>
     /// <item><c>row-top LEFT Y RIGHT HEIGHT</c> (row-center, row-bottom): as wide as the parent but for margins.</item>
     /// <item><c>column-left TOP X BOTTOM WIDTH</c> (column-center, column-right): as high as the parent but for margins.</item>
@@ -263,7 +264,8 @@ public sealed class RectTransform : Transform
         }
         else if (kind is "anchors")
         {
-            if (n.Length is not (4 or 8)) throw Unreadable(description, "anchors X0 Y0 X1 Y1 LEFT TOP RIGHT BOTTOM, the last four optional");
+            if (n.Length is not (4 or 8))
+                throw Unreadable(description, "anchors X0 Y0 X1 Y1 LEFT TOP RIGHT BOTTOM, the last four optional");
             AnchorMin = new(n[0], n[1]);
             AnchorMax = new(n[2], n[3]);
             OffsetMin = n.Length == 8 ? new(n[4], n[7]) : Vector2.Zero;
@@ -304,5 +306,6 @@ public sealed class RectTransform : Transform
             ? number
             : throw new ContentException($"\"{word}\" in the rectangle \"{description}\" is no number.");
 
-    static ContentException Unreadable(string description, string form) => new($"The rectangle \"{description}\" is unclear. Write {form}.");
+    static ContentException Unreadable(string description, string form) =>
+        new($"The rectangle \"{description}\" is unclear. Write {form}.");
 }

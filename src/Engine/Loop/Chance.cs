@@ -34,7 +34,9 @@ public static class Chance
         return state = next;
     }
 
-    /// <summary>A whole number from <paramref name="from"/> on and below <paramref name="below"/>; an empty range gives its start.</summary>
+    /// <summary>
+    /// A whole number from <paramref name="from"/> on and below <paramref name="below"/>; an empty range gives its start.
+    /// </summary>
     public static int Range(int from, int below) => below <= from ? from : (int)(from + Next() % ((long)below - from));
 
     /// <summary>A real number between both, ends included.</summary>

@@ -28,7 +28,8 @@ public static class Clock
     public static float TimeScale
     {
         get => timeScale;
-        set => timeScale = value >= 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Game time can't run backwards.");
+        set =>
+            timeScale = value >= 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Game time can't run backwards.");
     }
 
     /// <summary>Seconds since the program started, precise within a frame. For measuring, not for rules of the game.</summary>

@@ -20,7 +20,8 @@ public static class MainThread
     /// <summary>Makes the calling thread the main thread.</summary>
     internal static void Enter()
     {
-        if (SynchronizationContext.Current is not MainThreadContext) SynchronizationContext.SetSynchronizationContext(new MainThreadContext());
+        if (SynchronizationContext.Current is not MainThreadContext)
+            SynchronizationContext.SetSynchronizationContext(new MainThreadContext());
         isCurrent = true;
     }
 

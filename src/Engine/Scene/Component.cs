@@ -83,7 +83,8 @@ public abstract class Component : EngineObject
     {
         IsDestroyed = true;
         try { lifetime?.Cancel(); }
-        catch (AggregateException failures) { EngineLog.Exception(failures, this); }        // what waited for the end keeps nothing from ending
+        // What waited for the end keeps nothing from ending.
+        catch (AggregateException failures) { EngineLog.Exception(failures, this); }
     }
 }
 

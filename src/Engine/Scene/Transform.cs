@@ -234,12 +234,14 @@ public class Transform
         get
         {
             var angles = localAngles;
-            if (Parent?.Angles is { } above) angles = new(angles.X, angles.Y + above.Y, above.Z + (IsMirrored(above) ? -angles.Z : angles.Z));
+            if (Parent?.Angles is { } above)
+                angles = new(angles.X, angles.Y + above.Y, above.Z + (IsMirrored(above) ? -angles.Z : angles.Z));
             return new(Wrap(angles.X), Wrap(angles.Y), Wrap(angles.Z));
         }
         set
         {
-            if (Parent?.Angles is { } above) value = new(value.X, value.Y - above.Y, IsMirrored(above) ? above.Z - value.Z : value.Z - above.Z);
+            if (Parent?.Angles is { } above)
+                value = new(value.X, value.Y - above.Y, IsMirrored(above) ? above.Z - value.Z : value.Z - above.Z);
             LocalAngles = value;
         }
     }

@@ -24,11 +24,15 @@ public static class AppFolders
     public static void UseDeviceFolders(string program)
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
-        string local = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        string local = Environment.GetFolderPath(
+            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         if (local.Length == 0) local = Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, ".local", "share");
+        string unixCaches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } named
+            ? named
+            : Path.Combine(home, ".cache");
         string caches = OperatingSystem.IsWindows() ? Path.Combine(local, program, "Cache")
             : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", program)
-            : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } named ? named : Path.Combine(home, ".cache"), program);
+            : Path.Combine(unixCaches, program);
         Use(Path.Combine(local, program), caches);
         string own = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
         lock (guard) pictures = own.Length > 0 ? Path.Combine(own, program) : null;

@@ -33,7 +33,9 @@ public static class Device
     /// <summary>The system's own name with its version.</summary>
     public static string System => RuntimeInformation.OSDescription;
 
-    /// <summary>The language that the player chose for the system, as two or three small letters: "en", "de". English when unknown.</summary>
+    /// <summary>
+    /// The language that the player chose for the system, as two or three small letters: "en", "de". English when unknown.
+    /// </summary>
     public static string Language => Locale.Language;
 
     /// <summary>The country that the player chose for the system, as two capitals: "GB"; empty when unknown.</summary>
@@ -52,7 +54,8 @@ public static class Device
         try
         {
             if (count == 0) return ("en", "");
-            return (Marshal.PtrToStringUTF8((nint)preferred[0]->language) ?? "en", Marshal.PtrToStringUTF8((nint)preferred[0]->country) ?? "");
+            var first = preferred[0];
+            return (Marshal.PtrToStringUTF8((nint)first->language) ?? "en", Marshal.PtrToStringUTF8((nint)first->country) ?? "");
         }
         finally { SDL3.SDL_free((nint)preferred); }
     }

@@ -42,7 +42,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         string source = node.Name == "Use" ? "template" : "base";
         SceneObject? made = null;
         string? name = node.Member("name")?.Text;
-        if (node.Name == "Use" && node.Member(source) is null) Report(node.Fault("Use needs the address of a template: write template=\"…\"."));
+        if (node.Name == "Use" && node.Member(source) is null)
+            Report(node.Fault("Use needs the address of a template: write template=\"…\"."));
         if (node.Member(source) is { Text: { } address } place) Try(place, () => made = CopyTemplate(address, isOwn: source == "base"));
         else if (name != null && parent != null && inherited.Contains(parent)) made = parent.Transform.Find(name)?.Object;
         if (made is null) made = new(name ?? (parent is null ? file.Name : "Object"), IsInterface(node, parent), isLive: false);
@@ -180,7 +181,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
             Try(offer, () =>
             {
                 string name = offer.Member("name")?.Text ?? throw new ContentException("An Offer needs a name, by which it is set.");
-                if (attributes.Contains(name)) throw new ContentException($"An Offer can't be called {name}: every object has that already.");
+                if (attributes.Contains(name))
+                    throw new ContentException($"An Offer can't be called {name}: every object has that already.");
                 string field = offer.Member("field")?.Text ?? throw new ContentException("An Offer needs a field, such as #Label.text.");
                 offers.AddRange(FindField(root, name, field));
             });
@@ -198,7 +200,8 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
             owner = FindObject(parts[0][1..]);
             parts = parts[1..];
         }
-        if (parts.Length is 0 or > 2) throw new ContentException($"\"{path}\" names no field: write it as #Label.text or #Label.Text.text.");
+        if (parts.Length is 0 or > 2)
+            throw new ContentException($"\"{path}\" names no field: write it as #Label.text or #Label.Text.text.");
         string field = parts[^1];
         // What a used template offers can be offered on.
         var passedOn = parts.Length == 1 && owner != root ? TemplateOffers.Of(owner).Where(o => o.Name == field).ToList() : [];

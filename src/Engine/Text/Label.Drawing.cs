@@ -186,7 +186,8 @@ public sealed partial class Label
         }
     }
 
-    bool IsUnderlined(int character) => textMaterial.OrNull() is { IsUnderlined: true } || layout.Shaped!.Text.MarkOf(character).IsUnderlined;
+    bool IsUnderlined(int character) =>
+        textMaterial.OrNull() is { IsUnderlined: true } || layout.Shaped!.Text.MarkOf(character).IsUnderlined;
 
     Rectangle RuleBelow(int index)
     {

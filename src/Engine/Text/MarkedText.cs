@@ -69,7 +69,8 @@ sealed class MarkedText
             case "i" when equals < 0: mark = mark with { IsItalic = true }; break;
             case "u" when equals < 0: mark = mark with { IsUnderlined = true }; break;
             case "color" when Color.TryParse(value, out var color): mark = mark with { Color = color }; break;
-            case "size" when float.TryParse(value.TrimEnd('%'), NumberStyles.Float, CultureInfo.InvariantCulture, out float size) && size > 0:
+            case "size" when float.TryParse(value.TrimEnd('%'), NumberStyles.Float, CultureInfo.InvariantCulture, out float size)
+                && size > 0:
                 mark = value.EndsWith('%') ? mark with { Size = size / 100, IsFactor = true } : mark with { Size = size, IsFactor = false };
                 break;
             default: return 0;

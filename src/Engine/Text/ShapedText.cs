@@ -20,8 +20,8 @@ sealed class ShapedText
     {
         Text = text;
         int length = text.Length;
-        (firstGlyph, glyphCount, faces, advances, levels) = (new int[length], new int[length], new FontFace[length], new float[length],
-            new byte[length]);
+        (firstGlyph, glyphCount) = (new int[length], new int[length]);
+        (faces, advances, levels) = (new FontFace[length], new float[length], new byte[length]);
         MixesDirections = TextDirections.Find(text.Letters, isRightToLeft, levels);
         for (int i = 0; i < length; i++) faces[i] = FaceOf(i, font, weight, isItalic);
         for (int from = 0, to; from < length; from = to)
@@ -92,7 +92,8 @@ sealed class ShapedText
             int character = (int)infos[i].Cluster;
             if (glyphCount[character] == 0) firstGlyph[character] = glyphs.Count;
             if (char.IsControl(Text.Letters[character])) continue;
-            glyphs.Add(new((ushort)infos[i].Codepoint, advances[character] + face.Measure(positions[i].XOffset), face.Measure(positions[i].YOffset)));
+            float x = advances[character] + face.Measure(positions[i].XOffset);
+            glyphs.Add(new((ushort)infos[i].Codepoint, x, face.Measure(positions[i].YOffset)));
             glyphCount[character]++;
             advances[character] += face.Measure(positions[i].XAdvance);
         }

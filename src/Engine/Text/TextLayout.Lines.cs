@@ -65,7 +65,8 @@ public sealed partial class TextLayout
         }
     }
 
-    static bool EndsInNewLine(string letters, in TextLine line) => line.End == letters.Length && line.End > line.Start && letters[^1] == '\n';
+    static bool EndsInNewLine(string letters, in TextLine line) =>
+        line.End == letters.Length && line.End > line.Start && letters[^1] == '\n';
 
     static TextLine NextLine(ShapedText shaped, in TextFormat format, int start, float limit)
     {

@@ -8,7 +8,8 @@ public sealed partial class TextLayout
     int[] order = [];
 
     /// <summary>The largest font size between two limits at which all of the text fits without breaking a word.</summary>
-    internal static float FitSize(ShapedText shaped, TextFormat format, Rectangle area, float smallest, float largest, List<TextLine> scratch)
+    internal static float FitSize(
+        ShapedText shaped, TextFormat format, Rectangle area, float smallest, float largest, List<TextLine> scratch)
     {
         bool Fits(float size)
         {
@@ -25,7 +26,9 @@ public sealed partial class TextLayout
         return low;
     }
 
-    /// <summary>Places every character. An area without width or height sets no limit there, and the text stands around its point.</summary>
+    /// <summary>
+    /// Places every character. An area without width or height sets no limit there, and the text stands around its point.
+    /// </summary>
     internal void Arrange(ShapedText shaped, in TextFormat format, Rectangle area)
     {
         Shaped = shaped;

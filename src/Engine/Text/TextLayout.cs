@@ -95,8 +95,8 @@ public sealed partial class TextLayout
 /// <param name="Ascent">From the baseline up, and <paramref name="Descent"/> down to its lower edge.</param>
 /// <param name="Step">From its baseline to the next, less the next line's ascent.</param>
 /// <param name="BreaksWord">Whether it ends within a word that is too long for any line.</param>
-readonly record struct TextLine(int Start, int InkEnd, int End, float Width, float Ascent, float Descent, float Step, bool EndsParagraph,
-    bool BreaksWord);
+readonly record struct TextLine(
+    int Start, int InkEnd, int End, float Width, float Ascent, float Descent, float Step, bool EndsParagraph, bool BreaksWord);
 
 /// <summary>
 /// A character of laid-out text and its cell, in the label's own space. Tags are no characters; blanks and line ends are invisible ones.

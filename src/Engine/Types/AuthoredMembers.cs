@@ -14,7 +14,8 @@ public sealed class AuthoredMembers
     static readonly ConcurrentDictionary<Type, AuthoredMembers> known = new();
 
     readonly Type type;
-    readonly Dictionary<string, AuthoredMember> byName = new(StringComparer.Ordinal), byNameInAnyCase = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, AuthoredMember> byName = new(StringComparer.Ordinal);
+    readonly Dictionary<string, AuthoredMember> byNameInAnyCase = new(StringComparer.OrdinalIgnoreCase);
 
     AuthoredMembers(Type type)
     {
@@ -76,7 +77,8 @@ public sealed class AuthoredMembers
 
     static bool IsAuthored(PropertyInfo property)
     {
-        if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0 || IsCode(property.PropertyType)) return false;
+        if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0 || IsCode(property.PropertyType))
+            return false;
         // Attributes of an overridden property hold for the override as well.
         if (Attribute.IsDefined(property, typeof(NotAuthoredAttribute), inherit: true)) return false;
         if (Attribute.IsDefined(property, typeof(AuthoredAttribute), inherit: true)) return true;

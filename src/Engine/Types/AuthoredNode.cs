@@ -42,7 +42,8 @@ sealed class AuthoredNode(string file, int line, string name)
 
     public ContentException Fault(string fault) => new(fault, File, Line);
 
-    public static AuthoredNode OfText(string text, string file, int line, string name) => new(file, line, name) { Text = text, IsXml = true };
+    public static AuthoredNode OfText(string text, string file, int line, string name) =>
+        new(file, line, name) { Text = text, IsXml = true };
 
     /// <exception cref="ContentException">The text is no JSON.</exception>
     public static AuthoredNode FromJson(string json, string file)

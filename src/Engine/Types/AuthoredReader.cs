@@ -152,7 +152,9 @@ abstract class AuthoredReader
         return made;
     }
 
-    /// <summary>The class that a record names, or the field's own. List items in XML are called after their class, or plainly Item.</summary>
+    /// <summary>
+    /// The class that a record names, or the field's own. List items in XML are called after their class, or plainly Item.
+    /// </summary>
     protected static Type ClassOf(AuthoredNode node, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

@@ -51,7 +51,8 @@ public static class TextValue
             return text => DateTime.Parse(text, culture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
         if (type == typeof(Type)) return text => TypeCatalogue.Find(text, typeof(object));
         if (type == typeof(Vector2)) return text => Numbers(text, 2) is var n ? new Vector2(n[0], n[1]) : default;
-        if (type == typeof(Vector3)) return text => Numbers(text, 2, 3) is var n ? new Vector3(n[0], n[1], n.Length > 2 ? n[2] : 0) : default;
+        if (type == typeof(Vector3))
+            return text => Numbers(text, 2, 3) is var n ? new Vector3(n[0], n[1], n.Length > 2 ? n[2] : 0) : default;
         if (type == typeof(Vector4)) return text => Numbers(text, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default;
         if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is { } parse && parse.ReturnType == type)
             return text => parse.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], culture);

@@ -64,7 +64,8 @@ sealed class ValueCopier
     object CopyList(object value)
     {
         var shape = ValueShape.Of(value.GetType());
-        if (value is Array array && WayOf(shape.ItemType!) == Way.Share && shape.ItemType!.IsValueType) return Remember(value, array.Clone());
+        if (value is Array array && WayOf(shape.ItemType!) == Way.Share && shape.ItemType!.IsValueType)
+            return Remember(value, array.Clone());
         var items = new List<object?>();
         foreach (var item in (IEnumerable)value) items.Add(Copy(item));
         return Remember(value, shape.MakeList(items));

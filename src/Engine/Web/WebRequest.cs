@@ -62,7 +62,9 @@ public sealed class WebRequest(string method, string address)
         {
             using var response = await (FollowsRedirects ? client : stayingClient).SendAsync(message, timeOut.Token);
             var body = await response.Content.ReadAsByteArrayAsync(timeOut.Token);
-            string error = response.IsSuccessStatusCode ? "" : $"HTTP/{response.Version} {(int)response.StatusCode} {response.ReasonPhrase}";
+            string error = response.IsSuccessStatusCode
+                ? ""
+                : $"HTTP/{response.Version} {(int)response.StatusCode} {response.ReasonPhrase}";
             return new((int)response.StatusCode, body, error);
         }
         catch (OperationCanceledException) { return new(0, [], $"Request timeout after {TimeOut:0.#} s"); }

@@ -91,7 +91,9 @@ public sealed unsafe partial class GameWindow
         if (left > FrameSeconds / 2) SDL3.SDL_DelayPrecise((ulong)(left * 1e9));
     }
 
-    /// <summary>Shows at least 60 frames a second: with every picture of a usual monitor, with every second or third of a fast one.</summary>
+    /// <summary>
+    /// Shows at least 60 frames a second: with every picture of a usual monitor, with every second or third of a fast one.
+    /// </summary>
     void ChoosePace()
     {
         var mode = SDL3.SDL_GetCurrentDisplayMode(SDL3.SDL_GetDisplayForWindow(window));

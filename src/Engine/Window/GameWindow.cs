@@ -85,7 +85,8 @@ public sealed unsafe partial class GameWindow : IDisposable
             var opened = OpenWith(title, SDL_WindowFlags.SDL_WINDOW_OPENGL,
                 made => OpenGlSurface.TryOpen((SDL_Window*)made, mayEmulate: drawing == WindowDrawing.OpenGl));
             if (opened != default) return opened;
-            if (drawing == WindowDrawing.OpenGl) EngineLog.Warning($"OpenGL can't be used here, so the processor draws: {SDL3.SDL_GetError()}");
+            if (drawing == WindowDrawing.OpenGl)
+                EngineLog.Warning($"OpenGL can't be used here, so the processor draws: {SDL3.SDL_GetError()}");
         }
         var simple = OpenWith(title, 0, made => new MemorySurface((SDL_Window*)made));
         return simple != default ? simple : throw new WindowException($"The window can't be opened: {SDL3.SDL_GetError()}");
@@ -165,7 +166,9 @@ readonly record struct WindowPlace(int X, int Y, int Width, int Height, bool IsM
         if (parts.Length != numbers.Length) return null;
         for (int i = 0; i < numbers.Length; i++)
             if (!int.TryParse(parts[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out numbers[i])) return null;
-        return numbers[2] > 0 && numbers[3] > 0 ? new(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4] != 0, numbers[5] != 0) : null;
+        return numbers[2] > 0 && numbers[3] > 0
+            ? new(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4] != 0, numbers[5] != 0)
+            : null;
     }
 
     public void Save() =>

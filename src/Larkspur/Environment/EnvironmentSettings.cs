@@ -41,7 +41,8 @@ public sealed partial class EnvironmentSettings : SettingsAsset
 
     public static bool HasVariable(string _name) => EnsureInstance() && instance!.data.ContainsKey(_name);
 
-    public static T? GetVariable<T>(string _name, T? _default = default) => TryGetVariable(_name, out T? value, _default) ? value : _default;
+    public static T? GetVariable<T>(string _name, T? _default = default) =>
+        TryGetVariable(_name, out T? value, _default) ? value : _default;
 
     /// <summary>False, with the default, when there is no such variable or its text is no <typeparamref name="T"/>.</summary>
     public static bool TryGetVariable<T>(string _name, out T? _output, T? _default = default)

@@ -59,7 +59,8 @@ public struct PlatformFlags : IEquatable<PlatformFlags>
         static RuntimeCache()
         {
             var eligible = Enum.GetValues<PlatformId>().Distinct()
-                .Where(platform => typeof(PlatformId).GetField(platform.ToString())!.GetCustomAttribute<ObsoleteAttribute>() is null).ToArray();
+                .Where(platform => typeof(PlatformId).GetField(platform.ToString())!.GetCustomAttribute<ObsoleteAttribute>() is null)
+                .ToArray();
             VALUE_ORDER = [.. eligible.Take(MAXIMUM_PLATFORM_ENTRIES)];
             for (int i = 0; i < VALUE_ORDER.Length; i++) ALL_PLATFORMS_MASK |= MASK_LOOKUP[VALUE_ORDER[i]] = 1 << i;
             foreach (var platform in eligible.Skip(MAXIMUM_PLATFORM_ENTRIES))

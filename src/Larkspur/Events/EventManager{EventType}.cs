@@ -9,7 +9,9 @@ static class EventManager<EventType> where EventType : struct
     /// <summary>In order of registration. While a record is being delivered, a removed listener leaves a gap (null).</summary>
     static readonly List<Action<object, EventType>?> listeners = [];
 
-    /// <summary>Who left which gap: one that registers again during the same delivery takes its old place, and isn't called twice.</summary>
+    /// <summary>
+    /// Who left which gap: one that registers again during the same delivery takes its old place, and isn't called twice.
+    /// </summary>
     static readonly List<(Action<object, EventType> Listener, int Place)> gaps = [];
 
     static bool listenerRegistered;

@@ -38,7 +38,8 @@ public sealed class GameFrameworkBootstrapper : Component
         Scenes.KeepAcrossScenes(Object);
         Instance = this;
         if (!initOnCreate) return;
-        if (gameSettings == null) throw new InvalidOperationException("gameSettings has not been set on GameFrameworkBootstrapper component");
+        if (gameSettings == null)
+            throw new InvalidOperationException("gameSettings has not been set on GameFrameworkBootstrapper component");
         InitFrameworkAsync(gameSettings).Forget();
     }
 
@@ -86,9 +87,10 @@ public sealed class GameFrameworkBootstrapper : Component
     /// </summary>
     public static StateMachineConstructor ConstructFSM(GameSettings _settings, ServiceProvider _serviceProvider)
     {
+        const BindingFlags OwnStatics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var functions = new List<(MethodInfo Method, int CallOrder)>();
         foreach (var type in _serviceProvider.AllGameTypes)
-            foreach (var method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var method in type.GetMethods(OwnStatics))
             {
                 if (!method.IsDefined(typeof(FSMContructorAttribute))) continue;
                 if (method.GetParameters() is not [var only] || only.ParameterType != typeof(StateMachineConstructor))

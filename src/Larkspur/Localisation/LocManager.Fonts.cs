@@ -43,7 +43,8 @@ public sealed partial class LocManager
         ?? _find(LocLanguages.English, LocalisationTextDisplayStyleTypes.Default);
 
     public void FetchLocAssetsForLanguage(LocLanguages _language, out Dictionary<string, List<FontResourceRef>> _fonts,
-        out Dictionary<string, List<RichTextFontResourceRef>> _richTextFonts, out Dictionary<string, List<MaterialResourceRef>> _materials) =>
+        out Dictionary<string, List<RichTextFontResourceRef>> _richTextFonts,
+        out Dictionary<string, List<MaterialResourceRef>> _materials) =>
         FetchLocAssetsForLanguages([_language], out _fonts, out _richTextFonts, out _materials);
 
     /// <summary>What languages need, by content key, with everything that refers to it.</summary>
@@ -54,7 +55,8 @@ public sealed partial class LocManager
         foreach (var language in _languages)
             foreach (var style in styles)
             {
-                if (GetTextLocDisplayStyleInfo(language, style) is { } standard) AddReference(_fonts, standard.font, standard.font.ResourceKey);
+                if (GetTextLocDisplayStyleInfo(language, style) is { } standard)
+                    AddReference(_fonts, standard.font, standard.font.ResourceKey);
                 if (GetTextMeshLocDisplayStyleInfo(language, style) is not { } rich) continue;
                 AddReference(_richTextFonts, rich.font, rich.font.ResourceKey);
                 AddReference(_materials, rich.normalMaterial, rich.normalMaterial.ResourceKey);

@@ -100,7 +100,8 @@ public sealed partial class LocManager
 
     public static string GetTextViaLocHashID(int _locHashId) => GetTextViaLocHashID((LocStruct)_locHashId);
 
-    public static string GetTextViaLocHashID(int _locHashId, LocLanguages _language) => GetTextViaLocHashID((LocStruct)_locHashId, _language);
+    public static string GetTextViaLocHashID(int _locHashId, LocLanguages _language) =>
+        GetTextViaLocHashID((LocStruct)_locHashId, _language);
 
     public static string GetTextViaLocHashID(LocStruct _loc)
     {
@@ -180,7 +181,8 @@ public sealed partial class LocManager
             ? $"Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the {LocStringsTableFullFileName} file anymore. "
                 + "Please double check. You can likely fix this issue by reimporting the Localisation Table File from Google."
             : $"Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the "
-                + $"'{LocStringsTableFullFileName}, {string.Join(", ", Configuration.LocStringsTablesFilePaths)}' files anymore. Please double check. "
+                + $"'{LocStringsTableFullFileName}, {string.Join(", ", Configuration.LocStringsTablesFilePaths)}' files anymore. "
+                + "Please double check. "
                 + "You may be able to fix this issue by reimporting the Default Localisation Table File from Google.";
         return LocStatus.BadLocHashId;
     }
@@ -193,7 +195,8 @@ public sealed partial class LocManager
         if (_row < 0 || _table >= tables.Length || _row >= tables[_table].Length)
         {
             string file = _table < LocTablesCount ? Configuration.LocStringsTablesFilePaths[_table] + ".csv" : LocStringsTableFullFileName;
-            _text = $"Bad Row ID. Searched for Row {_row}, but could not find it in the {file} file. Please double check you haven't removed it. "
+            _text = $"Bad Row ID. Searched for Row {_row}, but could not find it in the {file} file. "
+                + "Please double check you haven't removed it. "
                 + "You can likely fix this issue by reimporting the Localisation Table File from Google.";
             return LocStatus.BadLocTableLine;
         }

@@ -50,7 +50,8 @@ sealed partial class LocTableCheck : IContentCheck
                 else if (texts[i] != texts[i].Trim()) Report($"{cells[0]} begins or ends with a blank in {languages[i]}.");
                 else if (!PlaceholdersOf(texts[i]).SetEquals(PlaceholdersOf(texts[0])))
                     Report($"{cells[0]} has other placeholders in {languages[i]} than in {languages[0]}.");
-                if (FindUnclosed(texts[i], closed) is { } code) Report($"{cells[0]} has \"{code}\" without its other end in {languages[i]}.");
+                if (FindUnclosed(texts[i], closed) is { } code)
+                    Report($"{cells[0]} has \"{code}\" without its other end in {languages[i]}.");
             }
         }
     }

@@ -33,7 +33,8 @@ public abstract class TextMeshEffect : SettingsAsset
     public static uint SetColourAlphaOnly(uint colour, byte alpha) => colour & 0x00FFFFFF | (uint)alpha << 24;
 
     /// <inheritdoc cref="SetColourAlphaOnly(uint, byte)"/>
-    public static uint SetColourAlphaOnly(uint colour, uint colourToTakeAlphaFrom) => colour & 0x00FFFFFF | colourToTakeAlphaFrom & 0xFF000000;
+    public static uint SetColourAlphaOnly(uint colour, uint colourToTakeAlphaFrom) =>
+        colour & 0x00FFFFFF | colourToTakeAlphaFrom & 0xFF000000;
 
     /// <summary>Gives the visible characters a colour and leaves their opacity, by which a text appears letter by letter.</summary>
     protected static void Recolour(TextLayout textInfo, int start, int end, Color colour)
@@ -93,8 +94,8 @@ public sealed class ShakeTextMeshEffect : ColourTextMeshEffect
             ref readonly var letter = ref textInfo.Characters[i];
             if (!letter.IsVisible) continue;
             float track = LetterDistance * i;
-            var offset = new Vector3(Swing(time * shakeFrequency, track), Swing(time * shakeFrequency, track + DirectionDistance),
-                0) * shakeAmplitude;
+            float phase = time * shakeFrequency;
+            var offset = new Vector3(Swing(phase, track), Swing(phase, track + DirectionDistance), 0) * shakeAmplitude;
             float scale = baseScale + scaleShakeAmplitude * Swing(time * scaleShakeFrequency, track);
             Place(vertices, letter, 1, scale, offset);
         }

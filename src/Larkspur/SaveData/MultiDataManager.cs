@@ -44,7 +44,8 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
     /// <exception cref="InvalidCastException">A profile of an unrelated class is held under the name.</exception>
     public DataProfile? GetProfile(Type _profileType, string _name = DEFAULT_PROFILE_NAME)
     {
-        if (!loadedProfiles.TryGetValue(_name, out var held)) return EstablishProfileObject(_profileType, _name) ? loadedProfiles[_name] : null;
+        if (!loadedProfiles.TryGetValue(_name, out var held))
+            return EstablishProfileObject(_profileType, _name) ? loadedProfiles[_name] : null;
         if (_profileType.IsInstanceOfType(held)) return held;
         throw new InvalidCastException($"{this} is unable to load the profile '{held}' as the type '{_profileType.Name}'");
     }
@@ -61,7 +62,10 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
         }
         else
         {
-            try { profile = ProfileSource.ReadOrCreate(PathOf(name), profileType, processingBlock, defaultPool?.GetAssociation(profileType)); }
+            try
+            {
+                profile = ProfileSource.ReadOrCreate(PathOf(name), profileType, processingBlock, defaultPool?.GetAssociation(profileType));
+            }
             catch (Exception failure) when (failure is not InvalidCastException)
             {
                 EngineLog.Error($"{this} is unable to load a profile of type '{profileType.Name}' for '{name}'. ERROR: {failure}", this);

@@ -156,7 +156,9 @@ public sealed class LKTween : Component
             }
         }
 
-        /// <exception cref="InvalidOperationException">The curve or function that the easing needs is missing, or it is no easing.</exception>
+        /// <exception cref="InvalidOperationException">
+        /// The curve or function that the easing needs is missing, or it is no easing.
+        /// </exception>
         public readonly float EaseAmount(float progress) => Easing switch
         {
             Ease.AnimationCurve =>

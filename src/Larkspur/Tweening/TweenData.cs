@@ -136,7 +136,9 @@ public sealed class TweenData
         if (!tween.IsActive) return tween;
         // What follows no formula and has no curve of its own moves evenly.
         if (animationType != AnimationType.Custom)
-            tween = easing == Ease.AnimationCurve ? tween.WithEase(easingCurve) : tween.WithEase(easing == Ease.Custom ? Ease.Linear : easing);
+            tween = easing == Ease.AnimationCurve
+                ? tween.WithEase(easingCurve)
+                : tween.WithEase(easing == Ease.Custom ? Ease.Linear : easing);
         if (wait > 0) tween.WithDelay(wait);
         return tween.OnComplete(() => OnComplete?.Invoke());
     }

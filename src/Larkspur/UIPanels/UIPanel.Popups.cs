@@ -45,7 +45,9 @@ public partial class UIPanel
         return answer;
     }
 
-    /// <summary>Shows the popup at once, over any that is open; those that wait keep their turn. For a question that a popup asks.</summary>
+    /// <summary>
+    /// Shows the popup at once, over any that is open; those that wait keep their turn. For a question that a popup asks.
+    /// </summary>
     /// <inheritdoc cref="ShowPopupAsync" path="/returns"/>
     public Task<string> ShowPopupOnTopAsync()
     {

@@ -34,14 +34,16 @@ public partial class UIPanelService : Component, IServiceStandard
 
     /// <summary>The first panel of a class, a base class or a contract.</summary>
     public T GetPanel<T>() where T : class =>
-        Find(static panel => panel is T) as T ?? throw new InvalidOperationException($"No panel found that has exact type: {typeof(T).Name}");
+        Find(static panel => panel is T) as T
+            ?? throw new InvalidOperationException($"No panel found that has exact type: {typeof(T).Name}");
 
     public T GetPanel<T>(PanelID _panelId) where T : class => (T)(object)GetPanel(_panelId);
 
     public T[] GetPanels<T>() where T : class => [.. loadedPanelLookup.Values.OfType<T>()];
 
     public UIPanel_Popup GetPopup(PanelID _panelId) =>
-        GetPanel(_panelId) as UIPanel_Popup ?? throw new InvalidOperationException($"Panel {_panelId} is not of type {nameof(UIPanel_Popup)}");
+        GetPanel(_panelId) as UIPanel_Popup
+            ?? throw new InvalidOperationException($"Panel {_panelId} is not of type {nameof(UIPanel_Popup)}");
 
     public T GetPopup<T>(PanelID _panelId) where T : class => (T)(object)GetPopup(_panelId);
 
@@ -81,7 +83,8 @@ public partial class UIPanelService : Component, IServiceStandard
 
     readonly Dictionary<UICanvasSettings, SceneObject> sharedCanvases = [];
 
-    UIPanelSettings Settings => settings ?? throw new InvalidOperationException($"UIPanelSettings have not been set on panel manager ({Name})");
+    UIPanelSettings Settings =>
+        settings ?? throw new InvalidOperationException($"UIPanelSettings have not been set on panel manager ({Name})");
 
     Transform PanelContainer => panelContainer ?? throw new InvalidOperationException("panelContainer has not been set on UIPanelService");
 
@@ -171,7 +174,9 @@ public partial class UIPanelService : Component, IServiceStandard
         return panel;
     }
 
-    /// <summary>The object that holds a panel: the child of a canvas that is the panel's own or shared by all with the same settings.</summary>
+    /// <summary>
+    /// The object that holds a panel: the child of a canvas that is the panel's own or shared by all with the same settings.
+    /// </summary>
     SceneObject CanvasFor(UIPanel _template)
     {
         var wanted = _template.CustomCanvas.OrNull() ?? Settings.DefaultCanvas!;

@@ -37,8 +37,8 @@ public sealed class AddressablePathReference
     {
         if (_existingAsset is LoadedAsset<T> { IsLoaded: true } own && ReferenceEquals(own.PathReference, this)) return own;
         _existingAsset?.UnloadObject();
-        return LoadedAsset<T>.CreateAssetRef(IsAddressableValid ? await ContentCatalogue.LoadAsync<T>(AddressablePath) : StandardAsset as T,
-            this);
+        return LoadedAsset<T>.CreateAssetRef(
+            IsAddressableValid ? await ContentCatalogue.LoadAsync<T>(AddressablePath) : StandardAsset as T, this);
     }
 
     /// <summary>Lets go of what was loaded by address; directly linked assets belong to their owner.</summary>

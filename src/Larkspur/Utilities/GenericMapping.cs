@@ -40,7 +40,8 @@ public static class GenericMappingUtility
     }
 
     /// <summary>The last pair of a key wins here.</summary>
-    public static Dictionary<TKey, TValue> ToDictionary<TKey, TValue>(this IEnumerable<GenericMapping<TKey, TValue>>? _mappings) where TKey : notnull
+    public static Dictionary<TKey, TValue> ToDictionary<TKey, TValue>(this IEnumerable<GenericMapping<TKey, TValue>>? _mappings)
+        where TKey : notnull
     {
         var result = new Dictionary<TKey, TValue>();
         int index = 0;

@@ -60,7 +60,8 @@ public static class Helpers
     }
 
     /// <summary>For arrays and lists alike.</summary>
-    public static void SwapElements<T>(IList<T> list, int index1, int index2) => (list[index1], list[index2]) = (list[index2], list[index1]);
+    public static void SwapElements<T>(IList<T> list, int index1, int index2) =>
+        (list[index1], list[index2]) = (list[index2], list[index1]);
 
     /// <summary>Reorders in place so that no element stays where it was, with the platform's random source.</summary>
     public static void Shuffle<T>(T[] _array)

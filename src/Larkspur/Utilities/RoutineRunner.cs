@@ -38,14 +38,17 @@ public static class RoutineRunner
     }
 
     public static Routine StartRoutine(IEnumerator _routine) =>
-        (Instance ?? throw new InvalidOperationException("RoutineRunner@ No routine can start while the application quits")).StartRoutine(_routine);
+        (Instance ?? throw new InvalidOperationException("RoutineRunner@ No routine can start while the application quits"))
+            .StartRoutine(_routine);
 
     public static void StopRoutine(Routine _routine) => _routine.Stop();
 
     public static bool HasRegisteredRoutine(object _key) => registeredRoutines.ContainsKey(_key);
 
     /// <summary>Starts a routine for an owner in place of its earlier one, or refuses while that runs.</summary>
-    /// <exception cref="OperationCanceledException">The owner's routine still runs and <paramref name="_throwOnDuplicate"/> is set.</exception>
+    /// <exception cref="OperationCanceledException">
+    /// The owner's routine still runs and <paramref name="_throwOnDuplicate"/> is set.
+    /// </exception>
     public static Routine StartRegisteredRoutine(object _key, IEnumerator _routine, bool _throwOnDuplicate = false)
     {
         if (registeredRoutines.ContainsKey(_key))

@@ -10,8 +10,8 @@ public static class VersionNumber
 
     /// <summary>The source's commit, where the build knew it.</summary>
     public static readonly string SSH_ID =
-        typeof(VersionNumber).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion.Split('+') is [_,
-            var commit]
+        typeof(VersionNumber).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion.Split('+')
+            is [_, var commit]
             ? commit
             : "";
 

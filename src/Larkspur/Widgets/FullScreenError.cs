@@ -63,8 +63,8 @@ public sealed class FullScreenError : Component
         part.AddComponent<LayoutElement>().IgnoresLayout = true;
         part.Rect!.Fill(inset, inset, inset, inset);
         var shape = part.AddComponent<Shape>();
-        (shape.Color, shape.LowerColor, shape.OutlineColor, shape.OutlineWidth, shape.CornerRadius) = (fill.Upper, fill.Lower, line, Line,
-            Radius - inset);
+        (shape.Color, shape.LowerColor) = (fill.Upper, fill.Lower);
+        (shape.OutlineColor, shape.OutlineWidth, shape.CornerRadius) = (line, Line, Radius - inset);
     }
 
     static SceneObject Add(string name, SceneObject parent)

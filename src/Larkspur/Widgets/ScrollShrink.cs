@@ -21,7 +21,8 @@ public sealed class ScrollShrink : Component
 
     protected override void Awake() => Initialize();
 
-    protected override void OnEnable() => scrollItems = content?.Object.GetComponentsInChildren<ScrollShrinkItem>(includeInactive: true) ?? [];
+    protected override void OnEnable() =>
+        scrollItems = content?.Object.GetComponentsInChildren<ScrollShrinkItem>(includeInactive: true) ?? [];
 
     public void Initialize()
     {

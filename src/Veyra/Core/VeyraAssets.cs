@@ -29,7 +29,8 @@ public static class VeyraAssets
     public static Task<T> LoadAssetAndReleaseHandler<T>(string _address) where T : class => LoadAssetAsync<T>(_address);
 
     /// <summary>Puts a copy of a template below a parent, or at the root of the scene.</summary>
-    public static Task<SceneObject> InstantiateAsync(string _key, Transform? _parent = null, CancellationToken _cancellationToken = default) =>
+    public static Task<SceneObject> InstantiateAsync(
+        string _key, Transform? _parent = null, CancellationToken _cancellationToken = default) =>
         Retry(() => ContentCatalogue.InstantiateAsync(_key, _parent?.Object, _cancellationToken), _cancellationToken);
 
     /// <inheritdoc cref="InstantiateAsync(string, Transform, CancellationToken)"/>
@@ -74,15 +75,16 @@ public static class VeyraAssets
     }
 
     /// <inheritdoc cref="ReleaseInstance(SceneObject)"/>
-    public static bool ReleaseInstance(Task<SceneObject> _handle) => ReleaseInstance(_handle.IsCompletedSuccessfully ? _handle.Result : null);
+    public static bool ReleaseInstance(Task<SceneObject> _handle) =>
+        ReleaseInstance(_handle.IsCompletedSuccessfully ? _handle.Result : null);
 
     /// <summary>Runs a load, once more if the server slipped. A cancelled one gives nothing.</summary>
     public static async Task<T> CheckAndRetryCommonErrors<T>(Func<Task<T>> _loadCallback, CancellationToken _cancellationToken)
     {
         try
         {
-            return await new RetryPolicy<T>().RetryOnErrorRegexMatch(noDataRegex).WithMaxRetryCount(1).Call(_loadCallback,
-                _cancellationToken);
+            return await new RetryPolicy<T>().RetryOnErrorRegexMatch(noDataRegex).WithMaxRetryCount(1)
+                .Call(_loadCallback, _cancellationToken);
         }
         catch (OperationCanceledException) { return default!; }
     }

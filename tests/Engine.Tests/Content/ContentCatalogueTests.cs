@@ -15,7 +15,9 @@ public sealed class ContentCatalogueTests : ContentTest
         WriteNote("notes/a.json");
         WriteNote("notes/deep/c.json");
         Write("script.lua", "return 1");
-        Write("catalogue.json", """{ "keys": { "Welcome": "notes/b", "My *": "notes/*" }, "labels": { "Early": ["script", "notes/*"] } }""");
+        Write("catalogue.json", """
+            { "keys": { "Welcome": "notes/b", "My *": "notes/*" }, "labels": { "Early": ["script", "notes/*"] } }
+            """);
         Assert.Same(ContentCatalogue.Load<Note>("notes/b"), ContentCatalogue.Load<Note>("Welcome"));
         Assert.Same(ContentCatalogue.Load<Note>("notes/deep/c"), ContentCatalogue.Load<Note>("My deep/c"));
         var found = await ContentCatalogue.FindLocationsAsync(["Welcome", "Early", "unknown"]);
@@ -34,7 +36,10 @@ public sealed class ContentCatalogueTests : ContentTest
     {
         Write("broken.svg", "<svg");
         Write("broken.animator.xml", "<Animator>");
-        Write("box.xml", """<Object name="Box"><SpriteRenderer sprite="broken" /><Animator controller="broken" /><Object name="Lid"><SpriteRenderer sprite="broken" /></Object></Object>""");
+        Write("box.xml", """
+            <Object name="Box"><SpriteRenderer sprite="broken" /><Animator controller="broken" />
+              <Object name="Lid"><SpriteRenderer sprite="broken" /></Object></Object>
+            """);
         var box = ContentCatalogue.Load<SceneObject>("box").Instantiate();
         Assert.NotNull(box.GetComponent<SpriteRenderer>()!.Sprite);
         Assert.Null(box.GetComponent<Animator>()!.Controller);

@@ -32,8 +32,8 @@ public sealed class CameraTests : EngineTest
     [InlineData(1920, 1080, 1920, 1080, 0, 0)]
     [InlineData(1000, 1000, 1000, 750, 0, 125)]     // higher than 4:3
     [InlineData(3000, 1000, 2400, 1000, 300, 0)]    // wider than 21:9
-    public void The_screen_keeps_a_shape_that_the_game_is_made_for(int windowWidth, int windowHeight, int width, int height, int left,
-        int below)
+    public void The_screen_keeps_a_shape_that_the_game_is_made_for(
+        int windowWidth, int windowHeight, int width, int height, int left, int below)
     {
         Screen.Resize(windowWidth, windowHeight);
         Assert.Equal((width, height, left, below), (Screen.Width, Screen.Height, Screen.OffsetX, Screen.OffsetY));
@@ -47,7 +47,8 @@ public sealed class CameraTests : EngineTest
         using var screen = new TestScreen(400, 400);        // 400 x 300 in the middle of it
         Step();
         var seen = screen.Picture();
-        Assert.Equal(["#000000", "#00FF00", "#FF0000", "#000000"], new[] { 48, 52, 348, 352 }.Select(y => seen.GetPixel(200, y).ToString()));
+        Assert.Equal(["#000000", "#00FF00", "#FF0000", "#000000"],
+            new[] { 48, 52, 348, 352 }.Select(y => seen.GetPixel(200, y).ToString()));
     }
 
     [Fact]

@@ -8,7 +8,11 @@ public sealed class PainterTests : EngineTest
 {
     /// <summary>Red above, blue below; a yellow strip at the left.</summary>
     static readonly Sprite flag = new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes(
-        """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><path d="M0 0h10v5H0z" fill="#f00"/><path d="M0 5h10v5H0z" fill="#00f"/><path d="M0 0h2v10H0z" fill="#ff0"/></svg>""")), "flag"));
+        """
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10">
+          <path d="M0 0h10v5H0z" fill="#f00"/><path d="M0 5h10v5H0z" fill="#00f"/><path d="M0 0h2v10H0z" fill="#ff0"/>
+        </svg>
+        """)), "flag"));
 
     static SKBitmap Paint(Action<Painter> paint)
     {

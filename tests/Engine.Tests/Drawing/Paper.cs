@@ -9,7 +9,9 @@ static class Paper
 
     /// <summary>Eight by eight pixels of what is given.</summary>
     public static Sprite Svg(string content, float pixelsPerUnit = 8, Borders border = default) =>
-        new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes($"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8">{content}</svg>""")), "paper"), pixelsPerUnit: pixelsPerUnit, border: border);
+        new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes($"""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8">{content}</svg>
+            """)), "paper"), pixelsPerUnit: pixelsPerUnit, border: border);
 
     public static Camera Camera()
     {

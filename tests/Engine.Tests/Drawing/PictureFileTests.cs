@@ -10,7 +10,10 @@ public sealed class PictureFileTests : EngineTest
     [Fact]
     public void A_drawing_says_how_it_is_used()
     {
-        var sprite = Read("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20" data-pixels-per-unit="20" data-pivot="0.5 0" data-border="1 2 3 4"/>""");
+        var sprite = Read("""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"
+              data-pixels-per-unit="20" data-pivot="0.5 0" data-border="1 2 3 4"/>
+            """);
         Assert.Equal((new Vector2(2, 1), new Vector2(0.5f, 0), new Borders(1, 2, 3, 4)), (sprite.Size, sprite.Pivot, sprite.Border));
     }
 
@@ -31,7 +34,8 @@ public sealed class PictureFileTests : EngineTest
     [InlineData("<style>@import 'http://localhost/a.css';</style>")]
     public void A_drawing_refers_to_nothing_outside(string element)
     {
-        var fault = Assert.Throws<ContentException>(() => Read($"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{element}</svg>"));
+        var fault = Assert.Throws<ContentException>(
+            () => Read($"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{element}</svg>"));
         Assert.StartsWith("art/thing.svg(2): A drawing can't", fault.Message);
     }
 

@@ -6,7 +6,8 @@ namespace Engine.Tests;
 public sealed class WorldPictureTests : EngineTest
 {
     const string Badge = """
-        <path d="M4 .5 7.5 4 4 7.5 .5 4Z" fill="#D8174F" stroke="#5C0A2E" stroke-width=".6"/><path d="M2.4 4 4 2.4" stroke="#fff" stroke-width=".7" stroke-linecap="round"/>
+        <path d="M4 .5 7.5 4 4 7.5 .5 4Z" fill="#D8174F" stroke="#5C0A2E" stroke-width=".6"/>
+        <path d="M2.4 4 4 2.4" stroke="#fff" stroke-width=".7" stroke-linecap="round"/>
         """;
     const string Frame = """<rect x=".4" y=".4" width="7.2" height="7.2" rx="2" fill="#FFEBCF" stroke="#4A3AA6" stroke-width=".8"/>""";
 
@@ -57,7 +58,8 @@ public sealed class WorldPictureTests : EngineTest
     public void The_world_looks_as_it_was_approved_in_a_photo_and_on_the_screen()
     {
         var trail = new SceneObject("Trail").AddComponent<TrailRenderer>();
-        (trail.PointLifetime, trail.StartWidth, trail.StartColor, trail.EndColor) = (1, 0.6f, Color.Parse("#FF8420"), Color.Parse("#FF842000"));
+        (trail.PointLifetime, trail.StartWidth, trail.StartColor, trail.EndColor) =
+            (1, 0.6f, Color.Parse("#FF8420"), Color.Parse("#FF842000"));
         using var screen = new TestScreen();
         for (int i = 0; i < 12; i++)
         {

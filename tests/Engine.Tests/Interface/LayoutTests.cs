@@ -34,8 +34,8 @@ public sealed class LayoutTests : EngineTest
     [InlineData(false, false, ChildAlignment.LowerRight, "290 210 100 50", "330 270 60 30")]
     [InlineData(false, true, ChildAlignment.UpperLeft, "10 20 100 50", "10 175 60 30")]     // each gets half of the spare 190
     [InlineData(true, true, ChildAlignment.UpperLeft, "10 20 380 135", "10 165 380 135")]
-    public void AColumnPlacesItsChildrenInsideTheCallThatAsks(bool controls, bool expands, ChildAlignment alignment, string first,
-        string second)
+    public void AColumnPlacesItsChildrenInsideTheCallThatAsks(
+        bool controls, bool expands, ChildAlignment alignment, string first, string second)
     {
         var column = box.Object.AddComponent<VerticalLayoutGroup>();
         column.Padding = new(10, 20, 10, 0);

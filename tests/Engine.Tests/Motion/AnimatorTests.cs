@@ -176,7 +176,8 @@ public sealed class AnimatorTests : EngineTest
         var shaking = new SceneObject("Other").AddComponent<Animator>();
         shaking.Controller = Read("""
             <Animator> <State name="A" />
-              <Clip name="A" loops="true"> <Keys field="Transform.LocalScale.x"> <Key at="0" value="1" /> <Key at="1" value="2" /> </Keys> </Clip>
+              <Clip name="A" loops="true">
+                  <Keys field="Transform.LocalScale.x"> <Key at="0" value="1" /> <Key at="1" value="2" /> </Keys> </Clip>
             </Animator>
             """);
         Step(50, 0.01f);
@@ -186,7 +187,8 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Theory]
-    [InlineData("<Animator>\n<State name='A'/>\n<Stat name='B'/></Animator>", "test.animator.xml(3): <Animator> holds no <Stat>. Did you mean State?")]
+    [InlineData("<Animator>\n<State name='A'/>\n<Stat name='B'/></Animator>",
+        "test.animator.xml(3): <Animator> holds no <Stat>. Did you mean State?")]
     [InlineData("<Animator><State name='Off'/>\n<State name='On'><Go to='Of' after='1'/></State></Animator>",
         "test.animator.xml(2): There is no state called Of. Did you mean Off?")]
     [InlineData("<Animator><Bool name='Enabled'/><State name='Off'><Go to='Off' when='enabld'/></State></Animator>",

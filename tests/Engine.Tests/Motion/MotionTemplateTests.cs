@@ -7,7 +7,8 @@ public sealed class MotionTemplateTests : ContentTest
     {
         Write("door.animator.xml", """
             <Animator> <Bool name="Open" /> <State name="Shut"> <Go to="Open" when="Open" /> </State> <State name="Open" />
-              <Clip name="Open" seconds="0.5"> <Keys of="Leaf" field="Transform.LocalScale.x"> <Key at="0" value="1" /> <Key at="0.5" value="0" /> </Keys>
+              <Clip name="Open" seconds="0.5">
+                  <Keys of="Leaf" field="Transform.LocalScale.x"> <Key at="0" value="1" /> <Key at="0.5" value="0" /> </Keys>
                 <Event at="0.5" call="#Dust.ParticleSystem.Emit(5)" />
               </Clip>
             </Animator>

@@ -90,7 +90,8 @@ public sealed class ParticleSystemTests : EngineTest
     [Fact]
     public void ASubEmitterGoesOffWhereAParticleEnds()
     {
-        var stars = Create(s => { s.PlaysOnEnable = false; s.Space = ParticleSpace.World; s.StartSpeed = 0; s.Bursts.Add(new() { Count = 3 }); });
+        var stars =
+            Create(s => { s.PlaysOnEnable = false; s.Space = ParticleSpace.World; s.StartSpeed = 0; s.Bursts.Add(new() { Count = 3 }); });
         var rocket = Create(s =>
         {
             s.Emits = false;
@@ -113,7 +114,8 @@ public sealed class ParticleSystemTests : EngineTest
         using var seen = new SKBitmap(40, 40);
         using var canvas = new SKCanvas(seen);
         var painter = new Painter(canvas, new Matrix3x2(4, 0, 0, -4, 20, 20), isOnGpu: false);
-        var sparks = Create(s => { s.Emits = false; s.Space = ParticleSpace.World; s.StartSize = 2; s.Frames.Add(new(new BitmapPicture(dot))); });
+        var sparks =
+            Create(s => { s.Emits = false; s.Space = ParticleSpace.World; s.StartSize = 2; s.Frames.Add(new(new BitmapPicture(dot))); });
         sparks.Transform.Position = new(2, 3, 0);
         sparks.Emit(1, new Color(0, 1, 0));
         sparks.Transform.Position = default;

@@ -24,7 +24,8 @@ public sealed class AudioTests : EngineTest
     [Fact]
     public void A_group_lets_its_oldest_sound_go()
     {
-        foreach (string name in new[] { "BombSlamDown", "HugeBombFired", "RocketRunning", "TurnBomb_Explode" }) Assert.True(Audio.Play(name));
+        foreach (string name in new[] { "BombSlamDown", "HugeBombFired", "RocketRunning", "TurnBomb_Explode" })
+            Assert.True(Audio.Play(name));
         Assert.False(Audio.IsPlaying("BombSlamDown"));
         Assert.True(Audio.IsPlaying("HugeBombFired"));
         Audio.Stop("HugeBombFired");

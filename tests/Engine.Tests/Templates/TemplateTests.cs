@@ -41,7 +41,8 @@ public sealed class TemplateTests : ContentTest
           <Object name="Frame" rotation="90" scale="2" active="false">
             <Object name="Row 1" /><Object name="Row 2" />
           </Object>
-          <Use name="Later" template="widgets/button" rect="bottom 0 0 100x40" text="LATER" press="CardPanel.UI_Close(Later); CardPanel.UI_Mark(#Row 2)" />
+          <Use name="Later" template="widgets/button" rect="bottom 0 0 100x40" text="LATER"
+              press="CardPanel.UI_Close(Later); CardPanel.UI_Mark(#Row 2)" />
           <Use name="Now" template="widgets/button" text="NOW" />
         </Object>
         """;
@@ -69,7 +70,8 @@ public sealed class TemplateTests : ContentTest
         Assert.Equal("plain", panel.widget!.text);
 
         var later = copy.Transform.Find("Later/Label")!.Object.GetComponent<CardLabel>()!;
-        Assert.Equal(("LATER", 20, "NOW"), (later.text, later.size, copy.Transform.Find("Now/Label")!.Object.GetComponent<CardLabel>()!.text));
+        Assert.Equal(("LATER", 20, "NOW"),
+            (later.text, later.size, copy.Transform.Find("Now/Label")!.Object.GetComponent<CardLabel>()!.text));
         Assert.Equal(new Vector2(100, 40), later.Object.Rect!.Size);
         Assert.Equal((Layer.UI, "Screen"), (later.Object.Layer, copy.Tag));
         later.press.Invoke();

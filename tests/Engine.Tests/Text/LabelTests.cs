@@ -84,7 +84,8 @@ public sealed class LabelTests : EngineTest
     [Fact]
     public void A_rectangle_of_the_preferred_size_holds_the_text()
     {
-        foreach (string text in new[] { "Level 42 solved with 6 moves to spare", "a", "Äpfel – 100 %", "two\nlines", "ends with a line end\n" })
+        foreach (string text in new[] { "Level 42 solved with 6 moves to spare", "a",
+            "Äpfel – 100 %", "two\nlines", "ends with a line end\n" })
         {
             var label = Make(text);
             int lines = label.Layout.LineCount;

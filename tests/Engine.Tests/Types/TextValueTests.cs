@@ -12,7 +12,8 @@ public sealed class TextValueTests : EngineTest
     };
 
     [Theory, MemberData(nameof(Values))]
-    public void Reads_a_text_as_the_type_asked_for(string text, object value) => Assert.Equal(value, TextValue.Parse(text, value.GetType()));
+    public void Reads_a_text_as_the_type_asked_for(string text, object value) =>
+        Assert.Equal(value, TextValue.Parse(text, value.GetType()));
 
     [Theory]
     [InlineData("1,5", typeof(float), "\"1,5\" is no number.")]

@@ -45,6 +45,7 @@ public sealed class RootMachineTests : LarkspurTest
     {
         fails = true;
         Assert.Equal("No state", Assert.Throws<FormatException>(Build).Message);
-        Assert.Contains(Log, line => line.Message == "GameFrameworkBootstrapper@ Invalid state machine constructor method detected: Fourth, must have single parameter of type StateMachineConstructor");
+        Assert.Contains(Log, line => line.Message == "GameFrameworkBootstrapper@ Invalid state machine constructor method detected: "
+            + "Fourth, must have single parameter of type StateMachineConstructor");
     }
 }

@@ -148,7 +148,8 @@ public sealed class StateMachineTests : LarkspurTest
         var machine = Machine("M", "A", "B").AddTransition("A", "B").AddTransition("B", "A");
         machine.StartStateMachine();
         machine.ReturnToPreviousState();
-        Assert.Equal("FSM M@ Tried returning to the Previous State. However, no Previous State has been assigned.", Assert.Single(Log).Message);
+        Assert.Equal("FSM M@ Tried returning to the Previous State. However, no Previous State has been assigned.",
+            Assert.Single(Log).Message);
         var wait = machine.WaitEnterStateAsync("B");
         Step();
         Assert.False(wait.IsCompleted);

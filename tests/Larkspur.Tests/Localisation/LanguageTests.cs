@@ -14,7 +14,10 @@ public sealed class LanguageTests : ContentTest
     {
         Write("texts/Loc_Strings.tsv", Table);
         Write("texts/catalogue.json", """{ "keys": { "Loc_Strings": "Loc_Strings" } }""");
-        Write("fonts.json", """{ "assets": { "Own": { "class": "FontAsset" }, "Latin": { "class": "FontAsset" }, "Title": { "class": "FontAsset" }, "Line": { "class": "TextMaterial" } } }""");
+        Write("fonts.json", """
+            { "assets": { "Own": { "class": "FontAsset" }, "Latin": { "class": "FontAsset" },
+              "Title": { "class": "FontAsset" }, "Line": { "class": "TextMaterial" } } }
+            """);
         Write("languages.xml", $"""
             <Object><LocManager><locLanguageToLocStyleTypesDict>
               <Item key="English">{Style("Default", "fonts/Own")}</Item>
@@ -25,7 +28,11 @@ public sealed class LanguageTests : ContentTest
     }
 
     static string Style(string name, string font) =>
-        $"""<Item key="{name}"><richTextFontInfo richTextFontSizePercentage="0.55"><font assetsKey="{font}" /><strokedMaterial assetsKey="fonts/Line" /></richTextFontInfo></Item>""";
+        $"""
+        <Item key="{name}"><richTextFontInfo richTextFontSizePercentage="0.55">
+          <font assetsKey="{font}" /><strokedMaterial assetsKey="fonts/Line" />
+        </richTextFontInfo></Item>
+        """;
 
     static LocManager Open(string template = "languages") =>
         ContentCatalogue.Load<SceneObject>(template).Instantiate().GetComponent<LocManager>()!;
@@ -74,7 +81,9 @@ public sealed class LanguageTests : ContentTest
         Write("mode.xml", $"""<Object><LocManager><locManagerSettings EnglishOnlyMode="{mode}" /></LocManager></Object>""");
         Open("mode");
         Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, stored);
-        Write("service.xml", """<Object><LocalisationService addressesForIndividualLocTables="texts/Gone, texts/Loc_Strings" /></Object>""");
+        Write("service.xml", """
+            <Object><LocalisationService addressesForIndividualLocTables="texts/Gone, texts/Loc_Strings" /></Object>
+            """);
         var service = ContentCatalogue.Load<SceneObject>("service").Instantiate().GetComponent<LocalisationService>()!;
         Background.RunsInline = true;
         service.InitEssentials().GetAwaiter().GetResult();

@@ -12,6 +12,7 @@ public sealed class LogTests : LarkspurTest
         Larkspur.Logging.Log.Warning("Store", "low stock");
         Larkspur.Logging.Log.TaskStart(Larkspur.Logging.Log.Severity.Error, "Store", "refill");
         Larkspur.Logging.Log.Exception("Store", new IOException("burnt"));
-        Assert.Equal(["Warning: Store@ low stock", "Error: Store@ #Start refill", "Exception: Store@ burnt"], Log.Select(line => line.Message));
+        Assert.Equal(["Warning: Store@ low stock", "Error: Store@ #Start refill", "Exception: Store@ burnt"],
+            Log.Select(line => line.Message));
     }
 }

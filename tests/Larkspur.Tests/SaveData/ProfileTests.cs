@@ -85,7 +85,10 @@ public sealed class ProfileTests : LarkspurTest
     {
         Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
         File.WriteAllText(FilePath,
-            """{"keyedData":[{"key":"a","type":0,"data":"1"},{"key":"a","type":0,"data":"2"},{"key":"b","type":0,"data":"x"},{"type":2,"data":"y"},{"key":"c","type":9,"data":"z"},{"key":"d","type":3,"data":"TRUE"}]}""");
+            """
+            {"keyedData":[{"key":"a","type":0,"data":"1"},{"key":"a","type":0,"data":"2"},{"key":"b","type":0,"data":"x"},
+              {"type":2,"data":"y"},{"key":"c","type":9,"data":"z"},{"key":"d","type":3,"data":"TRUE"}]}
+            """);
         var profile = manager.GetProfile<DataProfile>()!;
         Assert.Equal((1, false, false, true),
             (profile.ReadKeyedInt("a"), profile.ContainsKey("b"), profile.ContainsKey("c"), profile.ReadKeyedBool("d")));

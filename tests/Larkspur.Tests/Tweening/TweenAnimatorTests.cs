@@ -8,7 +8,8 @@ public sealed class TweenAnimatorTests : LarkspurTest
     static void Set(object target, string field, object value) => AuthoredMembers.Of(target.GetType()).Get(field).Set(target, value);
 
     static TweenEntry Lift(float to, float duration = 1, AnimationType type = AnimationType.TranslateLocal) =>
-        new() { tween = new() { animationType = type, from = new(0, 2, 0), to = new(0, to, 0), duration = duration, easing = Ease.Linear } };
+        new() { tween = new() { animationType = type, from = new(0, 2, 0), to = new(0, to, 0),
+            duration = duration, easing = Ease.Linear } };
 
     static T Create<T>(params (string Field, object Value)[] fields) where T : Component, new()
     {

@@ -91,7 +91,8 @@ public sealed class TweenDataTests : LarkspurTest
         var sequence = new TweenData { animationType = AnimationType.Sequence, delay = 0.25f };
         sequence.OnComplete += () => calls.Add($"sequence {Clock.Frame}");
         sequence.childTweens.Add(new() { Tween = new() { tween = Move(AnimationType.TranslateLocal, new(1, 0, 0), new(2, 0, 0), 0.5f) } });
-        sequence.childTweens.Add(new() { StartTime = 0.5f, Tween = new() { tween = Move(AnimationType.ScaleUniformTo, default, new(3, 0, 0), 0.5f) } });
+        sequence.childTweens.Add(
+            new() { StartTime = 0.5f, Tween = new() { tween = Move(AnimationType.ScaleUniformTo, default, new(3, 0, 0), 0.5f) } });
         Assert.Equal(1.25f, sequence.Duration);
         sequence.Play(root.Transform);
         Assert.Equal(1, root.Transform.LocalPosition.X);        // no frame shows the place before the first tween

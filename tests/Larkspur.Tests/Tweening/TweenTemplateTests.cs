@@ -11,7 +11,10 @@ public sealed class TweenTemplateTests() : ContentTest(typeof(TweenData).Assembl
     public void TweensAreWrittenInTemplatesOrTakenFromPresets()
     {
         Write("tweens/pop.json",
-            """{ "class": "TweenPreset", "Tween": { "animationType": "ScaleUniform", "from": "0.5 0 0", "to": "2 0 0", "duration": 0.5, "easing": "Linear" } }""");
+            """
+            { "class": "TweenPreset",
+              "Tween": { "animationType": "ScaleUniform", "from": "0.5 0 0", "to": "2 0 0", "duration": 0.5, "easing": "Linear" } }
+            """);
         Write("card.xml", """
             <Object name="Card" rect="center 0 0 100x100">
               <TweenAnimator>
@@ -19,13 +22,15 @@ public sealed class TweenTemplateTests() : ContentTest(typeof(TweenData).Assembl
                   <tween animationType="Sequence">
                     <childTweens>
                       <ChildTween><Tween preset="tweens/pop" overrideTarget="Icon" /></ChildTween>
-                      <ChildTween StartTime="0.25"><Tween><tween animationType="RotateLocal" to="0 0 90" duration="0.5" targetPath="Icon" /></Tween></ChildTween>
+                      <ChildTween StartTime="0.25">
+                          <Tween><tween animationType="RotateLocal" to="0 0 90" duration="0.5" targetPath="Icon" /></Tween></ChildTween>
                     </childTweens>
                   </tween>
                 </tween>
               </TweenAnimator>
               <Object name="Icon" />
-              <Object name="Ok"><SuperButton transformToAnimate="#Icon" onAnimStart="TweenAnimator.Stop" animCurveScale="0 1; 0.5 2; 1 1" /></Object>
+              <Object name="Ok">
+                  <SuperButton transformToAnimate="#Icon" onAnimStart="TweenAnimator.Stop" animCurveScale="0 1; 0.5 2; 1 1" /></Object>
             </Object>
             """);
         var card = ContentCatalogue.Load<SceneObject>("card").Instantiate();

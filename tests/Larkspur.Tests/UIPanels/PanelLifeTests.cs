@@ -12,7 +12,8 @@ public sealed class PanelLifeTests : PanelTest
         AddPanel<NotedPanel>("Store");
         StartPanels();
         var store = Panels.GetPanel(Store);
-        Assert.Equal((null, true, false, true), (store.CurrentState, store.IsPanelClosed, store.IsAnimating, store.WaitClosed().IsCompleted));
+        Assert.Equal((null, true, false, true),
+            (store.CurrentState, store.IsPanelClosed, store.IsAnimating, store.WaitClosed().IsCompleted));
         Panels.Show(Store);
         Assert.Equal("On", store.CurrentState);
         Assert.Equal(["Store OnTurnOn", "Store OnShown", "Store PanelShown", "Store OnShowCalled"], TakeNotes());

@@ -7,7 +7,8 @@ namespace Larkspur.Tests.UIPanels;
 /// <summary>Starts the panel service with panels that the test adds, and notes what the panels go through.</summary>
 public abstract class PanelTest : LarkspurTest
 {
-    protected static readonly PanelID Header = "Header", Hub = "Hub", Loading = "Loading", Mail = "Mail", Nowhere = "Nowhere", Store = "Store";
+    protected static readonly PanelID Header = "Header", Hub = "Hub", Loading = "Loading",
+        Mail = "Mail", Nowhere = "Nowhere", Store = "Store";
 
     protected readonly List<string> Notes = [];
     protected readonly UIPanelSettings Settings = SettingsAsset.Create<UIPanelSettings>();
@@ -16,7 +17,8 @@ public abstract class PanelTest : LarkspurTest
 
     protected PanelTest() => Settings.DefaultCanvas = SettingsAsset.Create<UICanvasSettings>("Screens");
 
-    protected static void Set(object target, string field, object? value) => AuthoredMembers.Of(target.GetType()).Get(field).Set(target, value);
+    protected static void Set(object target, string field, object? value) =>
+        AuthoredMembers.Of(target.GetType()).Get(field).Set(target, value);
 
     /// <summary>Adds a template; the object itself stays on the stage, switched off.</summary>
     protected T AddPanel<T>(string id, params (string Field, object Value)[] fields) where T : UIPanel, new()

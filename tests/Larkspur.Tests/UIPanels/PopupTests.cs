@@ -47,7 +47,8 @@ public sealed class PopupTests : PanelTest
     public void An_urgent_popup_opens_over_the_present_one_and_cancels_those_that_wait()
     {
         StartThree();
-        Task<string> a = Popup("A").ShowPopupAsync(), b = Popup("B").ShowPopupAsync(), urgent = Popup("C").ShowPopupAsync(_clearQueue: true);
+        Task<string> a = Popup("A").ShowPopupAsync(), b = Popup("B").ShowPopupAsync(),
+            urgent = Popup("C").ShowPopupAsync(_clearQueue: true);
         Step(1);
         Assert.Equal(("A C", true, false), (Open, b.IsCanceled, a.IsCompleted));
         Assert.Equal("C", Popup("C").Transform.Parent!.Children[^1].Object.Name);

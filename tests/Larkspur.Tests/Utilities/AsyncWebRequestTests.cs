@@ -59,7 +59,8 @@ public sealed class AsyncWebRequestTests : LarkspurTest
     string At(string path) => $"http://{server.LocalEndpoint}{path}";
 
     static void StepUntil(Func<bool> condition) =>
-        Assert.True(SpinWait.SpinUntil(() => { Step(seconds: 0.001f); return condition(); }, TimeSpan.FromSeconds(30)), "There was no answer.");
+        Assert.True(SpinWait.SpinUntil(() => { Step(seconds: 0.001f); return condition(); }, TimeSpan.FromSeconds(30)),
+            "There was no answer.");
 
     AsyncResult<T> Ask<T>(string path, string? post = null)
     {

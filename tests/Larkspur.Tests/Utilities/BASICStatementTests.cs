@@ -13,7 +13,8 @@ public sealed class BASICStatementTests
     public void ComputesAndKeepsValuesValues(string text, object expected)
     {
         var statement = new BASICStatement(text);
-        Assert.True(statement.Evaluate(out object? value, name => name switch { "a" => 2, "b" => 3, "name" => "Ann' OR 'x' = 'x", _ => null }));
+        Assert.True(
+            statement.Evaluate(out object? value, name => name switch { "a" => 2, "b" => 3, "name" => "Ann' OR 'x' = 'x", _ => null }));
         Assert.Equal(expected, value);
     }
 

@@ -15,8 +15,8 @@ public sealed class RotatorUtilityTests : LarkspurTest
     [InlineData(RotatorUtility.RotationSpace.Self, 180, 0, 1)]
     [InlineData(RotatorUtility.RotationSpace.Self, 0, 180, 1)]
     [InlineData(RotatorUtility.RotationSpace.Self, 180, 180, -1)]
-    public void Mirrored_things_turn_the_other_way_around_their_own_axis_only(RotatorUtility.RotationSpace space, float parent, float own,
-        float expected)
+    public void Mirrored_things_turn_the_other_way_around_their_own_axis_only(
+        RotatorUtility.RotationSpace space, float parent, float own, float expected)
     {
         var above = new SceneObject("Above");
         above.Transform.LocalAngles = new(0, parent, 0);

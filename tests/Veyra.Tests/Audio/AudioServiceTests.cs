@@ -30,7 +30,8 @@ public sealed class AudioServiceTests : GameTest
             ("Match4", () => Fire(new TileMatchEvent { CurrentMatchStreak = 4 })),
             ("Match5", () => Fire(new TileMatchEvent { CurrentMatchStreak = 12 })),
             ("Combo5", () => Fire(new Match3CalloutShownEvent { IntensityLevel = 7 })),
-            ("TurnBomb_LastTickOnCountdown", () => Fire(new Au_Match3TileBaseEvent(Au_TileTypes.TurnBomb, Au_TileAction.LastTickOnCountdown))),
+            ("TurnBomb_LastTickOnCountdown",
+                () => Fire(new Au_Match3TileBaseEvent(Au_TileTypes.TurnBomb, Au_TileAction.LastTickOnCountdown))),
             ("MakeupCase_Turn", () => Fire(new Au_Match3TileBaseEvent(Au_TileTypes.MakeupCase, Au_TileAction.Turn))),
             ("RocketFired", () => Fire(new RocketFiredEvent())),
             ("", () => Fire(new RocketFiredEvent { EventInvokedByHint = true })),
@@ -52,10 +53,14 @@ public sealed class AudioServiceTests : GameTest
 
     /// <summary>Cues that code fires by name, on the board and on the screens above it.</summary>
     [Theory]
-    [InlineData("TileDrag TileHint BoardShuffle ConveyorBeltMove LockDestroyedEvent EvidenceCollected StandardColourGoalCollected AssistTileDestroyed AssistGoalCollected")]
-    [InlineData("GravitySwapGoalCollected CollectionBasketTileInitialised CollectionBasketTileDestroyed SpiralBombDamageTileEvent WildCardPaintEvent EndWildCardPaintEvent")]
-    [InlineData("BombCreated HomingBombCreated LargeBombCreated RainbowBombCreated HorizontalRowBombCreated VerticalRowBombCreated RocketRunning BombSlamDown HomingBombInitialExplosion")]
-    [InlineData("CurrencyFlyOut ReputationRankUp NarrativeTaskEntered Au_Popup_PurchaseSuccessful PiggyBankAnimation HeartBreakAnimationEvent FTUEBox DialogueBox PhoneMessageReceived")]
+    [InlineData("TileDrag TileHint BoardShuffle ConveyorBeltMove LockDestroyedEvent EvidenceCollected "
+        + "StandardColourGoalCollected AssistTileDestroyed AssistGoalCollected")]
+    [InlineData("GravitySwapGoalCollected CollectionBasketTileInitialised CollectionBasketTileDestroyed "
+        + "SpiralBombDamageTileEvent WildCardPaintEvent EndWildCardPaintEvent")]
+    [InlineData("BombCreated HomingBombCreated LargeBombCreated RainbowBombCreated HorizontalRowBombCreated "
+        + "VerticalRowBombCreated RocketRunning BombSlamDown HomingBombInitialExplosion")]
+    [InlineData("CurrencyFlyOut ReputationRankUp NarrativeTaskEntered Au_Popup_PurchaseSuccessful PiggyBankAnimation "
+        + "HeartBreakAnimationEvent FTUEBox DialogueBox PhoneMessageReceived")]
     public void Each_named_cue_is_heard_once(string cues)
     {
         foreach (string cue in cues.Split(' ')) Assert.Equal(cue, Hear(() => EventManager.Fire(cue, null)));

@@ -64,7 +64,8 @@ public sealed class AsyncCallTests : PlayedGameTest
         StartGame();
         var call = AsyncCall.TryAllowRetry(FailsTimes(1, message), title, body, _rethrowException: false, _catchAllErrors: catchesAll);
         StepUntil(() => call.IsCompleted);
-        Assert.Equal((expected, expected == 2, expected == 2 ? null : message), (attempts, call.Result.Successful, call.Result.Error?.Message));
+        Assert.Equal((expected, expected == 2, expected == 2 ? null : message),
+            (attempts, call.Result.Successful, call.Result.Error?.Message));
         Assert.Equal(expected == 1,
             Log.Any(line => line.Message.StartsWith("RETRY POPUP - Failed to connect: System.InvalidOperationException: unknown")));
     }

@@ -19,7 +19,8 @@ public sealed class CoreTypeTests : PlayedGameTest
         Larkspur.Logging.Log.Info("heard");
         Step(3);
         Assert.Equal(["Info: heard"], Log.Select(line => line.Message));
-        Assert.False(AnalyticsOverrides.Instance.logSuccessfulAnalyticsEvents || GameFrameworkBootstrapper.Instance.GameSettings.FSMVerboseLogging);
+        Assert.False(AnalyticsOverrides.Instance.logSuccessfulAnalyticsEvents
+            || GameFrameworkBootstrapper.Instance.GameSettings.FSMVerboseLogging);
     }
 
     [Theory]
@@ -29,7 +30,8 @@ public sealed class CoreTypeTests : PlayedGameTest
         StartGame();
         int done = 0;
         var machine = new StateMachine("Test");
-        machine.AddState(new LoadingAsyncState("Load", () => { done++; return Task.CompletedTask; }, LoadingTransitionId.Other, showsTransition));
+        machine.AddState(
+            new LoadingAsyncState("Load", () => { done++; return Task.CompletedTask; }, LoadingTransitionId.Other, showsTransition));
         machine.ChangeState("Load");
         Assert.Equal(showsTransition ? 0 : 1, done);
         StepUntil(() => done == 1);

@@ -30,7 +30,8 @@ public sealed class VeyraServerSettingsTests : GameTest
               "LivesSettings": { "RechargeTime": 60 }, "NewUpdateSettings": { "UpdateDescLocId": { "locId": 7 } },
               "ProgressionEventSettings": { "progressionEvents": [
                 { "EventID": "plain" },
-                { "EventID": "season", "ClassName": "Veyra.Core.ProgressionEventSettings+SeasonPassEvent", "GrandPrizeRepeatPoints": 5, "EventStartTime": "2024-01-05T18:00:00Z" },
+                { "EventID": "season", "ClassName": "Veyra.Core.ProgressionEventSettings+SeasonPassEvent",
+                    "GrandPrizeRepeatPoints": 5, "EventStartTime": "2024-01-05T18:00:00Z" },
                 { "EventID": "foreign", "ClassName": "System.IO.FileInfo" }, { "EventID": "unfit", "ClassName": "Veyra.Core.Reward" }] }
             }
             """);
@@ -67,7 +68,8 @@ public sealed class VeyraServerSettingsTests : GameTest
 
     /// <summary>The server knows no class of the game, and has its own copy of the hash under which furniture is saved.</summary>
     [Theory]
-    [InlineData("ENV_APT01_V01_Rug"), InlineData("ENV_APT01_V01_Wall"), InlineData("ENV_APT01_V01_Couch"), InlineData("ENV_APT01_V01_Window")]
+    [InlineData("ENV_APT01_V01_Rug"), InlineData("ENV_APT01_V01_Wall")]
+    [InlineData("ENV_APT01_V01_Couch"), InlineData("ENV_APT01_V01_Window")]
     public void Server_and_game_give_furniture_the_same_number(string id) =>
         Assert.Equal(Larkspur.Utilities.Helpers.GetStringHashCode(id), Backend.Server.RoomFiles.HashOf(id));
 
@@ -90,8 +92,10 @@ public sealed class VeyraServerSettingsTests : GameTest
     {
         var settings = Publish("""
             { "AdSettings": {
-              "InterstitialAdCooldownControlVariant": { "cooldowns": [{ "startLevel": 0, "cooldownSeconds": 300 }, { "startLevel": 10, "cooldownSeconds": 200 }, { "startLevel": 10, "cooldownSeconds": 100 }] },
-              "InterstitialAdCooldownVariants": [{ "VariantName": "empty" }, { "VariantName": "late", "Cooldowns": { "cooldowns": [{ "startLevel": 5, "cooldownSeconds": 7 }] } }] } }
+              "InterstitialAdCooldownControlVariant": { "cooldowns": [{ "startLevel": 0, "cooldownSeconds": 300 },
+                  { "startLevel": 10, "cooldownSeconds": 200 }, { "startLevel": 10, "cooldownSeconds": 100 }] },
+              "InterstitialAdCooldownVariants": [{ "VariantName": "empty" },
+                  { "VariantName": "late", "Cooldowns": { "cooldowns": [{ "startLevel": 5, "cooldownSeconds": 7 }] } }] } }
             """).AdSettings;
         Assert.Equal(seconds, settings.GetInterstitialAdCooldownVariant(variant)!.GetCooldownSeconds(level));
     }
@@ -107,7 +111,8 @@ public sealed class VeyraServerSettingsTests : GameTest
         Publish("""{ "EnvironmentSettings": { "ApartmentsSettings": [{ "ApartmentType": 2, "Cost": 120, "Arrangement": 1 }] } }""");
         var flat = EnvironmentSettings.GetApartmentData(EnvironmentSettings.ApartmentType.Level2);
         Assert.Equal((120, 2, 1), (flat.Cost, flat.GetApartmentTypeID(), flat.GetHomeIndex()));
-        var error = Assert.Throws<InvalidOperationException>(() => EnvironmentSettings.GetApartmentData(EnvironmentSettings.ApartmentType.Current));
+        var error =
+            Assert.Throws<InvalidOperationException>(() => EnvironmentSettings.GetApartmentData(EnvironmentSettings.ApartmentType.Current));
         Assert.Equal("Unable to find apartment type in server settings: Current", error.Message);
     }
 }

@@ -54,7 +54,8 @@ public sealed class BootTests : GameTest
     {
         ContentCatalogue.Load<SceneObject>("screens/system/loading").Instantiate();
         var told = new List<string>();
-        var start = new ServiceProvider([typeof(Librarian)], includeTestServices: false, injectStaticDependencies: false).InitServicesAsync();
+        var start =
+            new ServiceProvider([typeof(Librarian)], includeTestServices: false, injectStaticDependencies: false).InitServicesAsync();
         StepUntil(() =>
         {
             told.AddRange(Scenes.FindAll<Label>().Select(label => label.Text).Where(text => text != told.LastOrDefault()));

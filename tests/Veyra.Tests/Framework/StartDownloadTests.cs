@@ -19,7 +19,8 @@ public sealed class StartDownloadTests : PlayedGameTest
             .GetProperty(nameof(LocalisationService.LocalisationInitialised))!.SetValue(Service.Get<LocalisationService>(), hasTexts);
         var told = new List<string>();
         EventManager.Listen<RemoteAssetDownloadStartEvent>((_, _) => told.Add("start"));
-        EventManager.Listen<RemoteAssetDownloadCompleteEvent>((_, record) => told.Add(record.InitTime > 0 ? "complete" : "complete in no time"));
+        EventManager.Listen<RemoteAssetDownloadCompleteEvent>(
+            (_, record) => told.Add(record.InitTime > 0 ? "complete" : "complete in no time"));
         ContentCatalogue.Open("https://localhost:1/content", AppFolders.Cache, GameContent.Folder);
         var download = Service.Get<VeyraRemoteAssetsService>().InitEssentials();
         StepUntilReal(() => Panels.PanelIsActive(UIPopupIds.PopupErrorRetry));

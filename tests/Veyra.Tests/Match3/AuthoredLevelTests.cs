@@ -35,7 +35,8 @@ public class AuthoredLevelTests
         foreach (var tile in board.AllTiles)
         {
             bool isFree = tile is { CanSwap: true, CanMatch: true, Invincible: false, GoalCollectable: true } or TurnCase_Tile;
-            bool isHeld = board.Cells.At(tile.Position).ToArray().Any(cell => cell is Ice_Cell or Lock_Cell or BrainFog_Cell { FogActive: true });
+            bool isHeld = board.Cells.At(tile.Position).ToArray()
+                .Any(cell => cell is Ice_Cell or Lock_Cell or BrainFog_Cell { FogActive: true });
             Assert.True(isFree || isHeld, $"Nothing lets go of {tile} in {level}.");
         }
     }

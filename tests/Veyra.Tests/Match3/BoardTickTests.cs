@@ -19,13 +19,14 @@ public class BoardTickTests
         var board = new TextBoard().With('T', tiles).With('T', cells).Build("T");
 
         board.Tick();
-        Assert.Equal("tile spawned, cell spawned, T board spawned, C board spawned, tile tick, cell tick, T board tick, C board tick",
-            Taken(log));
+        Assert.Equal(
+            "tile spawned, cell spawned, T board spawned, C board spawned, tile tick, cell tick, T board tick, C board tick", Taken(log));
 
         board.Moves.LogMoveMade();
         board.QueueOnTurnCallbacks = true;
         board.Tick();
-        Assert.Equal("tile tick, cell tick, T board tick, C board tick, cell turn, tile turn, cell rest, cell after move, T board after move, C board after move, cell late",
+        Assert.Equal("tile tick, cell tick, T board tick, C board tick, cell turn, tile turn, "
+            + "cell rest, cell after move, T board after move, C board after move, cell late",
             Taken(log));
         // What the hooks after a move have changed gets two ticks to settle.
         Assert.False(board.AtRest);

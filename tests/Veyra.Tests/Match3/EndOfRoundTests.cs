@@ -65,7 +65,8 @@ public class EndOfRoundTests : GameTest
         var settings = SettingsAsset.Create<VeyraServerSettings>();
         settings.Match3Settings = new()
         {
-            TurnsPerEORBomb = turnsPerBomb, EORCoinsPerHomingBomb = 1, EORCoinsPerRocket = 1, EORCoinsPerLargeBomb = 1, EORCoinsPerRainbowBomb = 1000,
+            TurnsPerEORBomb = turnsPerBomb, EORCoinsPerHomingBomb = 1, EORCoinsPerRocket = 1,
+            EORCoinsPerLargeBomb = 1, EORCoinsPerRainbowBomb = 1000,
         };
         VeyraServerSettings.UpdateSettings(settings);
     }

@@ -22,7 +22,8 @@ sealed class LetterSpawner(IEnumerable<TileFactory> factories, int width) : ISpa
 
     public bool CanSpawn(ISpawner spawner, Int2 position, BoardState boardState) => factories.Count > 0;
 
-    public Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState) => factories.Dequeue().CreateTile(position, boardState, default);
+    public Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState) =>
+        factories.Dequeue().CreateTile(position, boardState, default);
 
     public IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
         out ContributionType contribution)

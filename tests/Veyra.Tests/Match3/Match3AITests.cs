@@ -16,7 +16,8 @@ public class Match3AITests
         {
             // Boards with and without lines of their own, and with a few empty squares.
             string rows = string.Join('\n', Enumerable.Range(0, 6).Select(_ =>
-                string.Concat(Enumerable.Range(0, 7).Select(_ => random.Index(30) == 0 ? '.' : letters[random.Index(round % 2 == 0 ? 4 : 3)]))));
+                string.Concat(Enumerable.Range(0, 7)
+                    .Select(_ => random.Index(30) == 0 ? '.' : letters[random.Index(round % 2 == 0 ? 4 : 3)]))));
             var controller = Play(rows);
             var search = new Match3AI(controller);
             search.FindAllPossibleMoves(controller);

@@ -23,7 +23,8 @@ public class MatchAnalyzerTests
         var board = text.Build(rows.Replace('/', '\n'));
         var found = board.Matches.MatchAnalyzer.FindMatches(board.Tiles, null);
         Assert.Equal(expected, string.Join('|', found.Select(match =>
-            $"{match.MatchType} {match.Tiles.Length} tiles, rows {string.Join(' ', match.Rows!.Select(row => row.Length))}, new {match.CreateNewTilePosition}")));
+            $"{match.MatchType} {match.Tiles.Length} tiles, rows {string.Join(' ', match.Rows!.Select(row => row.Length))}, "
+                + $"new {match.CreateNewTilePosition}")));
         Assert.Equal(expected != "", board.Matches.MatchAnalyzer.HasMatches(board.Tiles, Int2.Zero, new(9, 9)));
     }
 

@@ -11,7 +11,8 @@ public class RandomColourSpawnerTests
     {
         var kind = SettingsAsset.Create<RandomColour_SpawnerArchetype>();
         kind.tileFactories = [.. "rgbypuo".Select(letter => (StandardColour_TileFactory)text[letter])];
-        var spawner = new RandomColour_Spawner { SpawnerArchetype = kind, EntryRegions = new([new(0, 0), new(1, 0), new(2, 0)], Int2.Zero) };
+        var spawner =
+            new RandomColour_Spawner { SpawnerArchetype = kind, EntryRegions = new([new(0, 0), new(1, 0), new(2, 0)], Int2.Zero) };
         var board = new BoardState(CellsOf(3, 3), new Grid<Tile?>(3, 3), new Grid<bool>(3, 3), new Grid<bool>(3, 3), [], [], [spawner], [],
             new LevelProperties("Test", Colours(), Colours(), 0, false), new HiddenBoardView(), 3);
         foreach (var (letter, x, y) in new[] { ('y', 0, 2), ('y', 1, 2), ('g', 0, 1), ('b', 1, 1), ('b', 0, 0), ('g', 1, 0) })

@@ -56,7 +56,8 @@ sealed class TextBoard
     }
 
     /// <summary>A plain tile of one's own kind, for letters that need no class.</summary>
-    public static Standard_TileFactory Plain(string name, Action<Standard_TileArchetype>? settings = null, int health = 1, Int2? size = null)
+    public static Standard_TileFactory Plain(string name, Action<Standard_TileArchetype>? settings = null,
+        int health = 1, Int2? size = null)
     {
         var kind = SettingsAsset.Create<Standard_TileArchetype>(name);
         settings?.Invoke(kind);
@@ -101,7 +102,8 @@ sealed class TextBoard
             }
         }
         for (int layer = 1; layer < cellGrid.Layers; layer++) PutLayer(cellGrid, Lines(layers![layer - 1]), layer);
-        var colours = TileColourUtils.AllColours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 }).ToArray();
+        var colours =
+            TileColourUtils.AllColours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 }).ToArray();
         var board = new BoardState(cellGrid, new Grid<Tile?>(width, height), new Grid<bool>(width, height), new Grid<bool>(width, height),
             sections ?? [],
             keptFromShuffles ?? [], [new LetterSpawner(feed.Select(letter => this[letter]), width)], goals
@@ -143,7 +145,8 @@ sealed class TextBoard
         for (int x = 0; x < grid.Width; x++)
             for (int y = 0; y < grid.Height; y++)
                 if (cells.TryGetValue(lines[y][x], out var cell))
-                    grid[x, y, layer] = cell.Factory.CreateCell(new(x, y, layer), new() { Cell = cell.Factory, Parameters = cell.Parameters });
+                    grid[x, y, layer] =
+                        cell.Factory.CreateCell(new(x, y, layer), new() { Cell = cell.Factory, Parameters = cell.Parameters });
     }
 
     static char LetterOf(BoardState board, int x, int y, Dictionary<char, Tile> letters)

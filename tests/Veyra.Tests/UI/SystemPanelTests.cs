@@ -90,7 +90,8 @@ public sealed class SystemPanelTests : PlayedGameTest
     {
         StartGame();
         var files = Directory.GetFiles(Path.Combine(GameContent.Folder, "../src/Veyra"), "*.cs", SearchOption.AllDirectories);
-        var named = files.SelectMany(file => Regex.Matches(File.ReadAllText(file), @"UIP(?:anel|opup)Ids\.\w+")).Select(use => use.Value).ToHashSet();
+        var named = files.SelectMany(file => Regex.Matches(File.ReadAllText(file), @"UIP(?:anel|opup)Ids\.\w+"))
+            .Select(use => use.Value).ToHashSet();
         foreach (var field in (FieldInfo[])[.. typeof(UIPanelIds).GetFields(), .. typeof(UIPopupIds).GetFields()])
             if (named.Contains($"{field.DeclaringType!.Name}.{field.Name}"))
                 Assert.True(Panels.IsKnown((PanelID)field.GetValue(null)!), $"There is no panel for {field.Name}.");

@@ -63,7 +63,8 @@ public sealed class Scrollbar : Selectable, IDragHandler
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (IsPressed && IsInteractable && Handle?.Parent is RectTransform track) MoveTo(SliderTrack.ShareAt(pointer, track, direction) + grip);
+        if (IsPressed && IsInteractable && Handle?.Parent is RectTransform track)
+            MoveTo(SliderTrack.ShareAt(pointer, track, direction) + grip);
     }
 
     public void OnDragEnd(PointerEvent pointer) { }

@@ -101,7 +101,9 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
             if ((Look & SelectableLook.Colors) != 0)
                 shown.StateTint = !interactable ? whenDisabled : isPressed ? PressedColor : isHovered ? HoverColor : Color.White;
             if ((Look & SelectableLook.Sprites) != 0 && shown is Image image)
-                image.StateSprite = !interactable ? DisabledSprite : isPressed ? PressedSprite ?? HoverSprite : isHovered ? HoverSprite : null;
+                image.StateSprite = !interactable ? DisabledSprite
+                    : isPressed ? PressedSprite ?? HoverSprite
+                    : isHovered ? HoverSprite : null;
             if ((Look & SelectableLook.Colors) != 0 && shown is Image lit) lit.IsLit = interactable && isHovered && !isPressed;
         }
         if (isSinking != isPressed && (Look & SelectableLook.Sinks) != 0)

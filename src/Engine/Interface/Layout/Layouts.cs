@@ -52,8 +52,8 @@ public static class Layouts
             {
                 if (round == MostRounds)
                 {
-                    EngineLog.Error($"The layout of \"{due[0].Object.Name}\" asks for another layout each time and was stopped.",
-                        due[0].Object);
+                    EngineLog.Error(
+                        $"The layout of \"{due[0].Object.Name}\" asks for another layout each time and was stopped.", due[0].Object);
                     foreach (var rect in due) rect.IsLayoutDue = false;
                     due.Clear();
                     return;

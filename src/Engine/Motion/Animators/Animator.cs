@@ -148,7 +148,8 @@ public sealed class Animator : Component
         if (!LogsWarnings) return;
         string asked = name is null ? $"with the hash {hash}" : $"called {name}";
         EngineLog.Warning(
-            $"The animator of \"{Name}\" ({controller!.Name}) has no {kind} {asked}.{(name is null ? "" : NearestName.Suggest(name, known))}", this);
+            $"The animator of \"{Name}\" ({controller!.Name}) has no {kind} {asked}."
+            + (name is null ? "" : NearestName.Suggest(name, known)), this);
     }
 
     int state, enteredStates, enabledInFrame;
@@ -302,7 +303,8 @@ public sealed class Animator : Component
 
     void ResetState()
     {
-        parameters = controller is null ? [] : parameters.Length == controller.Parameters.Count ? parameters : new float[controller.Parameters.Count];
+        int count = controller?.Parameters.Count ?? 0;
+        if (parameters.Length != count) parameters = new float[count];
         for (int i = 0; i < parameters.Length; i++) parameters[i] = controller!.Parameters[i].StartValue;
         if (controller != null) Enter(controller.Start, 0); else state = 0;
     }

@@ -107,7 +107,8 @@ sealed class AnimatorReader(string file)
         if (at < 0)
         {
             string asked = rest.Split(' ')[0];
-            throw new ContentException($"There is no parameter called {asked}.{NearestName.Suggest(asked, parameters.Select(p => p.Name))}");
+            throw new ContentException(
+                $"There is no parameter called {asked}.{NearestName.Suggest(asked, parameters.Select(p => p.Name))}");
         }
         var words = rest[name.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries);
         bool isSwitch = parameters[at].Kind is AnimatorParameterKind.Bool or AnimatorParameterKind.Trigger;
@@ -162,7 +163,8 @@ sealed class AnimatorReader(string file)
                     $"<{element.Name}> has no \"{attribute.Name}\".{NearestName.Suggest(attribute.Name.LocalName, attributes)}");
         foreach (var child in element.Elements())
             if (!children.Contains(child.Name.LocalName))
-                throw new ContentException($"<{element.Name}> holds no <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}",
+                throw new ContentException(
+                    $"<{element.Name}> holds no <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}",
                     file, LineOf(child));
     }
 

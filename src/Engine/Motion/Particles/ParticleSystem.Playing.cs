@@ -158,7 +158,8 @@ public sealed partial class ParticleSystem
     {
         if (count == 0 && !IsPlaying) return;
         // What began in this frame was not there yet while the frame's time passed.
-        float seconds = playedInFrame == Clock.Frame ? 0 : UpdateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime;
+        float frameSeconds = UpdateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime;
+        float seconds = playedInFrame == Clock.Frame ? 0 : frameSeconds;
         bool wasAlive = IsAliveItself;
         Move(seconds);
         if (IsPlaying) EmitByTime(seconds);

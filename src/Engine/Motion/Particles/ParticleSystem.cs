@@ -141,7 +141,9 @@ public sealed class SubEmitter
     public SubEmitterMoment When = SubEmitterMoment.Death;
 }
 
-/// <summary>When a particle sets off a sub-emitter; <see cref="Manual"/> leaves it to <see cref="ParticleSystem.TriggerSubEmitter"/>.</summary>
+/// <summary>
+/// When a particle sets off a sub-emitter; <see cref="Manual"/> leaves it to <see cref="ParticleSystem.TriggerSubEmitter"/>.
+/// </summary>
 public enum SubEmitterMoment { Birth, Death, Manual }
 
 /// <summary>Moves all live particles, in the order in which their systems woke.</summary>

@@ -28,7 +28,8 @@ public static class TransformTweens
         Tween.Turn(() => target.Angles, value => target.Angles = value, end, seconds).WithOwner(target.Object);
 
     public static Tween PunchScale(this Transform target, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Tween.Punch(() => target.LocalScale, value => target.LocalScale = value, push, seconds, vibrato, elasticity).WithOwner(target.Object);
+        Tween.Punch(() => target.LocalScale, value => target.LocalScale = value, push, seconds, vibrato, elasticity)
+            .WithOwner(target.Object);
 
     /// <summary>Swings to and fro around its pivot, and comes to rest.</summary>
     public static Tween PunchRotation(this Transform target, float degrees, float seconds, int vibrato = 10) =>

@@ -39,7 +39,9 @@ sealed class Mixer
         {
             bool follows = currentMusic is { IsOver: false };
             if (follows) Fade(currentMusic!, isMusicPaused ? SecondsToStop : SecondsToFadeMusic);
-            currentMusic = sound is null ? null : new(sound, 1, 1, SoundCategory.Music) { Delay = follows ? (int)(NextMusicAfter * Rate) : 0 };
+            currentMusic = sound is null
+                ? null
+                : new(sound, 1, 1, SoundCategory.Music) { Delay = follows ? (int)(NextMusicAfter * Rate) : 0 };
             if (currentMusic != null) voices.Add(currentMusic);
         }
     }

@@ -101,7 +101,8 @@ sealed class MusicPiece
             .Select(name => phrases.Find(name) ?? throw node.Fault($"The phrase {name} has no chords"))];
         if (Form.Sum(phrase => phrase.Bars.Length) * BeatsInBar / BeatsPerMinute > MostMinutes)
             throw node.Fault($"A piece can't last longer than {MostMinutes} minutes");
-        Tracks = [.. (node.Node("tracks") ?? throw node.Fault("A piece needs tracks")).Entries().Select(track => new MusicTrack(track.Node, voices))];
+        var tracks = node.Node("tracks") ?? throw node.Fault("A piece needs tracks");
+        Tracks = [.. tracks.Entries().Select(track => new MusicTrack(track.Node, voices))];
         node.End();
         Recipe = $"{Loudness} {node.Json}{string.Concat(Tracks.Select(t => t.Voice.Recipe))}";
     }
@@ -116,7 +117,8 @@ sealed class MusicPiece
         var phrases = new NamePatterns<MusicPhrase>();
         foreach (var property in node.Json.Properties())
         {
-            var bars = node.Text(property.Name)!.Split('|').Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name =>
+            string[] barTexts = node.Text(property.Name)!.Split('|');
+            var bars = barTexts.Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name =>
                 chords.GetValueOrDefault(name)
                     ?? throw node.Fault($"There is no chord {name}.{NearestName.Suggest(name, chords.Keys)}",
                         property)).ToArray()).ToArray();
@@ -155,7 +157,8 @@ sealed class MusicTrack
         if (node.Has("play") && node.Json["play"] is Newtonsoft.Json.Linq.JObject)
         {
             var play = node.Node("play")!;
-            foreach (var property in play.Json.Properties()) phrases.Add(property.Name, NoteLine.ReadPhrase(play.Text(property.Name)!, play));
+            foreach (var property in play.Json.Properties())
+                phrases.Add(property.Name, NoteLine.ReadPhrase(play.Text(property.Name)!, play));
         }
         else phrases.Add("*", NoteLine.ReadPhrase(node.Text("play") ?? throw node.Fault("A track needs notes to play"), node));
         node.End();
@@ -165,7 +168,9 @@ sealed class MusicTrack
     public NoteLine? PhraseOf(string phrase) => phrases.Find(phrase);
 }
 
-/// <summary>A stretch of a piece: for each bar the chords that share it evenly. A chord is a row of notes in the octave, root first.</summary>
+/// <summary>
+/// A stretch of a piece: for each bar the chords that share it evenly. A chord is a row of notes in the octave, root first.
+/// </summary>
 sealed record MusicPhrase(string Name, int[][][] Bars)
 {
     /// <summary>The chord that sounds at a beat of the phrase.</summary>

@@ -20,7 +20,8 @@ sealed class NoteLine
         {
             int colon = word.IndexOf(':');
             float length = 1;
-            bool isNumber = colon < 0 || float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length);
+            bool isNumber = colon < 0
+                || float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length);
             if (!isNumber || length is not (>= 0.01f and <= 256))
                 throw node.Fault($"\"{word}\" has no readable length; write F4:3 for three steps");
             string chord = colon < 0 ? word : word[..colon];

@@ -9,7 +9,9 @@ namespace Engine;
 /// </summary>
 sealed class RecipeNode(JObject json, string file)
 {
-    /// <summary>What the numbers of a field may be, wherever it stands. Beyond that lie silence, noise, or more samples than memory.</summary>
+    /// <summary>
+    /// What the numbers of a field may be, wherever it stands. Beyond that lie silence, noise, or more samples than memory.
+    /// </summary>
     static readonly Dictionary<string, (float Least, float Most)> limits = new()
     {
         ["step"] = (0.001f, 16), ["at"] = (0, 30), ["gap"] = (0, 60), ["env"] = (0, 30), ["echo"] = (0, 64), ["max"] = (1, 64),

@@ -80,7 +80,8 @@ sealed class SoundLayer
         var fm = node.Numbers("fm", 3) ?? [];
         (FmRatio, FmDepth, FmTime) = (At(fm, 0), At(fm, 1), At(fm, 2));
         DetuneCents = node.Number("detune") ?? 0;
-        Filters = [.. new[] { FilterKind.Low, FilterKind.High, FilterKind.Band }.Select(kind => ReadFilter(node, kind)).OfType<FilterRecipe>()];
+        FilterKind[] kinds = [FilterKind.Low, FilterKind.High, FilterKind.Band];
+        Filters = [.. kinds.Select(kind => ReadFilter(node, kind)).OfType<FilterRecipe>()];
         node.End();
     }
 
@@ -89,7 +90,8 @@ sealed class SoundLayer
     static SoundMode ReadMode(RecipeNode node, JToken row)
     {
         if (row is not JArray { Count: 3 } numbers) throw node.Fault("A mode is [ratio, dB, dies over]", row);
-        return new(node.NumberOf(numbers[0], "ratio"), Decibels.ToFactor(node.NumberOf(numbers[1], "db")), node.NumberOf(numbers[2], "env"));
+        float gain = Decibels.ToFactor(node.NumberOf(numbers[1], "db"));
+        return new(node.NumberOf(numbers[0], "ratio"), gain, node.NumberOf(numbers[2], "env"));
     }
 
     static FilterRecipe? ReadFilter(RecipeNode node, FilterKind kind) =>

@@ -94,7 +94,8 @@ static class SoundRenderer
 
     static int NextAbove(int lowest, int inOctave) => lowest + (inOctave - lowest % 12 + 12) % 12;
 
-    static void Place(StereoBuffer sound, int at, float gain, float pan, float roomShare, bool isSwapped, StereoBuffer whole, StereoBuffer room)
+    static void Place(
+        StereoBuffer sound, int at, float gain, float pan, float roomShare, bool isSwapped, StereoBuffer whole, StereoBuffer room)
     {
         // Equal power: both sides together are as strong wherever the sound stands, and 1 in the middle.
         float angle = ((isSwapped ? -pan : pan) + 1) * MathF.PI / 4;

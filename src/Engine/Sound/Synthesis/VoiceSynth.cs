@@ -5,7 +5,9 @@ namespace Engine;
 /// <summary>Renders notes of a voice, each voice equally loud.</summary>
 static class VoiceSynth
 {
-    /// <summary>Where every voice's C5 of 0.3 s is brought to, in LUFS. Any value serves, as effects and pieces are levelled again.</summary>
+    /// <summary>
+    /// Where every voice's C5 of 0.3 s is brought to, in LUFS. Any value serves, as effects and pieces are levelled again.
+    /// </summary>
     const float CommonLoudness = -20;
 
     public static StereoBuffer Render(SoundVoice voice, float pitch, float length, float gain, ref RandomStream chance)

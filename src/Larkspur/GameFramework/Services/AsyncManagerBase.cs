@@ -8,7 +8,8 @@ public abstract class AsyncManagerBase<T> : BaseBehaviour where T : AsyncManager
 {
     static T? instance;
 
-    public static T Instance => instance.OrNull() ?? throw new InvalidOperationException($"Instance of {typeof(T).Name} has not been created");
+    public static T Instance =>
+        instance.OrNull() ?? throw new InvalidOperationException($"Instance of {typeof(T).Name} has not been created");
 
     /// <summary>True from the beginning of its start on, until it is destroyed.</summary>
     public static bool Ready => instance != null;

@@ -62,7 +62,7 @@ sealed class LoadingServicesCollection
     {
         var arguments = new JObject { ["ms"] = initTimeMs };
         if (taskData.InitServiceData is { } record)
-            arguments["dependencies"] = record.Dependencies.Count == 0 ? "None" : string.Join(", ", record.Dependencies.Select(d => d.Name));
+            arguments["dependencies"] = string.Join(", ", record.Dependencies.Select(d => d.Name).DefaultIfEmpty("None"));
         ChromeTraceEvents.Add(new JObject
         {
             ["pid"] = 1,

@@ -13,7 +13,9 @@ public static class Service
     /// <summary>The service, or null.</summary>
     public static T? TryGet<T>() where T : class => ServiceProvider.TryGetService<T>();
 
-    /// <summary>Every service that is a <typeparamref name="T"/>, in order of creation, including those that haven't begun to start.</summary>
+    /// <summary>
+    /// Every service that is a <typeparamref name="T"/>, in order of creation, including those that haven't begun to start.
+    /// </summary>
     public static T[] GetAll<T>() where T : class => ServiceProvider.GetServices<T>();
 
     /// <summary>The service, once it has finished its essentials.</summary>

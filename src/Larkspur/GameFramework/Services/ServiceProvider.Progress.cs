@@ -25,7 +25,8 @@ public sealed partial class ServiceProvider
             string? alone = AppendServiceMessages(message, showFinal, provider.essentialsLoadingServices.Services,
                 static s => s.EssentialsLoadingMessage);
             if (string.IsNullOrEmpty(alone))
-                alone = AppendServiceMessages(message, showFinal, provider.finalLoadingServices.Services, static s => s.FinalLoadingMessage);
+                alone = AppendServiceMessages(
+                    message, showFinal, provider.finalLoadingServices.Services, static s => s.FinalLoadingMessage);
             if (!string.IsNullOrEmpty(alone)) return alone;
             return showFinal ? "" : message.ToString();
         }

@@ -66,7 +66,9 @@ public sealed partial class ServiceProvider
 
     bool IsSatisfied(Type dependency) => initCompleteServiceTypes.Any(dependency.IsAssignableFrom);
 
-    /// <summary>Makes the service known by its class, its base classes and its contracts; of two that share one, the later is found.</summary>
+    /// <summary>
+    /// Makes the service known by its class, its base classes and its contracts; of two that share one, the later is found.
+    /// </summary>
     void RegisterService(IService service)
     {
         var type = service.GetType();
@@ -85,7 +87,8 @@ public sealed partial class ServiceProvider
         OnServiceInitEssentialsStart?.Invoke(service);
         try
         {
-            if (RunningWork(service, static s => s.InitEssentials(), static s => s.InitEssentials(), static s => s.InitEssentials()) is { } work)
+            var work = RunningWork(service, static s => s.InitEssentials(), static s => s.InitEssentials(), static s => s.InitEssentials());
+            if (work is not null)
             {
                 essentialsLoadingServices.AddService(service, record, work);
                 return;

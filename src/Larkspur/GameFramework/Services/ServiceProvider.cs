@@ -166,7 +166,8 @@ public sealed partial class ServiceProvider
         catch (Exception error)
         {
             throw new InvalidOperationException(
-                $"The template of {record.ServiceType.FullName} could not be loaded from \"{record.ServiceAddress}\": {error.Message}", error);
+                $"The template of {record.ServiceType.FullName} could not be loaded from \"{record.ServiceAddress}\": "
+                + error.Message, error);
         }
         return FromTemplate(record, template, container);
     }
@@ -183,7 +184,9 @@ public sealed partial class ServiceProvider
 
     const BindingFlags AnyField = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <param name="dependsOn">Selects the first pass, right before the service's essentials; the second comes after all essentials.</param>
+    /// <param name="dependsOn">
+    /// Selects the first pass, right before the service's essentials; the second comes after all essentials.
+    /// </param>
     static void InjectServicesDependencies(object obj, bool dependsOn) =>
         Inject(obj.GetType(), obj, AnyField | BindingFlags.Instance, dependsOn);
 
@@ -206,7 +209,7 @@ public sealed partial class ServiceProvider
     }
 
     static IReadOnlyList<Type> GetInjectTypes(Type type, bool dependsOn) =>
-        (dependsOn ? (ServiceTypesAttribute?)type.GetCustomAttribute<DependsOnAttribute>() : type.GetCustomAttribute<InjectAttribute>())?.Types ?? [];
+        (dependsOn ? type.GetCustomAttribute<DependsOnAttribute>()?.Types : type.GetCustomAttribute<InjectAttribute>()?.Types) ?? [];
 
     static IReadOnlyList<Type> GetOptionalInjections(Type type) => type.GetCustomAttribute<InjectOptionalAttribute>()?.Types ?? [];
 }

@@ -20,7 +20,8 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
         var types = TypeCatalogue.Types.Where(t => assemblies.Contains(t.Assembly)).ToArray();
         if (gameSettings.FrameworkBootstrapperLogging == LogLevel.Verbose)
         {
-            var sizes = types.CountBy(t => t.Assembly).OrderByDescending(a => a.Value).Select(a => $"{a.Key.GetName().Name}, total types: {a.Value}");
+            var sizes = types.CountBy(t => t.Assembly).OrderByDescending(a => a.Value)
+                .Select(a => $"{a.Key.GetName().Name}, total types: {a.Value}");
             EngineLog.Info($"ServiceProvider@ Found {assemblies.Count} non-excluded assemblies:\n{string.Join('\n', sizes)}");
         }
         return types;
@@ -67,8 +68,9 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
     {
         if (gameSettings.ServiceTemplates.Find(t => t != null && t.GetComponent(serviceType) != null) is { } template)
             return new(serviceType, template);
-        if (gameSettings.ServiceAssets.Find(a => a.ServiceTemplateAsset is { IsKeyValid: true } && a.ServiceType.Type == serviceType) is { } asset)
-            return new(serviceType, asset.ServiceTemplateAsset!);
+        var asset = gameSettings.ServiceAssets.Find(
+            one => one.ServiceTemplateAsset is { IsKeyValid: true } && one.ServiceType.Type == serviceType);
+        if (asset is not null) return new(serviceType, asset.ServiceTemplateAsset!);
         if (serviceType.IsDefined(typeof(OptionalAttribute))) return null;
         throw new InvalidOperationException($"{serviceType.Name} is a scene-component-based service but has no template object or remote "
             + "address assigned in the game settings");

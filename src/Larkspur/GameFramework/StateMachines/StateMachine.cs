@@ -204,7 +204,7 @@ public class StateMachine(
     }
 
     BaseState Named(string stateName) =>
-        states.TryGetValue(stateName, out var state) ? state : throw new InvalidOperationException($"No state found with name '{stateName}'");
+        states.GetValueOrDefault(stateName) ?? throw new InvalidOperationException($"No state found with name '{stateName}'");
 
     // What a machine consists of. Each declaration returns the machine, so that they chain. Nothing is ever removed.
 

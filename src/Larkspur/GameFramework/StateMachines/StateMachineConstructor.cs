@@ -24,15 +24,16 @@ public sealed class StateMachineConstructor
         return this;
     }
 
-    public StateMachineConstructor AddTransition(string from, string to, Func<bool>? condition = null, Func<Task>? onTransitionAsync = null,
-        string? name = null)
+    public StateMachineConstructor AddTransition(
+        string from, string to, Func<bool>? condition = null, Func<Task>? onTransitionAsync = null, string? name = null)
     {
         transitions.Add(new(from, to, condition, onTransitionAsync, name));
         return this;
     }
 
     /// <summary>Leads on in the first update of the source state in which no earlier transition is open.</summary>
-    public StateMachineConstructor AddImmediateTransition(string from, string to, Func<Task>? onTransitionAsync = null, string? name = null) =>
+    public StateMachineConstructor AddImmediateTransition(
+        string from, string to, Func<Task>? onTransitionAsync = null, string? name = null) =>
         AddTransition(from, to, static () => true, onTransitionAsync, name);
 
     /// <inheritdoc cref="StateMachine.AddTransitionOnEvent{EventType}(string, string, Func{Task}?, string?)"/>

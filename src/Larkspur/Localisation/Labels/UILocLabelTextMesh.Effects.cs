@@ -31,7 +31,8 @@ public sealed partial class UILocLabelTextMesh
             part.EndCharacterIndex = CalculateRealIndex(text.Text, part.EndCharacterIndex);
         }
         if (text.Text.Contains('{'))
-            EngineLog.Warning($"May not have successfully replaced all text tags in text: {text.Text}, using {effects.Count} effects on {Name}", this);
+            EngineLog.Warning(
+                $"May not have successfully replaced all text tags in text: {text.Text}, using {effects.Count} effects on {Name}", this);
         origins = text.Origins;
         return text.Text;
     }

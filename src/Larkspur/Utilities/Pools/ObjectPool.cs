@@ -13,8 +13,8 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
     readonly Func<T> onCreateItem;
     bool disposedValue;
 
-    public ObjectPool(Func<T> _onCreate, Action<T>? _onEnabled = null, Action<T>? _onDisabled = null, Action<T>? _onDestroyed = null,
-        int _limit = -1)
+    public ObjectPool(
+        Func<T> _onCreate, Action<T>? _onEnabled = null, Action<T>? _onDisabled = null, Action<T>? _onDestroyed = null, int _limit = -1)
     {
         ArgumentNullException.ThrowIfNull(_onCreate);
         onCreateItem = _onCreate;
@@ -112,7 +112,8 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         Reset(_destroyItems);
     }
 
-    public T? Find(Predicate<T> _criteria, int _startIndex = 0) => FindIndex(_criteria, _startIndex) is var at and >= 0 ? itemPool[at] : null;
+    public T? Find(Predicate<T> _criteria, int _startIndex = 0) =>
+        FindIndex(_criteria, _startIndex) is var at and >= 0 ? itemPool[at] : null;
 
     public int FindIndex(Predicate<T> _criteria, int _startIndex = 0)
     {

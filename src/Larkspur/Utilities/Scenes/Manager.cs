@@ -26,7 +26,8 @@ public abstract class Manager : Component
                         + "You'll need to add it manually first.");
                     return null;
                 }
-                EngineLog.Error($"You are trying to call upon the instance of {typeof(T).Name} too early. It has not been initialised yet.");
+                EngineLog.Error(
+                    $"You are trying to call upon the instance of {typeof(T).Name} too early. It has not been initialised yet.");
                 instance.Initialise();
                 return instance;
             }

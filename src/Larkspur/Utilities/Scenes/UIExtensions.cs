@@ -88,7 +88,8 @@ public static class AnimatorExtensions
 
     static async Task WaitFor(Animator animator, Func<AnimatorStateInfo, bool> isReached, CancellationToken cancellation)
     {
-        while (!cancellation.IsCancellationRequested && animator != null && animator.IsActiveAndEnabled && !isReached(animator.CurrentState))
+        while (!cancellation.IsCancellationRequested
+            && animator != null && animator.IsActiveAndEnabled && !isReached(animator.CurrentState))
             await Wait.NextFrame();
     }
 }

@@ -50,7 +50,10 @@ sealed class Calculator
         bool isOrdered = left is string == right is string && left is not bool && right is not bool;
         if (!isOrdered && sign is ("=" or "<>")) return Equals(left, right) == (sign == "=");
         int order = left is string a && right is string b ? string.CompareOrdinal(a, b) : Number(left).CompareTo(Number(right));
-        return sign switch { "=" => order == 0, "<>" => order != 0, "<" => order < 0, ">" => order > 0, "<=" => order <= 0, _ => order >= 0 };
+        return sign switch
+        {
+            "=" => order == 0, "<>" => order != 0, "<" => order < 0, ">" => order > 0, "<=" => order <= 0, _ => order >= 0,
+        };
     }
 
     object Sum()

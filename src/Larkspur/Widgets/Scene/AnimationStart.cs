@@ -19,7 +19,8 @@ public sealed class AnimationStart : Component
         targetAnimator.Play(defaultAnimName, Chance.Range(minNormStart, maxNormStart));
         targetAnimator.Speed = Chance.Range(minSpeed, maxSpeed);
         foreach (var name in startBools) targetAnimator.SetBool(name, true);
-        foreach (var parameter in startFloats) targetAnimator.SetFloat(parameter.name, Chance.Range(parameter.minValue, parameter.maxValue));
+        foreach (var parameter in startFloats)
+            targetAnimator.SetFloat(parameter.name, Chance.Range(parameter.minValue, parameter.maxValue));
     }
 
     public sealed class AnimFloat

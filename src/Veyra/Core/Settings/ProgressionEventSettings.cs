@@ -55,7 +55,8 @@ public sealed class ProgressionEventSettings
     static void Validate(string _eventID, ProgressionEventTier? _tier)
     {
         if (_tier is null) throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is null!");
-        if (string.IsNullOrEmpty(_tier.BundleId)) throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is missing bundle ID!");
+        if (string.IsNullOrEmpty(_tier.BundleId))
+            throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is missing bundle ID!");
         if (Service.TryGet<IServerService>() is { } server && server.GetCatalogItemLocal(_tier.BundleId) is null)
             throw new InvalidOperationException(
                 $"{NotSetUp} '{_eventID}' tier's bundle item is missing from the Backend catalog: '{_tier.BundleId}'");
@@ -154,7 +155,8 @@ public sealed class ProgressionEventSettings
             {
                 if (EventSchedules is not { Count: > 0 }) return -1;
                 var now = ServerTime.Now;
-                return EventSchedules.FindIndex(one => one.IsEnabled && one.GetScheduleCurrentStartTime() <= now && now <= one.GetScheduleCurrentEndTime());
+                return EventSchedules.FindIndex(
+                    one => one.IsEnabled && one.GetScheduleCurrentStartTime() <= now && now <= one.GetScheduleCurrentEndTime());
             }
         }
 
@@ -250,7 +252,8 @@ public sealed class ProgressionEventSettings
         public DateTime GetScheduleCurrentEndTime() =>
             ServerTime.Parse(endTime) + (GetScheduleCurrentStartTime() - ServerTime.Parse(startTime));
 
-        public DateTime GetScheduleNextStartTime() => GetScheduleCurrentStartTime().AddDays(repeatType == RepeatType.Weekly ? DaysOfWeek : 0);
+        public DateTime GetScheduleNextStartTime() =>
+            GetScheduleCurrentStartTime().AddDays(repeatType == RepeatType.Weekly ? DaysOfWeek : 0);
     }
 }
 

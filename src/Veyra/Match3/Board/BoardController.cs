@@ -24,7 +24,8 @@ public sealed partial class BoardController
     /// <param name="_seed">Gives the same board again; 0 takes the level's own seed, or chance where it has none.</param>
     /// <param name="_difficultyModifier">The share of turns that is added, or taken away.</param>
     /// <param name="_tickUntilRest">Lets the board settle at once, unseen.</param>
-    public BoardController(Match3Level _level, IBoardView _boardView, uint _seed = 0, float _difficultyModifier = 0, bool _tickUntilRest = true)
+    public BoardController(
+        Match3Level _level, IBoardView _boardView, uint _seed = 0, float _difficultyModifier = 0, bool _tickUntilRest = true)
     {
         Level = _level;
         BoardView = _boardView;
@@ -127,7 +128,8 @@ public sealed partial class BoardController
         }
 
         var board = new BoardState(cells, new Grid<Tile?>(size.X, size.Y), horizontalWalls, verticalWalls, CreateSections(),
-            Level.PreventShufflePositions.Select(Level.LevelToBoardPos), CreateSpawners(), Goals, Level.GetLevelProperties(), BoardView, seed);
+            Level.PreventShufflePositions.Select(Level.LevelToBoardPos),
+            CreateSpawners(), Goals, Level.GetLevelProperties(), BoardView, seed);
         foreach (var entry in Level.AllTiles())
         {
             var position = new Int2(entry.Position.X, size.Y - 1 - entry.Position.Y);

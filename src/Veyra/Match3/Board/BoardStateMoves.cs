@@ -96,7 +96,8 @@ public sealed class BoardStateMoves
         }
         foreach (var tile in workingTiles)
             foreach (var step in DirectionUtils.DirectionVectors)
-                if (CanSwapToMatch(tile, tile.Position + step, min, max) && TrialMakesMatch(tile, tile.Position + step, min, max)) return true;
+                if (CanSwapToMatch(tile, tile.Position + step, min, max) && TrialMakesMatch(tile, tile.Position + step, min, max))
+                    return true;
         return false;
     }
 
@@ -106,7 +107,8 @@ public sealed class BoardStateMoves
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         colourLines ??= new(boardState.Tiles.Width, boardState.Tiles.Height);
         // Lines that a section left behind make no move elsewhere.
-        colourLines.Read(boardState.Tiles, min, new(Math.Min(max.X, boardState.Tiles.Width - 1), Math.Min(max.Y, boardState.Tiles.Height - 1)));
+        var last = new Int2(Math.Min(max.X, boardState.Tiles.Width - 1), Math.Min(max.Y, boardState.Tiles.Height - 1));
+        colourLines.Read(boardState.Tiles, min, last);
         bool anyBefore = colourLines.FindLines();
         if (!anyBefore) colourLines.FindExchanges();
         foreach (var tile in boardState.Tiles.Items)

@@ -38,7 +38,8 @@ public sealed partial class BoardStatePositioning
         Int2? previous = null;
         for (int steps = width * height; steps >= 0; steps--)
         {
-            if (GetCellAtPosition(position) is not { } cell || !(cell.CellArchetype.AllowTiles || cell.CellArchetype.AllowFall)) return false;
+            if (GetCellAtPosition(position) is not { } cell || !(cell.CellArchetype.AllowTiles || cell.CellArchetype.AllowFall))
+                return false;
             var gravity = DirectionUtils.GetDirectionVector(cell.Gravity);
             if (previous is { } next && position + gravity != next) return false;
             if (IsWallAtDirection(position, cell.Gravity)) return false;
@@ -120,7 +121,8 @@ public sealed partial class BoardStatePositioning
         if (!CellIsVacant(side, checkWorkingTiles) || IsClaimedByOther(side, tile)) return false;
         var position = tile.Position;
         bool belowOpen = CellIsVacantOrHasNonFixedTile(DirectionUtils.AddDirection(position, gravity), false);
-        if (!belowOpen && !CellIsVacantOrHasNonFixedTile(side - DirectionUtils.GetDirectionVector(LowestGravityAt(side)), true)) return false;
+        if (!belowOpen && !CellIsVacantOrHasNonFixedTile(side - DirectionUtils.GetDirectionVector(LowestGravityAt(side)), true))
+            return false;
         if (ColumnHasFallingTiles(side)) return false;
         Int2 beside = new(side.X, position.Y), under = new(position.X, side.Y);
         return !IsWallBetweenPositions(side, beside) && !IsWallBetweenPositions(side, under)

@@ -22,8 +22,8 @@ public static class BombCombos
         try
         {
             _swappedBomb.DestroyTile(_boardState);
-            FireEventWhenMainThread(_rootBomb, new BombCombinedEvent { BombA = _rootBomb.BombType, BombB = _swappedBomb.BombType },
-                _boardState);
+            FireEventWhenMainThread(
+                _rootBomb, new BombCombinedEvent { BombA = _rootBomb.BombType, BombB = _swappedBomb.BombType }, _boardState);
             await PlayBombCombinedAnimation(_rootBomb, _swappedBomb, _boardState);
             await Apply(GetComboType(_rootBomb, _swappedBomb), _rootBomb, _swappedBomb, _bombFactories, _boardState);
         }
@@ -38,7 +38,8 @@ public static class BombCombos
     public static ComboType GetComboType(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb)
     {
         var (first, second) = (_rootBomb.BombType, _swappedBomb.BombType);
-        return TypeOf(first, second) ?? TypeOf(second, first) ?? throw new InvalidOperationException($"Unknown bomb combo: {first} - {second}");
+        return TypeOf(first, second) ?? TypeOf(second, first)
+            ?? throw new InvalidOperationException($"Unknown bomb combo: {first} - {second}");
     }
 
     /// <summary>The two bombs become one.</summary>
@@ -116,11 +117,12 @@ public static class BombCombos
         _rootBomb.ResetHealth();
         _rootBomb.ResetState();
         _swappedBomb.StopTrackingAnimation();
-        FireEventWhenMainThread(_rootBomb, new DoubleRainbowBombFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
+        var fired = new DoubleRainbowBombFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) };
+        FireEventWhenMainThread(_rootBomb, fired, _boardState);
         await BombDamage.ShowAsync(AnimationType.RainbowDoubleBombExplode, _rootBomb, _boardState);
         _rootBomb.DestroyTile(_boardState);
-        BombDamage.DamageRadiusTiles(_rootBomb.Position, Math.Max(_boardState.Cells.Width, _boardState.Cells.Height), _boardState,
-            null).Forget();
+        BombDamage.DamageRadiusTiles(
+            _rootBomb.Position, Math.Max(_boardState.Cells.Width, _boardState.Cells.Height), _boardState, null).Forget();
         _boardState.RainbowBombActive = false;
     }
 

@@ -122,7 +122,8 @@ partial class BombDamage
     {
         var colour = boardState.GetPopularBoardColour(0);
         var gems = boardState.AllTiles
-            .Where(tile => !tile.Frozen && tile is StandardColour_Tile gem && gem.Colour == colour && boardState.Positioning.IsInPlay(tile.Position))
+            .Where(tile => !tile.Frozen && tile is StandardColour_Tile gem && gem.Colour == colour)
+            .Where(tile => boardState.Positioning.IsInPlay(tile.Position))
             .InRandomOrder(boardState);
         return gems.ConvertAll(gem => RainbowBombDamagePosition.Take(gem, null));
     }
@@ -173,7 +174,9 @@ partial class BombDamage
         }
     }
 
-    /// <summary>One rainbow bomb that clears a colour: it points at all gems of it, one after the other, and then hits them at once.</summary>
+    /// <summary>
+    /// One rainbow bomb that clears a colour: it points at all gems of it, one after the other, and then hits them at once.
+    /// </summary>
     sealed class ColourBlast(Bomb_Tile bomb, Tile? other, BoardState boardState)
     {
         readonly IAnimationSettings timings = boardState.Animation.BoardView.AnimationSettings;
@@ -222,7 +225,8 @@ partial class BombDamage
         {
             foreach (var tile in boardState.AllTiles.InRandomOrder(boardState))
             {
-                if (tile is not StandardColour_Tile gem || gem.Colour != colour || !boardState.Positioning.IsInPlay(tile.Position)) continue;
+                if (tile is not StandardColour_Tile gem || gem.Colour != colour || !boardState.Positioning.IsInPlay(tile.Position))
+                    continue;
                 if (tile.Removed || tile.State is TileState.Matched or TileState.Destroyed) continue;
                 boardState.Positioning.AnyCellHasTag(tile.Position, CellTag.Lock, out var lockCell);
                 targets.Add(RainbowBombDamagePosition.Take(tile, lockCell));

@@ -142,8 +142,12 @@ partial class BombDamage
 
         Rocket[] rows =
         [
-            Fire(Left, Left, centreCell), Fire(Left + Up, Left, upCell ?? centreCell), Fire(Left + Down, Left, downCell ?? centreCell),
-            Fire(Right, Right, centreCell), Fire(Right + Up, Right, upCell ?? centreCell), Fire(Right + Down, Right, downCell ?? centreCell),
+            Fire(Left, Left, centreCell),
+            Fire(Left + Up, Left, upCell ?? centreCell),
+            Fire(Left + Down, Left, downCell ?? centreCell),
+            Fire(Right, Right, centreCell),
+            Fire(Right + Up, Right, upCell ?? centreCell),
+            Fire(Right + Down, Right, downCell ?? centreCell),
         ];
         Rocket[] up = [Fire(Up, Up, upCell), Fire(Left + Up, Up, centreCell), Fire(Right + Up, Up, centreCell)];
         Rocket[] down = [Fire(Down, Down, downCell), Fire(Left + Down, Down, centreCell), Fire(Right + Down, Down, centreCell)];

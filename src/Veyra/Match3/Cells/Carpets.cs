@@ -26,7 +26,8 @@ public class Carpet_CellArchetype : CellArchetype<Cell>
     /// <summary>Worn out, it is still written as one hit, with a star.</summary>
     protected override string GetCellCode(Cell _cell) => _cell.Health == 0 ? $"{ItemCode}1*" : $"{ItemCode}{_cell.Health}";
 
-    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) => _cell.Damage(1, _boardState);
+    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
+        _cell.Damage(1, _boardState);
 }
 
 /// <summary>Carpet that never wears out. Each match that touches it carpets the whole match, and every new piece counts.</summary>
@@ -35,7 +36,9 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
     /// <summary>Makes the carpet that is laid.</summary>
     [Authored] internal CellFactory? spreadableCarpetFactory;
 
-    /// <summary>All carpets of the kind together bring a piece for every plain square without one, so only the level's first answers.</summary>
+    /// <summary>
+    /// All carpets of the kind together bring a piece for every plain square without one, so only the level's first answers.
+    /// </summary>
     public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
         out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
     {
@@ -112,5 +115,6 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
         return holdsTiles;
     }
 
-    bool IsCarpet(Match3Level.LevelCell entry) => entry.Cell is Standard_CellFactory { cellArchetype: { } kind } && kind.GetType() == GetType();
+    bool IsCarpet(Match3Level.LevelCell entry) =>
+        entry.Cell is Standard_CellFactory { cellArchetype: { } kind } && kind.GetType() == GetType();
 }

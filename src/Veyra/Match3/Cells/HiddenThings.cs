@@ -80,5 +80,7 @@ public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
     }
 
     static Cell? CarpetOn(Int2 position, BoardState boardState) =>
-        boardState.Positioning.AnyCellHasTag(position, CellTag.Carpet, out var carpet) && carpet!.State != CellState.Destroyed ? carpet : null;
+        boardState.Positioning.AnyCellHasTag(position, CellTag.Carpet, out var carpet) && carpet!.State != CellState.Destroyed
+            ? carpet
+            : null;
 }

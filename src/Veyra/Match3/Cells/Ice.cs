@@ -1,7 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>Ice around a tile, which it follows.</summary>
-public class Ice_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+public class Ice_Cell(
+    ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
     : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
 {
     /// <summary>The tile it holds, if any.</summary>

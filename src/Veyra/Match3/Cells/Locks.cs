@@ -47,7 +47,8 @@ public abstract class Holding_CellArchetype : CellArchetype<Lock_Cell>
 }
 
 /// <summary>A lock or a police tape, with the tile that it holds.</summary>
-public class Lock_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+public class Lock_Cell(
+    ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
     : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
 {
     /// <summary>The tile it holds, if any.</summary>

@@ -15,6 +15,7 @@ public abstract class BaseFactory : SettingsAsset
 
     public IReadOnlyList<FactoryParameterSetup> Parameters => parameters;
 
+    /// <summary>Factories of tiles and of cells answer with theirs; one that makes neither has none.</summary>
     public virtual ICellTileArchetype Archetype => throw new NotImplementedException($"{GetType().Name} has no archetype.");
 
     /// <summary>The first fault of the values that a level gives, or null.</summary>

@@ -49,12 +49,15 @@ partial class RandomColour_SpawnerArchetype
                 spawner.AddPendingSpawn(tile.SpawnTick, tile.SpawnPosition, factory);
             }
         }
-        foreach (var tile in spawned) spawner.AddPendingSpawn(tile.SpawnTick, tile.SpawnPosition, GetRandomColourFactory(spawner, boardState));
+        foreach (var tile in spawned)
+            spawner.AddPendingSpawn(tile.SpawnTick, tile.SpawnPosition, GetRandomColourFactory(spawner, boardState));
         spawned.Clear();
         spawner.LastMatchSpawnCount = spawner.TotalSpawnCount;
     }
 
-    /// <summary>The first line of three that colourless tiles complete: column by column, each from the bottom, across before down.</summary>
+    /// <summary>
+    /// The first line of three that colourless tiles complete: column by column, each from the bottom, across before down.
+    /// </summary>
     static (StandardColour_TileFactory Factory, List<ProxyTile> Line)? FindPotentialMatch(BoardState copy, RandomColour_Spawner spawner)
     {
         for (int x = 0; x < copy.Tiles.Width; x++)
@@ -92,7 +95,8 @@ partial class RandomColour_SpawnerArchetype
     }
 
     /// <summary>A gem of no colour yet, which remembers where and when it came.</summary>
-    internal sealed class ProxyTile(ITileArchetype archetype, Int2 position, uint spawnTick) : Tile(archetype, position, 1, Int2.One, default)
+    internal sealed class ProxyTile(ITileArchetype archetype, Int2 position, uint spawnTick)
+        : Tile(archetype, position, 1, Int2.One, default)
     {
         public readonly Int2 SpawnPosition = position;
         public readonly uint SpawnTick = spawnTick;
@@ -139,8 +143,8 @@ partial class RandomColour_SpawnerArchetype
         public void OnBoardSpawned(BoardState _boardState) { }
 
         public bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-            out ContributionType _contributionType, Match3Level _level,
-            Match3Level.ILevelTileCell _tile) => throw new NotImplementedException("No level holds a look-ahead tile.");
+            out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile) =>
+            throw new NotImplementedException("No level holds a look-ahead tile.");
 
         public T GetParameter<T>(int _parameterIndex, string _parameterString) =>
             throw new NotImplementedException("No level holds a look-ahead tile.");

@@ -97,6 +97,7 @@ public class Scripted_SpawnerArchetype : SpawnerArchetype<Scripted_Spawner>
     {
         var factory = _spawner.GetNextSpawn(_boardState)
             ?? throw new InvalidOperationException("Tile factory is null, must check spawner has available spawn for 'Scripted_Spawner'");
-        return factory.CreateTile(_position, _boardState, new Match3Level.LevelTile { CreationSource = Match3Level.CreationSource.Spawner });
+        var spawned = new Match3Level.LevelTile { CreationSource = Match3Level.CreationSource.Spawner };
+        return factory.CreateTile(_position, _boardState, spawned);
     }
 }

@@ -42,13 +42,16 @@ public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
         if (targets.Count < DestroyTileCount)
             AddRandom(targets, boardState.AllTiles.Select(other => (other.Position, IsTarget: other != tile)), boardState);
         if (targets.Count < DestroyTileCount)
-            AddRandom(targets, boardState.AllCells.Select(cell => (cell.Position.XY, IsTarget: cell.Position.XY != tile.Position)), boardState);
+            AddRandom(
+                targets, boardState.AllCells.Select(cell => (cell.Position.XY, IsTarget: cell.Position.XY != tile.Position)), boardState);
         return targets;
     }
 
     static void AddGoalPositions(List<Int2> targets, BoardState boardState)
     {
-        IEnumerable<Goal> goals = boardState.LevelProperties.PrioritiseGoals ? boardState.Goals : boardState.Goals.InRandomOrder(boardState);
+        IEnumerable<Goal> goals = boardState.LevelProperties.PrioritiseGoals
+            ? boardState.Goals
+            : boardState.Goals.InRandomOrder(boardState);
         foreach (var goal in goals)
         {
             var positions = goal.GetGoalPositions(boardState).Select(info => info.position).Where(boardState.Positioning.IsInPlay);

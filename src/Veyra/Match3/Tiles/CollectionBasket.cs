@@ -22,7 +22,9 @@ public sealed class CollectionBasket_Tile(ITileArchetype _archetype, Int2 _posit
     }
 }
 
-/// <summary>Baskets: each hit, and each matched tile along their sides, takes out one collectable. The last takes the basket along.</summary>
+/// <summary>
+/// Baskets: each hit, and each matched tile along their sides, takes out one collectable. The last takes the basket along.
+/// </summary>
 public class CollectionBasket_TileArchetype : ReactingTileArchetype<CollectionBasket_Tile>
 {
     public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,

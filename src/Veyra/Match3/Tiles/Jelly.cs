@@ -19,8 +19,11 @@ public class Jelly_TileArchetype : TileArchetype<Tile>
     protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
         _tile.Damage(1, _boardState);
 
-    protected override void OnTileDestroyed(Tile _tile, BoardState _boardState) =>
-        _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0));
+    protected override void OnTileDestroyed(Tile _tile, BoardState _boardState)
+    {
+        int turn = _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
+        _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, turn);
+    }
 
     void SpawnNewJellyTile(BoardState boardState)
     {

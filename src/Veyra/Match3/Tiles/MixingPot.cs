@@ -73,7 +73,8 @@ public class MixingPot_TileFactory : Standard_TileFactory
 
     public override TileColour? ColourOfPiece => spawnColour;
 
-    public override Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) => _library.GetMixingPotColourTileFactory(_colour);
+    public override Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) =>
+        _library.GetMixingPotColourTileFactory(_colour);
 
     public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
         new MixingPot_Tile(spawnColour, TileArchetype, _position, StartingHealth, Size, _levelTile);
@@ -96,8 +97,8 @@ sealed class MixingPotPainting(MixingPot_Tile pot, Tile? gem) : PendingChange
         if (gem is null || _boardState.Tiles[gem.Position] != gem) return;
         try
         {
-            var painted = ((MixingPot_TileArchetype)pot.TileArchetype).GetTileFactory(pot.SpawnColour).CreateTile(gem.Position, _boardState,
-                default);
+            var factory = ((MixingPot_TileArchetype)pot.TileArchetype).GetTileFactory(pot.SpawnColour);
+            var painted = factory.CreateTile(gem.Position, _boardState, default);
             gem.Remove();
             _boardState.Tiles[gem.Position] = painted;
         }

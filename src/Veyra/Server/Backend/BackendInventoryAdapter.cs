@@ -61,6 +61,7 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
         return Player.Inventory!;
     }
 
+    /// <summary>Always refused: a game that could ask for items could ask for any. They come with a win, a claim or a purchase.</summary>
     public Task<IInventory> GrantItemAsync(ICatalogItem _item, int _amount, CancellationToken _cancellationToken) =>
         throw new NotImplementedException("Only the server's functions grant items.");
 
@@ -86,6 +87,7 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
         return await GetInventoryAsync(_cancellationToken);
     }
 
+    /// <summary>Always refused: money is taken in the one transaction that hands over what it buys.</summary>
     public Task<IInventory> SubtractVirtualCurrencyAsync(string _currencyCode, int _amount, CancellationToken _cancellationToken) =>
         throw new NotImplementedException("Only the server's functions take money.");
 

@@ -37,8 +37,8 @@ public sealed partial class User
     }
 
     public Task SaveObjectVersionsToServer(CancellationToken _cancellationToken = default) =>
-        Store.SaveAsync(SaveKeys.Versions, Snapshot(SaveKeys.Versions), StorageOf(SaveKeys.Versions), "Update save data versions",
-            _cancellationToken);
+        Store.SaveAsync(
+            SaveKeys.Versions, Snapshot(SaveKeys.Versions), StorageOf(SaveKeys.Versions), "Update save data versions", _cancellationToken);
 
     public void AppendObjectVersionsForBatchSave(Dictionary<string, JToken> _objects) =>
         _objects[SaveKeys.Versions] = Snapshot(SaveKeys.Versions);

@@ -101,5 +101,6 @@ public sealed class CoreDataJsonConverter : JsonConverter
             ? throw new JsonSerializationException($"'{reader.Path}' is no number.")
             : Convert.ToInt32(reader.Value, CultureInfo.InvariantCulture);
 
-    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotImplementedException();
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) =>
+        throw new NotImplementedException("Records are written without this converter.");
 }

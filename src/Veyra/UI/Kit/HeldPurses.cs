@@ -26,23 +26,3 @@ public sealed class HeldPurses : IDisposable
     /// <summary>The purses catch up with the player's record, unless somebody else still holds them.</summary>
     public void Dispose() => purses.Release(this);
 }
-
-/// <summary>Words that come from outside the game, such as names and mail.</summary>
-public static class PlainText
-{
-    /// <summary>For labels that know tags, codes and places for other words: none of these is left.</summary>
-    public static string Of(string? text) => string.Concat((text ?? "").Select(letter => letter switch
-    {
-        '<' => '‹',
-        '>' => '›',
-        '{' or '[' => '(',
-        '}' or ']' => ')',
-        _ => letter,
-    }));
-}
-
-public static class CanvasGroupTweens
-{
-    public static async Task FadeTo(this CanvasGroup group, float alpha, float seconds) =>
-        await Tween.To(() => group.Alpha, value => group.Alpha = value, alpha, seconds).WithOwner(group);
-}

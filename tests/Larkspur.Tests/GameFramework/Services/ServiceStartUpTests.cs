@@ -147,7 +147,8 @@ public sealed class ServiceStartUpTests : LarkspurTest
     [Fact]
     public void Services_that_wait_for_each_other_are_named()
     {
-        string message = "ServiceProvider@ Circular dependency detected. Unable to initialise services: Ping, Pong\nPing is waiting on Pong\nPong is waiting on Ping";
+        string message = "ServiceProvider@ Circular dependency detected. Unable to initialise services: Ping, Pong\n"
+            + "Ping is waiting on Pong\nPong is waiting on Ping";
         Assert.Equal(message, ErrorOf(typeof(A), typeof(Ping), typeof(Pong)).Message);
         Assert.Contains(Log, line => line.Kind == LogKind.Error && line.Message == message);
     }
@@ -161,7 +162,8 @@ public sealed class ServiceStartUpTests : LarkspurTest
         Assert.Equal("No luck", ErrorOf(typeof(Failing)).Message);
         Assert.Contains(Log, line => line.Message.StartsWith(
             "ServiceProvider@ Error on InitEssentials of service Failing: System.FormatException: No luck"));
-        Assert.Equal("DebugStatsService is a scene-component-based service but has no template object or remote address assigned in the game settings",
+        Assert.Equal("DebugStatsService is a scene-component-based service but has no template object or remote address "
+            + "assigned in the game settings",
             ErrorOf(typeof(DebugStatsService)).Message);
     }
 

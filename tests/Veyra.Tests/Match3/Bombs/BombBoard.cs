@@ -36,8 +36,8 @@ sealed class BombBoard
     public BoardState Build(string rows, string? layer = null, Goal[]? goals = null, LevelSection[]? sections = null,
         IBoardView? view = null, uint seed = 1)
     {
-        var board = Text.Build(Lines(rows), seed: seed, layers: layer is null ? null : [Lines(layer)], goals: goals, sections: sections,
-            view: view);
+        var board = Text.Build(
+            Lines(rows), seed: seed, layers: layer is null ? null : [Lines(layer)], goals: goals, sections: sections, view: view);
         foreach (var goal in board.Goals) goal.OnLevelStart(board);
         return board;
     }

@@ -23,8 +23,8 @@ public sealed class BombsInPlayTests : GameTest
             {
                 var place = new Int2(random.Index(board.Tiles.Width), random.Index(board.Tiles.Height));
                 if (board.Tiles[place] is StandardColour_Tile { Frozen: false })
-                    board.Tiles[place] = GameContent.Load<TileFactory>("settings/match3/bombs/" + kinds[random.Index(5)]).CreateTile(place,
-                        board, default);
+                    board.Tiles[place] = GameContent.Load<TileFactory>("settings/match3/bombs/" + kinds[random.Index(5)]).CreateTile(
+                        place, board, default);
             }
             moves.Clear();
             board.Moves.FindAllMoves(moves);
@@ -67,7 +67,8 @@ public sealed class BombsInPlayTests : GameTest
             colours = new() { [TileColour.Red] = 1, [TileColour.Blue] = 1, [TileColour.Green] = 1, [TileColour.Yellow] = 1 },
             goals = new() { ["r"] = "500", ["3"] = "all", ["c"] = "all" },
             board = ["*********", "**k***k**", "*********", "**3#*#3**", "****J****", "*m**w**m*", "*********", "A**K*K**A", "*********"],
-            layers = [[".........", ".........", "...ccc...", "...c.c...", "...ccc...", ".........", "....s....", ".........", "........."]],
+            layers = [[".........", ".........", "...ccc...", "...c.c...", "...ccc...",
+                ".........", "....s....", ".........", "........."]],
         };
         return (Match3Level)sample.Copy();
     }

@@ -27,7 +27,8 @@ public class CellKindTests
     [InlineData("matches wear carpets away", "rrrg", "dccd", "....", "...g", "C1 . . C2")]
     [InlineData("a lock keeps its carpet", "rrr", "ccc", ".k.", ".r.", ". C1 .")]
     [InlineData("a match that touches rolled carpet carpets it all", "rrrg", ".s..", "....", "...g", "S S S .")]
-    [InlineData("what is hidden shows when its last carpet goes", "rrr/ggb", "cc./dd.", ".../X..", ".../ggb", "H2x2 H2x2 ./C2H2x2 C2H2x2 .")]
+    [InlineData("what is hidden shows when its last carpet goes", "rrr/ggb", "cc./dd.",
+        ".../X..", ".../ggb", "H2x2 H2x2 ./C2H2x2 C2H2x2 .")]
     [InlineData("and only then", "rrr/bbg/rrr", "ccc/.../...", ".../X../...", ".../.../bbg", ". . ./. . ./. . .")]
     public void ComesToRest(string what, string rows, string lower, string upper, string tiles, string cells)
     {
@@ -205,7 +206,8 @@ public class CellKindTests
         var targets = level.GetPotentialGoals().TryGetValue(typeof(CollectCells_Goal), out var found)
             ? ((CollectCells_Goal)found.goal).targetCells
             : [];
-        Assert.Equal(count, targets.Where(target => target.CellArchetype == GameCells.Of(kind).cellArchetype).Sum(target => target.RequiredCount));
+        Assert.Equal(count,
+            targets.Where(target => target.CellArchetype == GameCells.Of(kind).cellArchetype).Sum(target => target.RequiredCount));
     }
 
     [Fact]

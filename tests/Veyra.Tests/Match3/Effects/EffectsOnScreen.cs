@@ -10,7 +10,8 @@ public abstract class EffectsOnScreen : LevelOnScreen
 
     /// <summary>Everything lent by the pools, but the masks above the board.</summary>
     protected static IEnumerable<SceneObject> LiveEffects =>
-        Effects.Transform.Find("Effects Container")!.Children.Select(c => c.Object).Where(o => o.ActiveSelf && o.GetComponent<SpriteMask>() == null);
+        Effects.Transform.Find("Effects Container")!.Children.Select(c => c.Object)
+            .Where(o => o.ActiveSelf && o.GetComponent<SpriteMask>() == null);
 
     protected IEnumerable<string> Faults =>
         Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Warning).Select(line => line.Message);

@@ -12,7 +12,8 @@ public class GoalTests
     {
         var box = TextBoard.Plain("Box", health: 2);
         var safe = TextBoard.Plain("Safe", kind => (kind.collectGoalWhenRemoved, kind.collectGoalWhenDamaged) = (false, true), health: 3);
-        var goal = new CollectTiles_Goal { targetTiles = [new(box.tileArchetype, 5), new(safe.tileArchetype, 5), new(box.tileArchetype, 8)] };
+        var goal =
+            new CollectTiles_Goal { targetTiles = [new(box.tileArchetype, 5), new(safe.tileArchetype, 5), new(box.tileArchetype, 8)] };
         var board = text.With('B', box).With('S', safe).Build("BS", goals: [goal]);
         Assert.Throws<InvalidOperationException>(() => goal.GetTargets());
         goal.OnLevelStart(board);

@@ -22,7 +22,8 @@ public class DrawnLevelTests
         box.TileArchetype = SettingsAsset.Create<Standard_TileArchetype>("Box");
         letters.letters = new()
         {
-            ["*"] = [], ["r"] = [text['r']], ["i"] = [ice], ["B"] = [box], ["S"] = [TextBoard.Plain("Sofa", size: new Int2(2, 2))], ["T"] = [bomb],
+            ["*"] = [], ["r"] = [text['r']], ["i"] = [ice], ["B"] = [box],
+            ["S"] = [TextBoard.Plain("Sofa", size: new Int2(2, 2))], ["T"] = [bomb],
         };
     }
 

@@ -52,7 +52,8 @@ public class Match3LevelTests
         section.SetConditions(new CompleteGoal_Condition { Goal = goal });
         var level = new Match3Level
         {
-            Name = "Source", TurnCount = 100, Difficulty = Match3Level.Match3LevelDifficulty.hard, Goals = [null, goal], Sections = [section],
+            Name = "Source", TurnCount = 100, Difficulty = Match3Level.Match3LevelDifficulty.hard,
+            Goals = [null, goal], Sections = [section],
             Tiles = [new() { Tile = text['r'] }, new() { Tile = strong }],
         };
         var variation = await level.GenerateLevelVariation(new RandomStream(7), true, false, 0.05f, 3, 1, library);

@@ -26,7 +26,8 @@ public class AuthoredSpawnerTests
                 SettingsAsset.Create<Scripted_SpawnerArchetype>()),
             (new Parameter_Scripted_Spawner
             {
-                factoryWithProperties = new() { propertyConfigurations = [.. factories.Select(factory => new Entry { factory = factory })] },
+                factoryWithProperties =
+                    new() { propertyConfigurations = [.. factories.Select(factory => new Entry { factory = factory })] },
                 spawnMatchingOnSameTick = matching,
                 spawnInfinite = endless,
             }, SettingsAsset.Create<Parameter_Scripted_SpawnerArchetype>()),
@@ -66,7 +67,8 @@ public class AuthoredSpawnerTests
 
         spawner.factoryWithProperties.propertyConfigurations =
             [new(), new() { factory = bomb }, new() { factory = bomb, properties = ["Red", "4"] }];
-        Assert.Equal($"Factory is null on {spawner} index 0\nFactory is missing parameters on {spawner} index 1\nParameter 'count' has an invalid value: 4", spawner.ValidateSpawner());
+        Assert.Equal($"Factory is null on {spawner} index 0\nFactory is missing parameters on {spawner} index 1\n"
+            + "Parameter 'count' has an invalid value: 4", spawner.ValidateSpawner());
         Assert.Equal("Missing property configurations for parameter scripted spawner!", new Parameter_Scripted_Spawner().ValidateSpawner());
     }
 

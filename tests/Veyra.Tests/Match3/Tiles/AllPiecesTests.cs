@@ -11,7 +11,9 @@ public class AllPiecesTests
     public void EveryMixtureRestsAfterEachMoveAndPlaysTheSameOnACopy()
     {
         var letters = GameContent.Load<LevelLetters>("settings/match3/letters");
-        char[] pieces = [.. letters.letters.Where(entry => entry.Value is [TileFactory and not CollectionBasket_TileFactory { Size.X: > 1 }]).Select(entry => entry.Key[0])];
+        char[] pieces = [.. letters.letters
+            .Where(entry => entry.Value is [TileFactory and not CollectionBasket_TileFactory { Size.X: > 1 }])
+            .Select(entry => entry.Key[0])];
         int moves = 0;
         Parallel.For(1, Levels + 1, seed => Interlocked.Add(ref moves, Play(Draw(letters, pieces, (uint)seed), (uint)seed)));
         Assert.True(moves > Levels * 20, $"Only {moves} moves.");

@@ -51,15 +51,18 @@ public class TurnTileTests
     }
 
     [Theory]
-    [InlineData("turns/TurnBomb", 0, "red", "Could not parse 'red' to type TileColour for tile archetype 'TileArchetype_TurnBomb' parameter 0")]
+    [InlineData("turns/TurnBomb", 0, "red",
+        "Could not parse 'red' to type TileColour for tile archetype 'TileArchetype_TurnBomb' parameter 0")]
     [InlineData("turns/TurnBomb", 1, "x", "Could not parse 'x' to type 'Int32' for tile archetype 'TileArchetype_TurnBomb' parameter 1")]
-    [InlineData("turns/TurnCase", 0, "yes", "Could not parse 'yes' to type Boolean for tile archetype 'TileArchetype_TurnCase' parameter 0")]
+    [InlineData("turns/TurnCase", 0, "yes",
+        "Could not parse 'yes' to type Boolean for tile archetype 'TileArchetype_TurnCase' parameter 0")]
     [InlineData("electric-walls/ElectricWall", 1, "true", "Invalid parameter ID '1' for factory 'ElectricWall'")]
     [InlineData("electric-walls/ElectricWall", 0, " TRUE ", null)]
     public void PlacementValuesAreTested(string address, int index, string value, string? fault)
     {
         var factory = (TileFactory)GameContent.Load<TileFactory>("settings/match3/" + address).Copy();
-        factory.parameters = [.. Enumerable.Range(0, index + 1).Select(i => new FactoryParameterSetup { possibleValues = i == index ? [value] : [] })];
+        factory.parameters =
+            [.. Enumerable.Range(0, index + 1).Select(i => new FactoryParameterSetup { possibleValues = i == index ? [value] : [] })];
         Assert.Equal(fault, factory.ValidatePossibleParameters());
     }
 }

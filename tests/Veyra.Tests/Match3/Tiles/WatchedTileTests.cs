@@ -20,8 +20,10 @@ public sealed class WatchedTileTests : GameTest
 
     /// <summary>Copies play the same change at once, on their own pieces and in silence; the source goes on waiting.</summary>
     [Theory]
-    [InlineData("AJJJ", 0, AnimationType.AssistTileTrigger, "....", "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
-    [InlineData("AJJJ", 0, AnimationType.AssistTileTarget, "....", "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
+    [InlineData("AJJJ", 0, AnimationType.AssistTileTrigger, "....",
+        "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
+    [InlineData("AJJJ", 0, AnimationType.AssistTileTarget, "....",
+        "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
     [InlineData("Rbgb", 0, AnimationType.TileReplace, "R...", "")]
     [InlineData("TJ", 1, AnimationType.TurnBombExplode, ".J", "TurnBomb Explode")]
     public void WhatTheViewStillShowsIsDoneOnACopy(string rows, int turns, AnimationType slow, string after, string events)

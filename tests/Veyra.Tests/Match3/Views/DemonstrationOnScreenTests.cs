@@ -16,7 +16,8 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
         {
             string name = Path.GetFileNameWithoutExtension(file);
             Log.Clear();
-            if (!IsWonOnScreen(GameContent.Load<Match3Level>(Folder + name))) failures.Add($"{name} isn't won, or its goals don't show it.");
+            if (!IsWonOnScreen(GameContent.Load<Match3Level>(Folder + name)))
+                failures.Add($"{name} isn't won, or its goals don't show it.");
             failures.AddRange(Log.Where(line => line.Kind is LogKind.Warning or LogKind.Error or LogKind.Exception)
                 .Select(line => $"{name}: {line.Message}"));
         }

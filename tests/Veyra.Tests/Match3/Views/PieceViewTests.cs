@@ -72,7 +72,8 @@ public sealed class PieceViewTests : LevelOnScreen
     {
         ShowPieces(["rwgrb", "brbgr", "rbrrb"]);
         var wildcard = Rules.BoardState.Tiles[1, 0]!;
-        var picture = ((SceneObject_TileViewData)Board.GetTileViewData(wildcard, false)!).SceneObject!.GetComponentInChildren<SpriteRenderer>()!;
+        var picture = ((SceneObject_TileViewData)Board.GetTileViewData(wildcard, false)!)
+            .SceneObject!.GetComponentInChildren<SpriteRenderer>()!;
         var blue = GameContent.Load<Sprite>("art/gems/blue");
         Assert.NotEqual(blue, picture.Sprite);
         Swipe(1, 0, 1, 1);
@@ -105,7 +106,8 @@ public sealed class PieceViewTests : LevelOnScreen
         Assert.Equal([false, true], new[] { SecondLayerOf(0).Enabled, SecondLayerOf(1).Enabled });
         LockAt(1).Damage(1, Rules.BoardState);
         LockAt(0).Damage(1, Rules.BoardState);
-        StepUntil(() => !LockAt(1).Animating && Rules.BoardState.Cells.At(new Int2(0, 0)).ToArray().All(c => c is not Lock_Cell), 120, 1 / 60f);
+        StepUntil(() => !LockAt(1).Animating && Rules.BoardState.Cells.At(new Int2(0, 0))
+            .ToArray().All(c => c is not Lock_Cell), 120, 1 / 60f);
         Assert.Equal(1, damaged);
         Assert.Equal(0, SecondLayerOf(1).Color.a);
 
@@ -152,8 +154,8 @@ public sealed class PieceViewTests : LevelOnScreen
 
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 
-    void ShowPieces(string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null,
-        bool refills = false)
+    void ShowPieces(
+        string[] board, string[]? over = null, string[]? below = null, Dictionary<string, string>? values = null, bool refills = false)
     {
         var level = new DrawnLevel { board = [.. board], refills = refills, TurnCount = 10, goals = new() { ["y"] = "50" } };
         if (over != null) level.layers.Add([.. over]);

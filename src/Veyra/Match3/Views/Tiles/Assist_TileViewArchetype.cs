@@ -12,8 +12,8 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
     /// <summary>How long it stays after its last stroke, and how long each of its lines does, in seconds.</summary>
     const float FarewellDelay = 0.75f, LineTime = 0.5f;
 
-    static readonly int chargingPropId = Animator.Hash(
-        "charging"), explodedPropId = Animator.Hash("exploded"), offStateId = Animator.Hash("Off");
+    static readonly int chargingPropId = Animator.Hash("charging"), explodedPropId = Animator.Hash("exploded");
+    static readonly int offStateId = Animator.Hash("Off");
 
     [Authored] Sprite? empty, halfFull, full, activated;
     [Authored] SceneObject? targetLine;

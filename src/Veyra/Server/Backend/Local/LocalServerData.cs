@@ -72,7 +72,7 @@ public sealed class LocalCatalogItem : SettingsAsset, ICatalogItem
 
     public string ItemId => itemId ?? throw NotSet(nameof(itemId));
     public string ItemClass => itemClass ?? "";
-    public string? UsagePeriodGroup => throw new NotImplementedException();
+    public string? UsagePeriodGroup => throw OnlyOnServer("usage period groups");
     public bool Stacks => stacks;
     public bool Consumable => consumable;
     public TimeSpan? UsagePeriod => consumable ? TimeSpan.FromSeconds(usagePeriodSeconds) : null;
@@ -89,9 +89,12 @@ public sealed class LocalCatalogItem : SettingsAsset, ICatalogItem
     public VersionRange SupportedVersions =>
         string.IsNullOrWhiteSpace(supportedVersions) ? throw NotSet(nameof(supportedVersions)) : new(supportedVersions);
 
-    public void OverwriteCustomData(string _key, JToken? _token) => throw new NotImplementedException();
+    public void OverwriteCustomData(string _key, JToken? _token) => throw OnlyOnServer("overrides");
 
-    public void ResetCustomDataOverrides() => throw new NotImplementedException();
+    public void ResetCustomDataOverrides() => throw OnlyOnServer("overrides");
+
+    /// <summary>An item that is authored on the device is a fixed description: nothing runs out, and no offer changes it.</summary>
+    NotImplementedException OnlyOnServer(string _what) => new($"{Name} is a local catalog item: only the server's have {_what}.");
 
     InvalidOperationException NotSet(string _field) => new($"{_field} has not been set on local catalog item: {Name}");
 }
