@@ -1,6 +1,7 @@
 using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Store;
 
@@ -36,7 +37,7 @@ public sealed class LimitedTimeOfferService : IServiceAsync
         get
         {
             long seconds = (long)Math.Max(SecondsLeft(Record.ActiveLimitedTimeOfferId), 0);
-            if (seconds != remaining.Seconds) remaining = (seconds, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+            if (seconds != remaining.Seconds) remaining = (seconds, TimeText.Hours(TimeSpan.FromSeconds(seconds)));
             return remaining.Text;
         }
     }

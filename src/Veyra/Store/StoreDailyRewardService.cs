@@ -4,6 +4,7 @@ using Veyra.Ads;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Store;
 
@@ -22,7 +23,7 @@ public sealed class StoreDailyRewardService : IStoreDailyRewardService
     /// <summary>Less than a day, so that whoever comes at the same hour each day never has to wait.</summary>
     static readonly TimeSpan DailyRecharge = new(22, 30, 0);
 
-    bool claiming;
+    readonly PressGuard claiming = new();
 
     public int RewardAmount => Settings.InStoreDailyRewardAmount;
 
@@ -61,19 +62,13 @@ public sealed class StoreDailyRewardService : IStoreDailyRewardService
     }
 
     /// <returns>Whether the server was asked.</returns>
-    async Task<bool> Claim(bool _forAd)
+    Task<bool> Claim(bool _forAd) => claiming.TryAsync(async () =>
     {
-        if (claiming) return false;
-        claiming = true;
-        try
-        {
-            if (_forAd && !await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.StoreHardCurrencyReward)) return false;
+        if (_forAd && !await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.StoreHardCurrencyReward)) return false;
 
-            // The answer replaces the secondary data, and with it whatever of it isn't saved.
-            await AsyncCall.TrySaveProgress(() => ServerService.User.SaveSecondaryDataAsync("Store daily reward"));
-            await CloudFunction.Run("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = _forAd });
-            return true;
-        }
-        finally { claiming = false; }
-    }
+        // The answer replaces the secondary data, and with it whatever of it isn't saved.
+        await AsyncCall.TrySaveProgress(() => ServerService.User.SaveSecondaryDataAsync("Store daily reward"));
+        await CloudFunction.Run("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = _forAd });
+        return true;
+    });
 }

@@ -10,12 +10,25 @@ public sealed class PressGuard
     /// <summary>For a button's handler: starts the work unless other work runs. A failure goes to the log.</summary>
     public void Run(Func<Task> work) => RunAsync(work).Forget();
 
-    /// <summary>Ends at once, and without the work, while other work runs.</summary>
-    public async Task RunAsync(Func<Task> work)
+    /// <summary>For a press that needs no time itself but must not cut into the work, such as closing.</summary>
+    public void IfIdle(Action action)
     {
-        if (IsBusy) return;
+        if (!IsBusy) action();
+    }
+
+    /// <summary>Ends at once, and without the work, while other work runs.</summary>
+    public Task RunAsync(Func<Task> work) => TryAsync(async () =>
+    {
+        await work();
+        return true;
+    });
+
+    /// <returns>What the work says; false while other work runs.</returns>
+    public async Task<bool> TryAsync(Func<Task<bool>> work)
+    {
+        if (IsBusy) return false;
         IsBusy = true;
-        try { await work(); }
+        try { return await work(); }
         finally { IsBusy = false; }
     }
 }

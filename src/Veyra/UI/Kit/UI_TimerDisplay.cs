@@ -64,8 +64,11 @@ public static class TimeText
 
     /// <summary>"07:42:18", and from a day on "2d 5hr" in the player's language.</summary>
     public static string Left(TimeSpan time) => time.Days < 1
-        ? AtLeastNothing(time).ToString("hh':'mm':'ss")
+        ? Hours(time)
         : LocManager.GetTextViaLocHashID(new LocStruct(daysAndHours, [$"{time.Days}", $"{time.Hours}"]));
+
+    /// <summary>"07:42:18", and "71:42:18" beyond a day.</summary>
+    public static string Hours(TimeSpan time) => $"{(int)AtLeastNothing(time).TotalHours:00}:{Minutes(time)}";
 
     /// <summary>"12:40", whatever the hours.</summary>
     public static string Minutes(TimeSpan time) => AtLeastNothing(time).ToString("mm':'ss");

@@ -44,10 +44,7 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 
     public void UI_PurchaseButtonClicked() => guard.Run(Purchase);
 
-    public void UI_CloseBoosterPopup()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_CloseBoosterPopup() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     protected override void OnTurnOn()
     {

@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Veyra.UI;
 
 /// <summary>The reader's "go on": a click on this object that no button takes, Space or Enter.</summary>
@@ -21,13 +19,4 @@ public sealed class StoryTap : Component, IPointerClickHandler
 
     [ProgramLoad]
     static void Forget() => clickedInFrame = -1;
-}
-
-static class TemplateFields
-{
-    /// <summary>Stops a screen whose template lacks a part, and says which.</summary>
-    public static void Require(this Component owner, object? part, [CallerArgumentExpression(nameof(part))] string field = "")
-    {
-        if (part is null) throw new InvalidOperationException($"{owner.GetType().Name}: {field} has not been assigned on {owner.Name}.");
-    }
 }

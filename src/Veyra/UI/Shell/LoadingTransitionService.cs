@@ -34,6 +34,13 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     public Task StartTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
         RunSceneTransition(_transitionId, _type, _allowFadeout: false, null);
 
+    /// <summary>For a change within one mode: nothing is unloaded, and it counts as no loading.</summary>
+    public Task BehindWipe(Func<Task> _work) => BehindCover(_opens: true, async () =>
+    {
+        await Wipe(TransitionStyles.Default);
+        await _work();
+    });
+
     public void AllowTransitionFadeOut()
     {
         AllowFadeOut();
@@ -51,19 +58,14 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     {
         EventManager.Fire(this, new StartLoadingTransitionEvent { TransitionId = _transitionId, MemoryUsage = GC.GetTotalMemory(false) });
         double start = Clock.UnscaledTime;
-        worksBehindCover++;
-        try
+        await BehindCover(_allowFadeout, async () =>
         {
             if (_type == LoadingTransitionType.Rapid) ShowRapidTransition();
             else await Wipe(GetTransitionStyle(_transitionId));
             await (_loadTask?.Invoke() ?? Task.CompletedTask);
             if (_type == LoadingTransitionType.Default) UnloadResources();
             if (_type == LoadingTransitionType.Default && _allowFadeout) await Wait.NextFrame();
-        }
-        finally
-        {
-            if (--worksBehindCover == 0 && _allowFadeout) AllowTransitionFadeOut();
-        }
+        });
         if (!_allowFadeout) return;
         EventManager.Fire(this, new FinishLoadingTransitionEvent
         {
@@ -71,6 +73,16 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
             MemoryUsage = GC.GetTotalMemory(false),
             LoadTime = (float)(Clock.UnscaledTime - start),
         });
+    }
+
+    async Task BehindCover(bool _opens, Func<Task> _coverAndWork)
+    {
+        worksBehindCover++;
+        try { await _coverAndWork(); }
+        finally
+        {
+            if (--worksBehindCover == 0 && _opens) AllowTransitionFadeOut();
+        }
     }
 
     static Task Wipe(TransitionStyles style)

@@ -63,7 +63,7 @@ public sealed class UI_HubBundleButton : UI_OfferButton
 
     internal static LocStruct Describe(TimeSpan left) => left.TotalHours > 48
         ? new(new LocID(DaysLeft), [$"{left.TotalDays:0}"])
-        : new(new LocID(HoursLeft), [$"{(int)left.TotalHours}:{left.Minutes:00}:{left.Seconds:00}"]);
+        : new(new LocID(HoursLeft), [$"{(int)left.TotalHours}:{TimeText.Minutes(left)}"]);
 
     protected override void Refresh()
     {

@@ -28,10 +28,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
 
     public void UI_Buy() => guard.Run(Buy);
 
-    public void UI_Close()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     protected override void OnTurnOn()
     {

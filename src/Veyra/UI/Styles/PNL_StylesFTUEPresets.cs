@@ -163,15 +163,7 @@ public sealed class StylesCharacterPresetBtn : Component
 /// <summary>The ways between the screens on which a character is made, and back into the story.</summary>
 static class CharacterCreation
 {
-    /// <summary>Covers the screen, does the work, and uncovers it whatever has happened.</summary>
-    public static async Task BehindCover(Func<Task> work)
-    {
-        var covered = new Pledge();
-        PNL_SceneTransitionEffect.ShowRandomTransition(autoFadeOut: false, onFadeOutCompleted: covered.Keep);
-        await covered.Task;
-        try { await work(); }
-        finally { PNL_SceneTransitionEffect.AllowFadeOut(); }
-    }
+    public static Task BehindCover(Func<Task> work) => Service.Get<LoadingTransitionService>().BehindWipe(work);
 
     /// <summary>Saves, and goes on with the scene, in which the player already has the new look. A failure is told to the player.</summary>
     public static Task EnterStory(object sender, Func<Task> save) =>

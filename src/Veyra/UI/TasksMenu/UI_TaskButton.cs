@@ -68,10 +68,7 @@ public sealed class UI_TaskButton : BaseBehaviour
     /// <summary>Where spent stars fly to.</summary>
     public Transform StarsCurrencyTextTransform => price.Icon.Transform;
 
-    public string RemainingTimeText =>
-        Task?.RemainingTimeUntilExpire is { Ticks: > 0 } left
-            ? $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}"
-            : "00:00:00";
+    public string RemainingTimeText => TimeText.Hours(Task?.RemainingTimeUntilExpire ?? TimeSpan.Zero);
 
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 

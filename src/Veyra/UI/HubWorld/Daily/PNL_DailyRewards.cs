@@ -41,10 +41,7 @@ public sealed class PNL_DailyRewards : UIPanel
 
     public void UI_ClaimReward(bool _doubleReward) => guard.Run(() => Claim(_doubleReward));
 
-    public void UI_Close()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     public void HideAllMilestonePopups()
     {

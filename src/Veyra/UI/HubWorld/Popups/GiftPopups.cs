@@ -93,10 +93,7 @@ public sealed class PNL_Popup_Prewarmer : UIPanel_Popup_Validated
         UI_ClosePopup_Confirm();
     });
 
-    public void UI_Close()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     protected override void OnTurnOn()
     {

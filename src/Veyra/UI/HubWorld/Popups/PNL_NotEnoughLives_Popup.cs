@@ -38,10 +38,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
 
     public void UI_PlayOnClicked() => UI_CloseNotEnoughLives();
 
-    public void UI_CloseNotEnoughLives()
-    {
-        if (!guard.IsBusy) Close();
-    }
+    public void UI_CloseNotEnoughLives() => guard.IfIdle(Close);
 
     protected override void OnTurnOn()
     {

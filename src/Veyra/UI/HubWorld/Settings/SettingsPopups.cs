@@ -32,10 +32,7 @@ public sealed class PNL_Popup_DeletePlayerAccount : UIPanel_Popup_Validated
         GameLoop.Quit();
     });
 
-    public void UI_Close()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     protected override void OnTurnOn() => deleteInputField.Value = "";
 
@@ -70,10 +67,7 @@ public sealed class PNL_RedeemPromoCode_Popup : UIPanel_Validated
         EventManager.Fire(this, new PromoCodeRedeemedEvent { PromoCode = code, ItemId = item?.ItemId });
     });
 
-    public void UI_Close()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     protected override void OnTurnOn() => inputField.Value = "";
 

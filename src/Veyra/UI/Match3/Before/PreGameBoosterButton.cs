@@ -91,8 +91,7 @@ public sealed class PreGameBoosterButton : Component
 
     void UpdateUnlimitedBoosterTimeText()
     {
-        var left = BoosterService.GetTimedBoosterItemTimeLeft(boosterType);
-        timeLeft.Text = $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}";
+        timeLeft.Text = TimeText.Hours(BoosterService.GetTimedBoosterItemTimeLeft(boosterType));
         nextTick = Clock.UnscaledTime + 1;
     }
 }

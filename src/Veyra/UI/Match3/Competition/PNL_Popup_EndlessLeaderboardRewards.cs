@@ -54,10 +54,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
 
     public void UI_Info() => Panels.Show(UIPopupIds.CompetitionEventHow);
 
-    public void UI_Close()
-    {
-        if (!guard.IsBusy) UI_ClosePopup_Cancel();
-    }
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 
     public void UI_SetMedals() => Debug(() =>
     {
