@@ -24,7 +24,7 @@ public sealed class TaskNode : NodeBase
     /// <summary>In place of the face of whoever gives the task.</summary>
     public Sprite? taskIcon;
 
-    public LocID taskDisplayName = 0x36072305, taskDescription = 0;
+    public LocID taskDisplayName = "#906437381", taskDescription = 0;
 
     /// <summary>Stars; for a decoration task, the rank that it needs.</summary>
     public int currencyCost = 1;

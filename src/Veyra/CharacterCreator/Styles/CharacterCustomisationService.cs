@@ -127,7 +127,7 @@ public sealed class CharacterCustomisationService
     public LocID GetCustomisationCategoryLocId(string _categoryId)
     {
         int index = Array.IndexOf(AllSlotCategoryIds, _categoryId);
-        return new(index < 0 ? 0 : unchecked((int)CustomisationSlotLocIds.GetValueOrDefault(AllSlotCategories[index])));
+        return new(index < 0 ? 0 : CustomisationSlotLocIds.GetValueOrDefault(AllSlotCategories[index]));
     }
 
     public IEnumerable<string> GetCustomisationCategoryIds() =>

@@ -117,13 +117,13 @@ public static class CharacterCreatorGameSpecificConsts
             AllStyleSectionTypes.SelectMany(type => CategoryIdsOf(type).Select(id => KeyValuePair.Create(id, type))).ToDictionary();
 
         /// <summary>The hashes of the slots' names in the tables of texts.</summary>
-        public static readonly Dictionary<CustomisationSlotCategory, uint> CustomisationSlotLocIds = new()
+        public static readonly Dictionary<CustomisationSlotCategory, int> CustomisationSlotLocIds = new()
         {
-            [Hair] = 0xAFF70FA6, [Face] = 0xBF64F74D, [Body] = 0xB5C6B610, [Eyes] = 0x83B83DB2, [Eyebrows] = 0xA4096AA8,
-            [Eyelashes] = 0xAB82BE75, [Nose] = 0x7C7E98DF, [Mouth] = 0x683E05D7, [Makeup] = 0x82C0D047, [Blush] = 0x8B1A2886,
-            [ClothingTop] = 0x821A9744, [ClothingBottom] = 0x48550C64, [ClothingOutfit] = 0x84C2FD24, [ClothingShoes] = 0xC3FD1370,
-            [AccessoryEyewear] = 0x1CDA2A04, [AccessoryHat] = 0x64DA6886, [AccessoryBag] = 0x64DA68BF, [AccessoryBag_Shoulder] = 0x64DA68BF,
-            [AccessoryBracelet] = 0xA52095C0, [AccessoryEarrings] = 0xBB917101, [AccessoryNecklace] = 0x004CA070,
+            [Hair] = -1342763098, [Face] = -1083902131, [Body] = -1245268464, [Eyes] = -2085077582, [Eyebrows] = -1542886744,
+            [Eyelashes] = -1417494923, [Nose] = 2088671455, [Mouth] = 1748895191, [Makeup] = -2101292985, [Blush] = -1961219962,
+            [ClothingTop] = -2112186556, [ClothingBottom] = 1213533284, [ClothingOutfit] = -2067595996, [ClothingShoes] = -1006824592,
+            [AccessoryEyewear] = 484059652, [AccessoryHat] = 1692035206, [AccessoryBag] = 1692035263, [AccessoryBag_Shoulder] = 1692035263,
+            [AccessoryBracelet] = -1524591168, [AccessoryEarrings] = -1148096255, [AccessoryNecklace] = 5021808,
         };
 
         /// <summary>The slots of a collection, tab after tab.</summary>

@@ -13,7 +13,7 @@ namespace Veyra.UI;
 /// <summary>Sells a booster for credits, one before a level and a pack of three during it. In a booster's lesson it is a present.</summary>
 public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 {
-    static readonly LocID buyText = unchecked((int)0xB9A2451A), buyManyText = unchecked((int)0xAABDCFC2);
+    static readonly LocID buyText = "#-1180547814", buyManyText = "#-1430401086";
 
     [Authored] Image boosterIcon = null!;
     [Authored] UILocLabelBase headerText = null!, bodyText = null!;
@@ -56,9 +56,9 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 
     static (LocID Name, LocID Effect) Describe(BoosterType type) => type switch
     {
-        BoosterType.Wildcard => (unchecked((int)0xF4269719), 0x224952B6),
-        BoosterType.SpiralBomb => (unchecked((int)0xC6D9AD12), 0x5F3CE529),
-        BoosterType.Stapler => (unchecked((int)0xCB4B5FCB), unchecked((int)0x8D78540E)),
+        BoosterType.Wildcard => ("#-198797543", "#575230646"),
+        BoosterType.SpiralBomb => ("#-958812910", "#1597826345"),
+        BoosterType.Stapler => ("#-884252725", "#-1921494002"),
         _ => ($"Booster_{type}", $"Booster_{type}_Effect"),
     };
 

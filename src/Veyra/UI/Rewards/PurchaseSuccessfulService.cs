@@ -13,8 +13,8 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
 {
     const string OfferClass = "LTO_Bundle";
 
-    static readonly LocID purchaseTitle = unchecked((int)0xB5CCBED9), endlessTitle = 0x71DBD76A;
-    static readonly LocID eventTitle = unchecked((int)0x8C36B6C4), rewardTitle = unchecked((int)0xB19D6D5A);
+    static readonly LocID purchaseTitle = "#-1244872999", endlessTitle = "#1910232938";
+    static readonly LocID eventTitle = "#-1942571324", rewardTitle = "#-1315082918";
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 

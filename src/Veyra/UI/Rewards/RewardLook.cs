@@ -9,7 +9,7 @@ namespace Veyra.UI;
 /// <param name="Amount">Pieces, or minutes where <paramref name="IsTimed"/>.</param>
 public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTimed = false, bool IsHearts = false)
 {
-    static readonly LocID minutesText = unchecked((int)0xA522D643), plainText = "Reward_Amount";
+    static readonly LocID minutesText = "#-1524443581", plainText = "Reward_Amount";
 
     public LocStruct Text => new(IsTimed ? minutesText : plainText, [Amount.ToString(CultureInfo.InvariantCulture)]);
 

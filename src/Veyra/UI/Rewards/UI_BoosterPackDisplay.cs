@@ -9,7 +9,7 @@ namespace Veyra.UI;
 /// <summary>The boosters of a bundle, side by side. Their amounts stand on each, or once for all where they are equal.</summary>
 public sealed class UI_BoosterPackDisplay : BaseBehaviour
 {
-    static readonly LocID eachText = 0x2B1CCF6E;
+    static readonly LocID eachText = "#723308398";
 
     [Authored] Transform layout = null!;
     [Authored] UILocLabelBase? boostersReceivedTextRef;

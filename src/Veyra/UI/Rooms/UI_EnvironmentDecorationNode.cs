@@ -123,7 +123,7 @@ public sealed class PinBoard : Component, IPointerClickHandler, IDragHandler
 /// <summary>Says why a place or a task is locked.</summary>
 public sealed class UI_PF_PopupLocked : Component
 {
-    const int ReputationToGo = unchecked((int)0xF4DB5966), CompleteTasksFirst = 0x23D55E0A;
+    const int ReputationToGo = -186951322, CompleteTasksFirst = 601185802;
 
     [Authored] UILocLabelBase titleLocText = null!, bottomLocText = null!;
 

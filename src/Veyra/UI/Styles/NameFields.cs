@@ -10,7 +10,7 @@ namespace Veyra.UI;
 /// <summary>The player's first and last name, to be written on. Only names that have passed the checks reach the record.</summary>
 public sealed class NameFields : Component
 {
-    static readonly LocID ErrorTitle = 0x5753A049, NameMissing = 0x2B32C976, NameRefused = unchecked((int)0x947F44FE);
+    static readonly LocID NameMissing = "#724748662", NameRefused = "#-1803598594";
 
     [Authored] InputField firstNameInput = null!, lastNameInput = null!;
     [Authored] CharNameGenerator charNameGenerator = null!;
@@ -48,7 +48,8 @@ public sealed class NameFields : Component
             : rudeWords?.AreIn($"{FirstName} {LastName} {FirstName}{LastName}") == true ? NameRefused
             : null;
         if (fault is null) return true;
-        Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupError).SetTitle(ErrorTitle).SetBodyText(fault).ShowPopup(_clearQueue: true);
+        var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupError);
+        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(fault).ShowPopup(_clearQueue: true);
         return false;
     }
 

@@ -23,7 +23,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
     /// <summary>What events call these screens.</summary>
     public const string ScreenName = "style";
 
-    static readonly LocID NothingName = unchecked((int)0xEB20F3D4);
+    static readonly LocID NothingName = "#-350161964";
 
     /// <summary>Moved and scaled to frame the figure.</summary>
     [Authored] Transform characterContainer = null!;

@@ -15,7 +15,7 @@ public sealed class StylesItemBtn : StylesBtn
 {
     const float FadeSeconds = 0.2f, PopSeconds = 0.3f;
 
-    static readonly LocID OpensWithChapter = unchecked((int)0x9E0C8A97), NotOnSale = unchecked((int)0xE8106EAC);
+    static readonly LocID OpensWithChapter = "#-1643345257", NotOnSale = "#-401576276";
 
     /// <summary>A new icon fades in over the old one.</summary>
     [Authored] Image icon = null!, crossFadeIcon = null!;

@@ -114,7 +114,7 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
 
     protected void ShowProgress(int completed, int total)
     {
-        completedTasksLabel.Set(unchecked((int)0xAD40A189), [$"{completed}", $"{total}"]);
+        completedTasksLabel.Set(-1388273271, [$"{completed}", $"{total}"]);
         progress.Show(completed, Math.Max(total, 1));
     }
 

@@ -17,7 +17,7 @@ namespace Veyra.UI;
 /// </summary>
 public sealed class PNL_ChapterComplete : UIPanel_Validated
 {
-    const int PrologueTitle = unchecked((int)0xE4CF5986), ChapterTitle = 0x48DA4BC8;
+    const int PrologueTitle = -456173178, ChapterTitle = 1222265800;
 
     /// <summary>Until the player is past this level, rewards lead home, where the next level waits.</summary>
     const int LastLevelThatLeadsHome = 6;

@@ -20,7 +20,7 @@ public interface ICustomisationTaskSelectionPanel
 /// </summary>
 public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICustomisationTaskSelectionPanel
 {
-    const int OpensAtRank = 0x34DDFC30, ReputationToGo = unchecked((int)0xE4EFE094), CompleteTasksFirst = 0x23D55E0A;
+    const int OpensAtRank = 886963248, ReputationToGo = -454041452, CompleteTasksFirst = 601185802;
     const float SecondsOnFinishedRoom = 1.4f;
 
     [Authored] SceneObject lockedParent = null!, lockedApartmentIconParent = null!, finished = null!, nothingLeft = null!;

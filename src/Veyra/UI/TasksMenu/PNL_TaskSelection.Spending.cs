@@ -21,8 +21,8 @@ public sealed partial class PNL_TaskSelection
     /// <summary>It has a gate, which is never shown and costs nothing.</summary>
     const int FirstChapter = 1;
 
-    const int OtherTaskTitle = 0x1312E066, OtherTaskBody = unchecked((int)0xC824CEEF), NotOpenedBody = unchecked((int)0x9A797EEB);
-    const int LastChanceTitle = 0x2749C3CB, LastChanceBody = unchecked((int)0xE1B2B97C), GateText = unchecked((int)0xD19E4A8A);
+    const int OtherTaskTitle = 320004198, OtherTaskBody = -937111825, NotOpenedBody = -1703313685;
+    const int LastChanceTitle = 659145675, LastChanceBody = -508380804, GateText = -778155382;
 
     const float SecondsUntilStarsAreHeard = 0.15f;
 

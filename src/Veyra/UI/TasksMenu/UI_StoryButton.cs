@@ -12,7 +12,7 @@ namespace Veyra.UI;
 /// <summary>The way to the tasks. It names the next one, and when the player can afford that, whoever gives it looks out of it.</summary>
 public sealed class UI_StoryButton : SceneBehaviour_Validated
 {
-    const int OneTask = 0x01B3963A, SeveralTasks = unchecked((int)0x8931C52D);
+    const int OneTask = 28546618, SeveralTasks = -1993226963;
 
     [Authored] UILocLabelBase taskCountLabel = null!, nextTaskLabel = null!;
     [Authored] SceneObject taskCount = null!, price = null!;

@@ -15,7 +15,7 @@ public sealed class UI_TaskButton : BaseBehaviour
 {
     public enum TaskHierarchyType { Normal = 0, Bonus = 1, CompletedTask = 2, Locked = 3 }
 
-    const int DecorateText = 0x358EDA99, ContinueText = unchecked((int)0xD1B528DF);
+    const int DecorateText = 898554521, ContinueText = -776656673;
 
     /// <summary>How much higher a bonus card is, for its plaque; and from how far a card slides in.</summary>
     const float PlaqueRoom = 26, SlideWay = 860;

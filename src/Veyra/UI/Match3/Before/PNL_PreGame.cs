@@ -19,8 +19,8 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
 
     const string ScreenName = "pregameScreen";
 
-    static readonly LocID levelText = unchecked((int)0xDF53FD72), endlessLevelText = unchecked((int)0xCD258A0C);
-    static readonly LocID bothBonusText = 0x64C64090, gemBonusText = unchecked((int)0xF56BC8E3), passBonusText = unchecked((int)0xF57A7F1F);
+    static readonly LocID levelText = "#-548143758", endlessLevelText = "#-853177844";
+    static readonly LocID bothBonusText = "#1690714256", gemBonusText = "#-177485597", passBonusText = "#-176521441";
 
     [Authored] List<PreGameBoosterButton> boosterButtons = [];
     [Authored] UIGoalList goalList = null!;

@@ -11,7 +11,7 @@ namespace Veyra.UI;
 /// <summary>While the event that counts gems runs: counts those of this level, and says on the board where they were won.</summary>
 public sealed class CascadeGemCounter : Component
 {
-    internal static readonly LocID AmountText = 0x6B0675D8;
+    internal static readonly LocID AmountText = "#1795585496";
 
     [Authored] Image cascadeTotalCollectedGemImage = null!;
     [Authored] UILocLabelBase cascadeGemsTotalCollectedLabel = null!;

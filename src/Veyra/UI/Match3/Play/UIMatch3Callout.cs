@@ -11,7 +11,7 @@ namespace Veyra.UI;
 /// <summary>Large words over the board: after a move that went far, and when the level is won.</summary>
 public sealed class UIMatch3Callout : BaseBehaviour
 {
-    static readonly LocID comboTextId = "Match3_Combo", successText = unchecked((int)0x94AA8047);
+    static readonly LocID comboTextId = "Match3_Combo", successText = "#-1800765369";
 
     [Authored] CanvasGroup? canvasGroup;
 

@@ -15,8 +15,6 @@ static class StoryAnswers
     /// <summary>The device's note of how many lines after the last paid answer look paid for.</summary>
     public const string PremiumCountKey = "PremiumDialogueBoxesCount";
 
-    const int ErrorTitle = 100320353, ErrorMessage = unchecked((int)2154049854);
-
     public static bool IsPaying { get; private set; }
 
     public static TaskNode? CurrentTask => Controller.CurrentDialogueSceneOwner as TaskNode;
@@ -35,7 +33,8 @@ static class StoryAnswers
             ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
         };
         var purchase = await AsyncCall.TryAllowRetry(
-            () => user.RunInventoryUpdateServerScript("Entity-PurchasePremiumChoice", order), ErrorTitle, ErrorMessage);
+            () => user.RunInventoryUpdateServerScript("Entity-PurchasePremiumChoice", order),
+            FailureTexts.ServerSilent, FailureTexts.SaveFailed);
         if (!purchase.Successful) return false;
 
         take();

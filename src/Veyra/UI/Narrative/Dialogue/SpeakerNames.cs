@@ -12,7 +12,7 @@ public sealed class NarrativeCharacterNameBox : Component
     public enum NameBoxType { Default = 0, Player = 1, SpecialCharacter = 2, Judge = 3 }
 
     const string UnknownName = "???";
-    const int OverriddenName = unchecked((int)3337927983);
+    const int OverriddenName = -957039313;
 
     [Authored] Image plate = null!, iconRef = null!;
     [Authored] UILocLabelBase textRef = null!;
