@@ -9,15 +9,14 @@ namespace Veyra.Sound;
 [DependsOn(typeof(AudioService))]
 public abstract class AudioListenerService : IServiceStandard
 {
-    /// <summary>Plays from the title on, and wherever nothing else has its own.</summary>
+    /// <summary>Plays at the title, and after a level.</summary>
     protected const string SplashMusic = "Music_Splash";
 
     public void InitEssentials()
     {
         // The bus takes an equal listener only once, so each cue is heard once, however many services derive from this one.
         EventManager.ListenToAll(PlayCue);
-        if (!Audio.IsMusicPlaying(SplashMusic) && Audio.PlayMusic(SplashMusic))
-            EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(PlaySplashMusic);
+        Audio.PlayMusic(SplashMusic);
         ListenToEvents();
     }
 
@@ -33,8 +32,6 @@ public abstract class AudioListenerService : IServiceStandard
 
     /// <summary>Text-keyed cues have the names of their sounds; one without a sound is for others.</summary>
     static void PlayCue(string _eventId, object? _sender) => Audio.Play(_eventId);
-
-    static void PlaySplashMusic(object _sender, NarrativeEvents.NarrativeSceneExited _event) => Audio.PlayMusic(SplashMusic);
 }
 
 /// <summary>Lets the panel on the same object be heard as it comes and goes.</summary>

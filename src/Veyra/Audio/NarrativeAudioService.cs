@@ -9,6 +9,8 @@ namespace Veyra.Sound;
 /// <summary>What is heard around the levels: the story, its rooms and people, and the player's money.</summary>
 public sealed class NarrativeAudioService : AudioListenerService
 {
+    const string HomeMusic = "Music_Home";
+
     /// <summary>Seconds.</summary>
     const float AmbienceCheckInterval = 0.5f;
 
@@ -18,17 +20,21 @@ public sealed class NarrativeAudioService : AudioListenerService
     /// <summary>The sound of the place that was shown last.</summary>
     string ambience = "";
 
+    /// <summary>The story's mode outlasts its scene: the room behind the next screen is loaded in it, and must bring no music.</summary>
+    bool isSceneOver;
+
     protected override void ListenToEvents()
     {
         KeepAmbienceGoing().Forget();
-        EventManager.Listen<HubWorld.EnteredHubworld>(() => Audio.PlayMusic("Music_Home"));
+        EventManager.Listen<HubWorld.EnteredHubworld>(() => Audio.PlayMusic(HomeMusic));
         EventManager.Listen<LevelBoardDestroyedEvent>(() => Audio.PlayMusic(SplashMusic));
         EventManager.Listen<EnvironmentLoadedEvent>(OnEnvironmentLoaded);
         EventManager.Listen<EnvironmentUnloadedEvent>((_, room) => Audio.Stop($"AMB_{room.EnvironmentId}"));
 
         PlayOn<DialogueCharacterFadeInEvent>("UI_TextTick");
         EventManager.Listen<CharacterSpeakEvent>(OnCharacterSpeak);
-        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>((_, _) => lastEmotions.Clear());
+        EventManager.Listen<NarrativeEvents.RequestNarrative>(() => isSceneOver = false);
+        EventManager.Listen<NarrativeEvents.NarrativeSceneExited>(OnSceneExited);
         EventManager.Listen<CourtCaseVerdictEvent>((_, court) => Audio.Play($"POP_CourtCase_{court.Verdict}"));
         EventManager.Listen<JuryMeterChangeCompleteEvent>(() =>
         {
@@ -40,9 +46,17 @@ public sealed class NarrativeAudioService : AudioListenerService
         EventManager.Listen<CurrencySpentEvent>((_, change) => PlayCurrency(change.CurrencyCode, "Spend"));
     }
 
+    /// <summary>Furnishing a place ends like a scene. Both lead home, so a third piece would be heard for a few bars only.</summary>
+    void OnSceneExited()
+    {
+        isSceneOver = true;
+        lastEmotions.Clear();
+        Audio.PlayMusic(HomeMusic);
+    }
+
     void OnEnvironmentLoaded(object _sender, EnvironmentLoadedEvent _room)
     {
-        if (_room is { IsInNarrative: true, IsInCharacterCreation: false }) Audio.PlayMusic($"Music_{_room.EnvironmentId}");
+        if (_room is { IsInNarrative: true, IsInCharacterCreation: false } && !isSceneOver) Audio.PlayMusic($"Music_{_room.EnvironmentId}");
         ambience = $"AMB_{_room.EnvironmentId}";
         if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
     }

@@ -81,7 +81,11 @@ public sealed class AudioServiceTests : GameTest
         Fire(new EnvironmentLoadedEvent { EnvironmentId = "PF_Env_Court", IsInNarrative = true });
         Assert.Equal("Music_Court", Audio.Music);
         Fire(new NarrativeEvents.NarrativeSceneExited());
-        Assert.Equal("Music_Splash", Audio.Music);
+        Fire(new EnvironmentLoadedEvent { EnvironmentId = "PF_Env_Home_1", IsInNarrative = true });     // behind the cover on the way out
+        Assert.Equal("Music_Home", Audio.Music);
+        Fire(new NarrativeEvents.RequestNarrative());
+        Fire(new EnvironmentLoadedEvent { EnvironmentId = "PF_Env_Home_1", IsInNarrative = true });
+        Assert.Equal("Music_Story", Audio.Music);
     }
 
     [Fact]

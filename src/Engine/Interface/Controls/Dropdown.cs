@@ -67,6 +67,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
 
     public void OnPointerClick(PointerEvent pointer)
     {
+        if (IsInteractable && Item?.Sound is { } click) Audio.Play(click);
         if (IsOpen) Close(); else Open();
     }
 

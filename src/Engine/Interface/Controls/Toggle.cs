@@ -15,6 +15,9 @@ public class Toggle : Selectable, IPointerClickHandler
     /// <summary>Active while it is off.</summary>
     public SceneObject? OffMark;
 
+    /// <summary>Played for a click, and not when code sets the value.</summary>
+    public string? Sound;
+
     public bool Value { get => value; set => Set(value, tells: true); }
 
     public ToggleGroup? Group
@@ -32,7 +35,9 @@ public class Toggle : Selectable, IPointerClickHandler
 
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (IsInteractable) Value = !value;
+        if (!IsInteractable) return;
+        if (Sound != null) Audio.Play(Sound);
+        Value = !value;
     }
 
     void Set(bool on, bool tells)
