@@ -1,5 +1,6 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.Events;
@@ -89,6 +90,28 @@ public sealed class WardrobeTests : DressingTest
         for (int i = 0; i < 2 && GameFSM.FSM.IsInState(FSM_Styles.Wardrobe); i++) Press(Key.Escape);
         Rest();
         Assert.True(GameFSM.FSM.IsInState("HubWorld"));
+    }
+
+    [Fact]
+    public void Every_tab_and_the_name_of_every_style_fit_in_every_language()
+    {
+        OpenWardrobe(new());
+        foreach (string collection in (string[])["Looks", "Clothes", "Accessories"])
+        {
+            if (collection != "Looks") Press(Key.Escape);
+            Click(Texts(collection).Single().GetComponentInParent<Selectable>()!);
+            foreach (var tab in Shown<StylesCategorySelectionTab>())
+            {
+                Click(tab);
+                AssertLabelsFit();
+            }
+        }
+        var name = Shown<UILocLabelBase>().Single(label => label.Name == "StyleName");
+        foreach (var style in Service.Get<CharacterCustomisationService>().StyleDataPerRig.Values.SelectMany(styles => styles))
+        {
+            name.Set(style.StyleInfo.displayNameLocId);
+            AssertLabelsFit();
+        }
     }
 
     [Fact]
