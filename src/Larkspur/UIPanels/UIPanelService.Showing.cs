@@ -239,9 +239,11 @@ public partial class UIPanelService
     // Popups wait for each other here.
 
     readonly Queue<PanelID> popupQueue = [];
-    bool popupIsActive;
 
-    /// <summary>Queues a popup and, unless that happens already, shows one after another until none waits.</summary>
+    /// <summary>More than one only where urgent popups lie over another.</summary>
+    int unansweredPopups;
+
+    /// <summary>Queues a popup. Whichever of the open ones is answered last makes way for the next.</summary>
     /// <param name="_clearQueue">Cancels all that wait, and shows this one over the popup that is open.</param>
     internal async Task ShowPopup(PanelID _popupId, bool _clearQueue)
     {
@@ -251,16 +253,15 @@ public partial class UIPanelService
             foreach (var panel in Snapshot()) panel.ClearPopupQueue(_clearLastEntry: panel.PanelId != _popupId);
         }
         popupQueue.Enqueue(_popupId);
-        if (popupIsActive && !_clearQueue) return;
-        popupIsActive = true;
-        while (popupQueue.TryDequeue(out var next))
+        for (bool isUrgent = _clearQueue; (isUrgent || unansweredPopups == 0) && popupQueue.TryDequeue(out var next); isUrgent = false)
         {
+            unansweredPopups++;
             // Whatever goes wrong with one popup, those after it are shown.
             try { await Present(next); }
             catch (OperationCanceledException) { }
             catch (Exception error) { EngineLog.Exception(error, this); }
+            unansweredPopups--;
         }
-        popupIsActive = false;
     }
 
     /// <summary>Shows a popup with its oldest request, and ends when that is answered.</summary>

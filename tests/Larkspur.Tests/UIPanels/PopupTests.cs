@@ -62,6 +62,23 @@ public sealed class PopupTests : PanelTest
         Assert.Equal(("Confirm", "Confirm"), (again.Result, a.Result));
     }
 
+    [Theory]
+    [InlineData("A", "C"), InlineData("C", "A")]
+    public void After_an_urgent_popup_the_next_waits_until_both_are_answered(string first, string second)
+    {
+        StartThree();
+        Popup("A").ShowPopup();
+        Popup("C").ShowPopup(_clearQueue: true);
+        Popup(first).UI_ClosePopup_Confirm();
+        Step(1);
+        Popup("B").ShowPopup();
+        Step(1);
+        Assert.Equal(second, Open);
+        Popup(second).UI_ClosePopup_Confirm();
+        Step(1);
+        Assert.Equal("B", Open);
+    }
+
     [Fact]
     public void Neither_a_fault_nor_a_cancelled_request_stops_the_queue()
     {
