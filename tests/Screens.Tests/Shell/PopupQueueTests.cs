@@ -39,6 +39,20 @@ public sealed class PopupQueueTests : PlayedGameTest
         Assert.Equal(Offer, Next());
     }
 
+    [Fact]
+    public void Offers_and_bundles_take_turns_within_a_day()
+    {
+        ComeHome(new Player { Chapter = 2, Level = 60 });
+        Service.Get<IRemoteConfigService>().ConfigValues["popup_queue_cooldown_time_mins"] = 20;
+        Service.Get<PopupQueueService>().InitFinal();
+        foreach (string due in (string[])[Offer, "Popup/StarterPack", "Popup/GraduatePack", "Popup/NoraVaneCourtPack", Offer])
+        {
+            Now += TimeSpan.FromMinutes(20);
+            Assert.Equal(due, Next());
+            Assert.Null(Next());
+        }
+    }
+
     [Theory]
     [InlineData("[0, 0, 99]")]
     [InlineData("no list")]

@@ -1,7 +1,10 @@
+using Backend.Client;
+using Backend.Server;
 using Larkspur.GameFramework;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Tests.Server;
 
@@ -83,6 +86,76 @@ public sealed class AccountTests : PlayedGameTest
             Click(words);
             return Await(signingIn);
         }
+    }
+
+    [Theory]
+    [InlineData("Sign in"), InlineData("Sign in with Apple")]
+    public void The_title_offers_signing_in_only_where_the_settings_do_and_then_goes_on_as_if_play_was_pressed(string words)
+    {
+        StartWith(new Elsewhere(), offersSigningIn: false);
+        Assert.Empty(Texts(words));
+
+        CloseGame();
+        StartWith(new Elsewhere(), offersSigningIn: true);
+        Network.IsDown = true;
+        Click(words);
+        DismissError();
+        Assert.True(GameFSM.FSM.IsInState("Splash"));
+
+        Network.IsDown = false;
+        Click(words);
+        StepUntil(() => GameFSM.FSM.IsInState("Narrative"), seconds: 0.1f);
+        Assert.True(Server.SocialAccountLoggedIn);
+    }
+
+    [Fact]
+    public void Signing_in_at_the_title_to_a_game_that_is_under_way_leads_home()
+    {
+        var elsewhere = new Elsewhere();
+        Store(new Player { Level = 9 });
+        StartWith(elsewhere, offersSigningIn: true);
+        Await(Server.LoginAndLinkWithSocial());
+        string own = User.UserData.UserMasterId;
+
+        // As on another computer.
+        Preferences.DeleteAll();
+        Preferences.Save();
+        CloseGame();
+        OnServer(own, call => call.Sql.Run($"DELETE FROM logins WHERE kind = '{LoginKind.Device.Name()}'"));
+        StartWith(elsewhere, offersSigningIn: true);
+        Click("Sign in");
+        StepUntil(() => FSM_HubWorld.CompletelyInMainMenu, seconds: 0.1f);
+        Assert.Equal((own, 9), (User.UserData.UserMasterId, User.CurrentMatch3Level));
+    }
+
+    [Fact]
+    public void The_button_answers_again_after_signing_out_has_failed()
+    {
+        StartWith(new Elsewhere(), offersSigningIn: true);
+        Await(Server.LoginAndLinkWithApple());
+        Scenes.FindAll<UI_AppleLoginButton>().Single(button => button.IsActiveAndEnabled).UpdateAppleLoginButton();
+        Network.IsDown = true;
+        Click("Sign out of Apple");
+        DismissError();
+        Network.IsDown = false;
+        Click("Sign out of Apple");
+        StepUntil(() => !Server.SocialAccountLoggedIn, seconds: 0.1f);
+    }
+
+    static void StartWith(Elsewhere elsewhere, bool offersSigningIn)
+    {
+        OpenServer();
+        ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(ServerContent.SettingsFile, settings =>
+            settings["SocialSettings"] = JObject.FromObject(new { FacebookLoginEnabled = offersSigningIn, AppleLoginEnabled = offersSigningIn }));
+        (SocialLoginService.Network, AppleSignInService.Platform) = (elsewhere, elsewhere);
+        StartGame();
+    }
+
+    static void DismissError()
+    {
+        StepUntil(() => ModalPanel.Top is not null && !Panels.PanelsAnimating, seconds: 0.1f);
+        Press(Key.Escape);
+        StepUntil(() => ModalPanel.Top is null, seconds: 0.1f);
     }
 
     [Theory]
