@@ -48,8 +48,12 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
     static readonly TransitionEffects[] AllTransitionEffects = Enum.GetValues<TransitionEffects>();
 
     [Authored] Image cover = null!;
-    [Authored] CanvasGroup decorations = null!;
+    [Authored] CanvasGroup canvasGroup = null!, decorations = null!;
     [Authored] float defaultFadeDuration = 0.5f;
+
+    /// <summary>False fades the whole cover in and out, in place of wiping it.</summary>
+    [Authored] bool allowTransitionWipeEffects = true;
+
     [Authored] List<WipePattern> transitionEffectImages = [];
     [Authored] List<TransitionStyleContainer> transitionStyleContainers = [];
 
@@ -108,7 +112,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         else if (CurrentTransitionState != TransitionState.FadeOut)
         {
             // A cover that is opening closes again from where it is.
-            Enter(TransitionState.FadeOut, MathF.Sqrt(cutoff) * fadeOutTime);
+            Enter(TransitionState.FadeOut, (allowTransitionWipeEffects ? MathF.Sqrt(cutoff) : cutoff) * fadeOutTime);
             EventManager.Fire(this, new TransitionEvents.FadeOutTriggered { fadeDuration = fadeOutTime });
         }
     }
@@ -128,13 +132,13 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         timeInState += CurrentTransitionState == TransitionState.Hang ? Clock.DeltaTime : Math.Min(Clock.DeltaTime, LongestStep);
         switch (CurrentTransitionState)
         {
-            case TransitionState.FadeOut when timeInState < fadeOutTime: Draw(Eases.Apply(Ease.InQuad, timeInState / fadeOutTime)); break;
+            case TransitionState.FadeOut when timeInState < fadeOutTime: Draw(Eased(timeInState / fadeOutTime)); break;
             case TransitionState.FadeOut: Covered(); break;
             case TransitionState.Hang when MayOpen:
                 Enter(TransitionState.FadeIn);
                 EventManager.Fire(this, new TransitionEvents.FadeInTriggered { fadeDuration = fadeInTime });
                 break;
-            case TransitionState.FadeIn when timeInState < fadeInTime: Draw(1 - Eases.Apply(Ease.InQuad, timeInState / fadeInTime)); break;
+            case TransitionState.FadeIn when timeInState < fadeInTime: Draw(1 - Eased(timeInState / fadeInTime)); break;
             case TransitionState.FadeIn: Opened(); break;
         }
     }
@@ -159,10 +163,13 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
 
     void Enter(TransitionState state, float time = 0) => (CurrentTransitionState, timeInState) = (state, time);
 
+    float Eased(float share) => allowTransitionWipeEffects ? share * share : share;
+
     void Draw(float covered)
     {
         cutoff = covered;
-        cover.OwnMaterial.SetFloat(Cutoff, covered);
+        cover.OwnMaterial.SetFloat(Cutoff, allowTransitionWipeEffects ? covered : 1);
+        canvasGroup.Alpha = allowTransitionWipeEffects ? 1 : covered;
         decorations.Alpha = Math.Clamp(5 * covered - 4, 0, 1);
     }
 
