@@ -23,6 +23,9 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
     /// <summary>While it is set, no call reaches the server.</summary>
     public bool IsDown { get; set; }
 
+    /// <summary>What each call waits for on its way, unless something else is planned for it.</summary>
+    public Func<Task>? Delay { get; set; }
+
     public Uri Address => server.Address;
     public HttpMessageHandler FileHandler => server.FileHandler;
 
@@ -71,12 +74,18 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
         Calls.Add(call);
         if (IsDown) return Error(ApiErrorCode.ServiceUnavailable);
         int at = planned.FindIndex(mishap => mishap.Call == call || mishap.Call == AnyCall);
-        if (at < 0) return Send();
+        if (at < 0) return Delay is null ? Send() : SendLate();
         var happen = planned[at].Happen;
         planned.RemoveAt(at);
         return happen(Send);
 
         Task<string> Send() => server.SendAsync(operation, token, body);
+
+        async Task<string> SendLate()
+        {
+            await Delay();
+            return await Send();
+        }
     }
 
     static Task<string> Error(ApiErrorCode code) => Task.FromResult(Wire.Answer(new ApiError(code, "As the test wanted it.")));

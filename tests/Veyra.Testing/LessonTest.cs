@@ -15,7 +15,10 @@ public abstract class LessonTest : LevelFlowTest
 
     protected static FTUEStep? ActiveStep => Tutorial.ActiveFTUESection?.ActiveStep;
 
-    protected static bool InesSpeaks => Veil.IsActiveAndEnabled && Panels.PanelIsActive(UIPanelIds.FTUEDialogue);
+    /// <summary>With or without the veil.</summary>
+    protected static bool ShowsLine => Panels.PanelIsActive(UIPanelIds.FTUEDialogue) && !Tutorial.StandsAside;
+
+    protected static bool InesSpeaks => ShowsLine && Veil.IsActiveAndEnabled;
 
     protected static string Line => PNL_FTUE_Dialogue.ActiveDialogueBox!.Text.GetComponent<Label>()!.Text;
 
@@ -35,6 +38,19 @@ public abstract class LessonTest : LevelFlowTest
         }
         Assert.True(Tutorial.HasCompletedFTUE(lesson));
         return lines;
+    }
+
+    /// <summary>Waits for a lesson that ends with a line, and follows it up to that.</summary>
+    protected static void FollowToLastLine(FTUESectionId lesson, bool examines = false)
+    {
+        StepUntil(() => Tutorial.ActiveFTUE == lesson, seconds: LongFrame);
+        for (int number = 1; ; number++)
+        {
+            Assert.NotNull(AwaitLine(lesson));
+            if (examines) Examine($"{lesson}-{number}");
+            if (ActiveStep == Tutorial.ActiveFTUESection!.Steps[^1]) return;
+            FinishStep();
+        }
     }
 
     /// <summary>Null once the lesson is over.</summary>
@@ -87,10 +103,9 @@ public abstract class LessonTest : LevelFlowTest
     {
         var (screen, line) = (Panels.UICamera!.WorldBounds, PNL_Darkenator.WorldArea(PNL_FTUE_Dialogue.ActiveDialogueBox!.Container.Rect!));
         Assert.True(screen.Contains(line.Min) && screen.Contains(line.Max), $"{where}: the line sticks out of the screen.");
-        // A line without a target is its own.
-        if (Hole is not { } hole || Vector2.Distance(hole.Center, line.Center) < 0.01f) return;
+        if (Hole is not { } hole) return;
         Assert.True(screen.Contains(hole.Center), $"{where}: the hole isn't on screen.");
-        Assert.False(line.Contains(hole.Center), $"{where}: the line covers what it speaks of.");
+        Assert.False(line.Overlaps(hole), $"{where}: the line covers what it speaks of.");
         Assert.True(!Veil.HandFTUE.IsShown || hole.Contains(Fingertip), $"{where}: the hand points beside the hole.");
     }
 
@@ -104,7 +119,7 @@ public abstract class LessonTest : LevelFlowTest
             FTUEHand.Gesture.SwipeRight => Vector2.UnitX,
             _ => Vector2.Zero,
         } / 2;
-        var at = step is WaitTap_FTUEStep ? Panels.UICamera!.WorldBounds.Inflate(-0.05f).Min
+        var at = step is WaitTap_FTUEStep or WaitCustomTrigger_FTUEStep ? Panels.UICamera!.WorldBounds.Inflate(-0.05f).Min
             : Veil.HandFTUE.IsShown ? Fingertip : Hole!.Value.Center;
         Drag(at - half, at + half);
     }

@@ -143,7 +143,8 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
             }
             else if (goal.Amt > generator.Settings.CollectAmount)
             {
-                Log.Warning(nameof(GoalService), $"Goal asks for more than its generator does ({generator.Name}), adjusting");
+                Log.Warning(nameof(GoalService),
+                    $"Goal has higher required amount then goal generator setting ({generator.Name}), adjusting");
                 (goal.Amt, GoalsDirty) = (generator.Settings.CollectAmount, true);
             }
         }

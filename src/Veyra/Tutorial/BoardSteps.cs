@@ -155,11 +155,9 @@ public sealed class TapTile_FTUEStep : Board_FTUEStep
 /// <summary>Waits until the board can be seen and nothing on it moves.</summary>
 public sealed class WaitForBoardRest_FTUEStep : Board_FTUEStep
 {
-    const float LongestCascade = 30;
-
     [Authored] bool allowInputWhileWaiting;
 
-    internal override float Patience => allowInputWhileWaiting ? 0 : LongestCascade;
+    internal override bool WaitsForGame => !allowInputWhileWaiting;
 
     protected override async Task Run(CancellationToken _cancellationToken)
     {
@@ -176,7 +174,7 @@ public sealed class WaitMatch3State_FTUEStep : FTUEStep
     public override string Description => stateName;
 
     /// <summary>What comes after the play is up to the player.</summary>
-    internal override float Patience => stateName == "PlayLevel" ? UsualPatience : 0;
+    internal override bool WaitsForGame => stateName == "PlayLevel";
 
     protected override Task Run(CancellationToken _cancellationToken) =>
         Wait.Until(() => FSM_Match3.FSM.CurrentState?.Name == stateName, _cancellationToken).AsTask();
@@ -196,14 +194,19 @@ public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
 /// <summary>Says its line about a kind of piece, wherever one lies, and waits for a press anywhere.</summary>
 public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 {
+    /// <summary>What stays bright: the piece nearest to the middle, those in its row, or all of its kind.</summary>
+    public enum Extent { One, Row, All }
+
     /// <summary>In squares: what lies below a gem shows at its edges.</summary>
     const float Margin = 0.14f;
 
     /// <summary>Any piece that follows the same rules as this one will do.</summary>
     [Authored] BaseFactory piece = null!;
 
-    /// <summary>Whether all of them stay bright, or only the one that the hand points at.</summary>
-    [Authored] bool showsAll;
+    /// <summary>What belongs to it and counts as of its kind, as an exit does to a portal.</summary>
+    [Authored] BaseFactory? partner;
+
+    [Authored] Extent shows;
 
     protected override Task Run(CancellationToken _cancellationToken)
     {
@@ -211,18 +214,21 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
         if (FindPieces() is { Count: > 0 } areas)
         {
             var nearest = areas.MinBy(area => Vector2.DistanceSquared(area.Center, Camera.Main!.WorldBounds.Center));
-            var bright = (showsAll ? areas.Aggregate((all, area) => all.Union(area)) : nearest).Inflate(Margin);
-            Darkenator.FocusWorldRects(bright, bright);
-            Darkenator.HandFTUE.ShowOnTarget(nearest, FTUEHand.Gesture.Point);
+            var others = areas.Where(area => shows == Extent.All || shows == Extent.Row && area.Bottom == nearest.Bottom);
+            var all = others.Aggregate(nearest, (both, area) => both.Union(area));
+            Darkenator.FocusWorldRects(all.Inflate(Margin), all.Inflate(Margin));
+            Darkenator.HandFTUE.ShowOnTarget(all, FTUEHand.Gesture.Point);
         }
         return base.Run(_cancellationToken);
     }
 
+    bool IsMeant(object archetype) => archetype == piece.Archetype || archetype == partner?.Archetype;
+
     List<Rectangle> FindPieces()
     {
         if (Service.Get<Match3Service>().BoardController?.BoardState is not { } board) return [];
-        var tiles = board.AllTiles.Where(tile => tile.TileArchetype == piece.Archetype).Select(tile => (At: tile.Position, tile.Size));
-        var cells = board.AllCells.Where(cell => cell.CellArchetype == piece.Archetype)
+        var tiles = board.AllTiles.Where(tile => IsMeant(tile.TileArchetype)).Select(tile => (At: tile.Position, tile.Size));
+        var cells = board.AllCells.Where(cell => IsMeant(cell.CellArchetype))
             .Select(cell => (At: new Int2(cell.Position.X, cell.Position.Y), cell.Size));
         return [.. tiles.Concat(cells).Select(found => Board_FTUEStep.AreaOf(found.At, found.Size.X, found.Size.Y))];
     }

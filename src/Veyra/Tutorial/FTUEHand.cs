@@ -21,6 +21,9 @@ public sealed class FTUEHand : Component
     /// <summary>How far from the target's middle to its edge the fingertip lies.</summary>
     const float PointingReach = 0.85f, TappingReach = 0.4f;
 
+    /// <summary>In units of the canvas.</summary>
+    const float BesideArrow = 30;
+
     static readonly int HandAnimIndexPropId = Animator.Hash("HandAnimIndex");
 
     [Authored] Animator animator = null!;
@@ -61,10 +64,17 @@ public sealed class FTUEHand : Component
         {
             ShowOnTarget(_targets[next], Gesture.Tap);
             animator.Play(TapClip);
-            await Wait.Seconds(GetAnimationTime(TapClip), _cancellationToken);
-            TogglePlayingCurrentAnimation(false);
+            await PlayHandAnimOnceOnly(GetAnimationTime(TapClip) * 1000, _cancellationToken);
             await Wait.Milliseconds(_waitBetweenTargetsTime, _cancellationToken);
         }
+    }
+
+    /// <summary>Lets the gesture run for so many milliseconds, and then freezes the hand.</summary>
+    public async Task PlayHandAnimOnceOnly(float _animationTime, CancellationToken _cancellationToken)
+    {
+        TogglePlayingCurrentAnimation(true);
+        await Wait.Milliseconds((int)_animationTime, _cancellationToken);
+        TogglePlayingCurrentAnimation(false);
     }
 
     public void PlayAnimation(Gesture _handGesture)
@@ -104,8 +114,15 @@ public sealed class FTUEHand : Component
             _ => 0,
         };
         // Unturned, the finger points up. A swipe along a column comes from the side, so that the hand covers neither square.
-        bool isFromSide = CurrentGesture is Gesture.SwipeUp or Gesture.SwipeDown or Gesture.HandSide;
-        float turn = CurrentGesture == Gesture.SwipeDown ? 115 : isFromSide ? 65 : side.Y > 0 ? 135 : 35;
+        float turn = CurrentGesture switch
+        {
+            Gesture.SwipeDown => 120,
+            Gesture.SwipeUp => 60,
+            Gesture.HandSide => 80,
+            _ => side.Y > 0 ? 135 : 35,
+        };
+        if (CurrentGesture == Gesture.HandSide) side.Y = 0;
+        wrist.LocalPosition = new(CurrentGesture is Gesture.SwipeUp or Gesture.SwipeDown ? side.X * BesideArrow : 0, 0, 0);
         wrist.LocalRotation = side.X * turn;
         wrist.LocalScale = new(side.X, 1, 1);
         Transform.Position = new(area.Center + offset + side * reach * area.Size / 2, Transform.Position.Z);

@@ -33,8 +33,9 @@ public sealed class FTUESection
 
     [NotAuthored] public FTUEStep? ActiveStep { get; private set; }
 
-    public bool ShouldUseABVariant(IEnumerable<string> _abTags) =>
-        IsABVariant ? _abTags.Any(abVariants.Contains) : throw new InvalidOperationException("This FTUE section is no AB variant");
+    public bool ShouldUseABVariant(IEnumerable<string> _abTags) => IsABVariant
+        ? _abTags.Any(abVariants.Contains)
+        : throw new InvalidOperationException("This FTUE section is not an AB variant section");
 
     public async Task RunSection(string _ftueSectionId, int _ftueSectionIndex, CancellationToken _cancellationToken)
     {

@@ -15,7 +15,7 @@ namespace Veyra.Tutorial;
 /// <summary>
 /// Runs lessons and remembers which the player has had. Those of levels it starts by itself; all others are started by the screen or
 /// the script that reaches their moment. A lesson that fails or is cancelled counts as had: none may keep a player from playing.
-/// One that has lost its place is given up, and comes again at its next occasion.
+/// One whose screen has been left is given up, and comes again at its next occasion.
 /// </summary>
 [DependsOn(typeof(IRemoteConfigService))]
 [UpdateOrder(int.MinValue)]     // it takes Escape before anybody else sees it
@@ -70,6 +70,9 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
 
     public string[] ABVariants =>
         Config.GetValueOrDefault("ftue_sections_variant").ToString().Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    /// <inheritdoc cref="LessonWatch.StandsAside"/>
+    internal bool StandsAside => watch.StandsAside;
 
     internal IEnumerable<LevelFTUE> AllLevelRows => levelFTUE.Concat(preGameLevelFTUE);
 
@@ -248,9 +251,10 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
 
     protected override void LateUpdate()
     {
-        if (!watch.HasLost(ActiveFTUESection?.ActiveStep)) return;
+        watch.Watch(ActiveFTUESection?.ActiveStep);
+        if (!watch.HasLostItsScreen) return;
         var run = running[^1];
-        Log.Warning(nameof(FTUEService), $"Giving up {ActiveFTUE} at {run.Section.ActiveStep!.GetType().Name}: it has lost its place");
+        Log.Warning(nameof(FTUEService), $"Giving up {ActiveFTUE} at {run.Section.ActiveStep!.GetType().Name}: its screen was left");
         TidyUpAfter(run);
         run.Lost.TrySetResult();
         run.Cancel.Cancel();

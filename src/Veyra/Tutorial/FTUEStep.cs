@@ -16,7 +16,7 @@ namespace Veyra.Tutorial;
 public abstract class FTUEStep
 {
     /// <summary>In seconds.</summary>
-    protected const float LongestSearch = 1, UsualPatience = 5;
+    const float LongestSearch = 1;
 
     [Authored] protected LocID dialogue = new();
 
@@ -46,11 +46,11 @@ public abstract class FTUEStep
     /// <summary>The tags that it looks for.</summary>
     internal virtual IEnumerable<string> Targets => darkenatorTarget.Length > 0 ? [darkenatorTarget] : [];
 
-    /// <summary>Seconds for which it may wait for the game, with the pointer kept away; 0 while it is the player's turn.</summary>
-    internal virtual float Patience => isSeeking ? UsualPatience : 0;
+    /// <summary>Whether it is the game's turn, and not the player's.</summary>
+    internal virtual bool WaitsForGame => isSeeking;
 
-    /// <summary>Whether the player can't do what it waits for.</summary>
-    internal virtual bool IsAstray => Darkenator.HidesItsFocus;
+    /// <summary>Whether what the player is to press doesn't answer just now.</summary>
+    internal virtual bool IsOutOfReach => false;
 
     protected static FTUESectionId? CurrentFTUESection => Service.Get<IFTUEService>().ActiveFTUE;
 
@@ -106,8 +106,14 @@ public abstract class FTUEStep
     }
 
     /// <summary>Whether the player pressed anywhere in this frame, and could see the lesson as they did.</summary>
-    protected static bool WasPressedAnywhere() =>
-        Input.WasPointerPressed() && ModalPanel.Top is not { IsAlert: true } && !Service.Get<ILoadingTransitionService>().IsCovering;
+    protected static bool WasPressedAnywhere() => Input.WasPointerPressed() && !Service.Get<FTUEService>().StandsAside
+        && ModalPanel.Top is not { IsAlert: true } && !Service.Get<ILoadingTransitionService>().IsCovering;
+
+    protected static async Task WaitForPress(CancellationToken cancel)
+    {
+        do await Wait.NextFrame(cancel);
+        while (!WasPressedAnywhere());
+    }
 
     internal static void HidePanels()
     {

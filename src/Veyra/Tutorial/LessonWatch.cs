@@ -6,13 +6,14 @@ using Veyra.UI;
 namespace Veyra.Tutorial;
 
 /// <summary>
-/// Sees to it that a lesson and its screen don't part: it keeps the pointer away while a step waits for the game, and notices a step
-/// that can't end any more, because something else has opened, its target is gone, or what it waits for doesn't come.
+/// Sees to it that a lesson is never in the player's way for nothing. While a step waits for the game, the pointer is kept away. While
+/// the player can't do what a step asks, or the game keeps it waiting for long, the lesson stands aside, for as long as that takes.
+/// It is lost only when its screen has been left.
 /// </summary>
 sealed class LessonWatch
 {
-    /// <summary>Seconds for which a step may be out of place before it is given up.</summary>
-    const float Grace = 1;
+    /// <summary>In seconds: the longest that the pointer is kept away, and how long a screen must be gone to count as left.</summary>
+    const float LongestShield = 5, Grace = 1;
 
     static readonly PanelID shield = "LessonShield";
 
@@ -20,31 +21,60 @@ sealed class LessonWatch
 
     /// <summary>Where the step began.</summary>
     BaseState? mode;
+    ModalPanel? popup;
 
-    float waited, astray;
+    float waited, gone;
+
+    /// <summary>Whether the lesson is neither seen nor takes any press.</summary>
+    public bool StandsAside { get; private set; }
+
+    public bool HasLostItsScreen => gone > Grace;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 
-    /// <summary>Time doesn't count while screens change, the server is asked, or an alert is read.</summary>
+    static PNL_Darkenator Veil => Panels.GetPanel<PNL_Darkenator>(UIPanelIds.Darkenator);
+
+    /// <summary>Time doesn't count while screens change, or the player is told to wait.</summary>
     static bool IsCalm => !Panels.PanelsAnimating && !Service.Get<ILoadingTransitionService>().IsCovering
-        && !Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon) && ModalPanel.Top is not { IsAlert: true };
+        && !Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
 
-    /// <summary>Ask once a frame.</summary>
+    /// <summary>Call it once a frame.</summary>
     /// <param name="step">Null while no lesson runs.</param>
-    /// <returns>Whether its lesson has to be given up.</returns>
-    public bool HasLost(FTUEStep? step)
+    public void Watch(FTUEStep? step)
     {
-        if (step is null && watched is null) return false;
-        if (step != watched) (watched, mode, waited, astray) = (step, null, 0, 0);
-        float patience = step?.Patience ?? 0;
-        if (patience == 0) Panels.Hide(shield);
+        if (step is null && watched is null) return;
+        if (step != watched) (watched, mode, popup, waited, gone) = (step, null, ModalPanel.Top, 0, 0);
+        // An alert is drawn above the lesson, which stays as it is until that is answered.
+        if (step is not null && ModalPanel.Top is { IsAlert: true }) return;
+        if (step is not null && IsCalm) CountTime(step);
+        StandAside(step is not null && IsInTheWay(step));
+        if (step is not { WaitsForGame: true } || StandsAside) Panels.Hide(shield);
         else if (!Panels.PanelIsActive(shield)) Panels.Show(shield);
-        if (step is null || !IsCalm) return false;
+    }
 
+    void CountTime(FTUEStep step)
+    {
         mode ??= GameFSM.FSM.CurrentState;
         bool hasLeftMode = mode != GameFSM.FSM.CurrentState && step is not WaitForState_FTUEStep;
-        astray = hasLeftMode || step.IsAstray ? astray + Clock.UnscaledDeltaTime : 0;
-        waited = patience > 0 ? waited + Clock.UnscaledDeltaTime : 0;
-        return astray > Grace || waited > patience;
+        gone = hasLeftMode || Veil.IsFocusGone && ModalPanel.Top is null ? gone + Clock.UnscaledDeltaTime : 0;
+        if (step.WaitsForGame) waited += Clock.UnscaledDeltaTime;
+    }
+
+    bool IsInTheWay(FTUEStep step) =>
+        step.WaitsForGame && waited > LongestShield || step.IsOutOfReach || Veil.IsFocusGone || IsCovered(step);
+
+    /// <summary>A step that points at nothing belongs to the popup that was in front as it began.</summary>
+    bool IsCovered(FTUEStep step) =>
+        Veil.HasFocus ? Veil.IsFocusCovered : ModalPanel.Top is { } top && top != popup && step is not ShowPopup_FTUEStep;
+
+    void StandAside(bool isAside)
+    {
+        if (isAside == StandsAside) return;
+        StandsAside = isAside;
+        foreach (var panel in (UIPanel[])[Veil, Panels.GetPanel(UIPanelIds.FTUEDialogue)])
+        {
+            var group = panel.GetComponent<CanvasGroup>()!;
+            (group.Alpha, group.BlocksPointer) = (isAside ? 0 : 1, !isAside);
+        }
     }
 }

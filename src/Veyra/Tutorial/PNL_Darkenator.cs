@@ -25,8 +25,8 @@ public sealed class PNL_Darkenator : UIPanel
 
     const string ignoreEncapulationTag = "IgnoreFTUEEncapsulation";
 
-    /// <summary>In units of the canvas: around things of the interface, around squares, and for the hand beside either.</summary>
-    const float Margin = 14, SquareMargin = 5, RoomForHand = 48;
+    /// <summary>In units of the canvas: around things of the interface, around squares, and the width of the frame.</summary>
+    const float Margin = 14, SquareMargin = 5, Frame = 10;
 
     const float FadeSeconds = 0.2f;
 
@@ -45,10 +45,15 @@ public sealed class PNL_Darkenator : UIPanel
 
     public FTUEHand HandFTUE => handFTUE;
 
-    /// <summary>Whether all that it lets the pointer through to is gone, or lies below a popup.</summary>
-    internal bool HidesItsFocus => IsActiveAndEnabled && currentType != DarkenatorType.None && (focusTarget is { } target
-        ? target.Object is not { IsDestroyed: false, ActiveInHierarchy: true } || ModalPanel.Covers(target)
-        : worldFocus is not null && ModalPanel.Top is not null);
+    /// <summary>Whether it is about something of the game, and not only about Ines's line.</summary>
+    internal bool HasFocus => worldFocus is not null || focusTarget is not null && !IsAboutLine;
+
+    internal bool IsFocusGone => HasFocus && focusTarget is { Object: not { IsDestroyed: false, ActiveInHierarchy: true } };
+
+    /// <summary>By a popup.</summary>
+    internal bool IsFocusCovered => focusTarget is { } target ? ModalPanel.Covers(target) : ModalPanel.Top is not null;
+
+    bool IsAboutLine => focusTarget?.Object == PNL_FTUE_Dialogue.ActiveDialogueBox?.Container;
 
     /// <summary>Keeps a thing of the interface bright, wherever it moves.</summary>
     public void FocusRect(RectTransform _focusTarget, DarkenatorType _type, bool _encapsulateChildren)
@@ -97,7 +102,7 @@ public sealed class PNL_Darkenator : UIPanel
     {
         canvasGroup.Alpha = currentType is DarkenatorType.Invisible or DarkenatorType.None ? 0 : darkness;
         veil.CatchesPointer = currentType != DarkenatorType.None;
-        complexShape.Object.SetActive(currentType != DarkenatorType.FullCover);
+        complexShape.Object.SetActive(currentType != DarkenatorType.FullCover && HasFocus);
         complexShapeSecondary.Object.SetActive(worldFocus is not null);
         if (worldFocus is var (first, second))
         {
@@ -105,20 +110,24 @@ public sealed class PNL_Darkenator : UIPanel
             Cut(complexShapeSecondary, second, SquareMargin);
             MakeWay(first.Union(second));
         }
-        else if (focusTarget is { Object.IsDestroyed: false } && currentType != DarkenatorType.FullCover)
+        else if (focusTarget is { Object.IsDestroyed: false } && complexShape.Object.ActiveSelf)
         {
             var area = encapsulateChildren ? Enclose(focusTarget, WorldArea(focusTarget)) : WorldArea(focusTarget);
             Cut(complexShape, area, Margin);
-            if (focusTarget.Object != PNL_FTUE_Dialogue.ActiveDialogueBox?.Container) MakeWay(area);
+            MakeWay(area);
         }
     }
 
-    void MakeWay(Rectangle area) => PNL_FTUE_Dialogue.KeepClearOf(area.Inflate(RoomForHand * Transform.WorldScale.X));
+    void MakeWay(Rectangle area) => PNL_FTUE_Dialogue.KeepClearOf(area.Inflate((Margin + Frame) * Transform.WorldScale.X));
 
+    /// <summary>At the screen's edge the margin gives way, so that the frame is seen all round.</summary>
     void Cut(RectTransform hole, Rectangle area, float margin)
     {
-        hole.Position = new(area.Center, hole.Position.Z);
-        hole.SetSize(area.Size / Transform.WorldScale.X + new Vector2(2 * margin));
+        float unit = Transform.WorldScale.X;
+        var (wide, screen) = (area.Inflate(margin * unit), WorldArea(Object.Rect!).Inflate(-Frame * unit));
+        var cut = Rectangle.Between(Vector2.Clamp(wide.Min, screen.Min, screen.Max), Vector2.Clamp(wide.Max, screen.Min, screen.Max));
+        hole.Position = new(cut.Center, hole.Position.Z);
+        hole.SetSize(cut.Size / unit);
     }
 
     internal static Rectangle WorldArea(RectTransform thing) => thing.Rect.Transform(thing.LocalToWorld);

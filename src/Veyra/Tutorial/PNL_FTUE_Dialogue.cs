@@ -11,7 +11,8 @@ namespace Veyra.Tutorial;
 /// <summary>What Ines says in a lesson.</summary>
 public sealed class PNL_FTUE_Dialogue : UIPanel
 {
-    public enum DialoguePoisition { Top = 0, Bottom = 1, Center = 2 }
+    /// <summary>The last two are narrow: at the lower left, and at the top between two people's heads.</summary>
+    public enum DialoguePoisition { Top = 0, Bottom = 1, Center = 2, Corner = 3, Between = 4 }
 
     public sealed class DialogueBox
     {
@@ -24,6 +25,9 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
 
     [Authored] List<DialogueBox> dialogueBoxes = [];
 
+    /// <summary>The box that the step asked for.</summary>
+    DialogueBox? wanted;
+
     /// <summary>The box that was shown last.</summary>
     public static DialogueBox? ActiveDialogueBox { get; private set; }
 
@@ -32,20 +36,20 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
     public static void ShowDialogue(LocID _text, DialoguePoisition _position)
     {
         var panel = Panel;
-        var box = panel.dialogueBoxes.Find(box => box.Position == _position)
+        panel.wanted = panel.dialogueBoxes.Find(box => box.Position == _position)
             ?? throw new InvalidOperationException($"No dialogue box found for position {_position}");
-        panel.ShowIn(box, _text);
+        panel.ShowIn(panel.wanted, _text);
         EventManager.Fire("FTUEBox", null);
         panel.UIPanelService.Show(UIPanelIds.FTUEDialogue);
         Service.Get<IEnvironmentService>().ToggleCharacterVisible(false);
     }
 
-    /// <summary>Moves the line to the first box that leaves a piece of the world free, unless its own does.</summary>
+    /// <summary>Puts the line into its own box if that leaves a piece of the world free, or else into the first that does.</summary>
     public static void KeepClearOf(Rectangle area)
     {
         var panel = Panel;
-        if (!panel.IsActiveAndEnabled || ActiveDialogueBox is not { } shown || !Covers(shown, area)) return;
-        if (panel.BoxClearOf(area) is { } free) panel.ShowIn(free, shown.Text.AssignedLocID!);
+        if (!panel.IsActiveAndEnabled || ActiveDialogueBox is not { } shown) return;
+        if (panel.BoxClearOf(area) is { } free && free != shown) panel.ShowIn(free, shown.Text.AssignedLocID!);
     }
 
     public void HideAllDialogueBoxes()
@@ -60,10 +64,15 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
         foreach (var portrait in Object.GetComponentsInChildren<UI_ActorPortrait>(includeInactive: true)) portrait.Show(Speaker);
     }
 
-    static bool Covers(DialogueBox box, Rectangle area) =>
-        box.Container.Rect!.Rect.Transform(box.Container.Transform.LocalToWorld).Overlaps(area);
+    static bool Covers(DialogueBox box, Rectangle area) => PNL_Darkenator.WorldArea(box.Container.Rect!).Overlaps(area);
 
-    DialogueBox? BoxClearOf(Rectangle area) => dialogueBoxes.Find(box => !Covers(box, area));
+    DialogueBox? BoxClearOf(Rectangle area)
+    {
+        if (!Covers(wanted!, area)) return wanted;
+        foreach (var box in dialogueBoxes)
+            if (!Covers(box, area)) return box;
+        return null;
+    }
 
     void ShowIn(DialogueBox box, LocID text)
     {

@@ -8,6 +8,7 @@ namespace Veyra.Tutorial;
 /// <summary>Waits for a click on the target's button. It also ends when the button goes away.</summary>
 public class WaitClickButton_FTUEStep : FTUEStep
 {
+    const string StepName = nameof(WaitClickButton_FTUEStep);
     const int MostInactiveFrames = 3;
 
     /// <summary>Whether the lesson goes on where there is no such button, or a screen says so.</summary>
@@ -16,11 +17,11 @@ public class WaitClickButton_FTUEStep : FTUEStep
     protected Button? targetButton;
     protected bool buttonClicked;
 
-    internal override bool IsAstray => base.IsAstray || targetButton is { IsInteractable: false };
+    internal override bool IsOutOfReach => targetButton is { IsInteractable: false };
 
     public void SkipStep() => buttonClicked = allowSkip
         ? true
-        : throw new InvalidOperationException($"Unable to skip {nameof(WaitClickButton_FTUEStep)} in {CurrentFTUESection}");
+        : throw new InvalidOperationException($"Unable to skip FTUE step {StepName} for FTUE section: {CurrentFTUESection}");
 
     /// <summary>Clicks for the player.</summary>
     public async Task Continue()
@@ -43,8 +44,9 @@ public class WaitClickButton_FTUEStep : FTUEStep
         {
             if (allowSkip) return;
             throw new InvalidOperationException(target == null
-                ? $"Unable to find darkenator target ({darkenatorTarget}) for FTUE section: {CurrentFTUESection}"
-                : $"{nameof(WaitClickButton_FTUEStep)} requires a darkenator target with a Button component");
+                ? $"Unable to find darkenator target with guid ({darkenatorTarget}) for FTUE step {StepName} "
+                    + $"for FTUE section: {CurrentFTUESection}"
+                : $"{StepName} requires a darkenator target with a Button component");
         }
         using var listening = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
         var click = button.WaitClick(listening.Token);      // ends with the button and with the lesson as well
@@ -75,7 +77,8 @@ public class WaitClickAnyButton_FTUEStep : FTUEStep
             ?? throw new InvalidOperationException("Unable to find darkenator target for FTUE step WaitClickButton_FTUEStep");
         targetButtons = [.. target.GetComponentsInChildren<Button>()];
         if (targetButtons.Length == 0)
-            throw new InvalidOperationException($"{GetType().Name} requires a darkenator target with a Button among its children");
+            throw new InvalidOperationException(
+                "WaitClickButton_FTUEStep requries a darkenator target with at least one Button component in its children");
         using var listening = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
         try { await await Task.WhenAny(targetButtons.Select(button => button.WaitClick(listening.Token))); }
         finally { listening.Cancel(); }
@@ -89,8 +92,6 @@ public class WaitTap_FTUEStep : FTUEStep
 
     /// <summary>In seconds.</summary>
     [Authored] float timeToShowTapTarget = 3;
-
-    internal override bool IsAstray => false;
 
     protected virtual bool ShowDarkenatorOnDialogueIfNoTarget => showDarkenatorIfNoTarget;
 
@@ -155,9 +156,5 @@ public sealed class MultipleHandTargets_FTUEStep : FTUEStep
         HidePanels();
     }
 
-    protected override async Task Run(CancellationToken _cancellationToken)
-    {
-        do await Wait.NextFrame(_cancellationToken);
-        while (!WasPressedAnywhere());
-    }
+    protected override Task Run(CancellationToken _cancellationToken) => WaitForPress(_cancellationToken);
 }

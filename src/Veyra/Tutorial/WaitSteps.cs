@@ -39,7 +39,7 @@ public sealed class WaitFrames_FTUEStep : FTUEStep
 
     public override string Description => $"Wait {waitFrames} frame{(waitFrames == 1 ? "" : "s")}";
 
-    internal override float Patience => UsualPatience;
+    internal override bool WaitsForGame => true;
 
     protected override Task Run(CancellationToken _cancellationToken) => Wait.Frames(waitFrames, _cancellationToken).AsTask();
 }
@@ -50,7 +50,7 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
 
     public override string Description => $"Wait {waitSeconds}s";
 
-    internal override float Patience => waitSeconds + UsualPatience;
+    internal override bool WaitsForGame => true;
 
     protected override Task Run(CancellationToken _cancellationToken) =>
         Wait.Milliseconds((int)(waitSeconds * 1000), _cancellationToken).AsTask();
@@ -59,7 +59,7 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
 /// <summary>Waits until no panel comes or goes, and no transition covers the screen.</summary>
 public sealed class WaitPanelAnimationsComplete_FTUEStep : FTUEStep
 {
-    internal override float Patience => UsualPatience;
+    internal override bool WaitsForGame => true;
 
     protected override async Task Run(CancellationToken _cancellationToken)
     {
@@ -69,9 +69,12 @@ public sealed class WaitPanelAnimationsComplete_FTUEStep : FTUEStep
     }
 }
 
-/// <summary>Waits until the screen that is being taught says so; cancelling doesn't end it.</summary>
+/// <summary>Waits until the screen that is being taught says so; cancelling doesn't end that wait.</summary>
 public class WaitCustomTrigger_FTUEStep : FTUEStep
 {
+    /// <summary>Whether the line also stays until the player has pressed anywhere, before or after the trigger.</summary>
+    [Authored] bool waitsForPress;
+
     bool hasTriggered;
 
     public static void TriggerIfSection(FTUESectionId _sectionId)
@@ -89,5 +92,9 @@ public class WaitCustomTrigger_FTUEStep : FTUEStep
         return base.RunStep(_cancellationToken);
     }
 
-    protected override Task Run(CancellationToken _cancellationToken) => Wait.Until(() => hasTriggered, CancellationToken.None).AsTask();
+    protected override async Task Run(CancellationToken _cancellationToken)
+    {
+        if (waitsForPress) await WaitForPress(_cancellationToken);
+        await Wait.Until(() => hasTriggered, CancellationToken.None);
+    }
 }

@@ -76,7 +76,7 @@ public class EventPopupTests : RoomTest
         ComeHome(regular with { LessonsLeft = [FTUESectionId.SeasonPass_2, FTUESectionId.SeasonPass_3, FTUESectionId.SeasonPass_4] });
         Open(SeasonPass, () => User.CoreData.SeasonPassPoints = 23);
         Snap("pass-lesson");
-        for (int i = 0; i < 2; i++)
+        for (int i = 0; i < 3; i++)
         {
             ClickOn(Panels.GetPanel(UIPopupIds.SeasonPassEvent));
             Rest();

@@ -13,6 +13,9 @@ namespace Veyra.Tests.Shell;
 /// <summary>From the title to the daily goals, going wherever Ines and the signposts lead. Levels win themselves.</summary>
 public sealed class FirstHourTests : LessonTest
 {
+    /// <summary>In seconds.</summary>
+    const float LongWhile = 7, IdleFrame = 0.33f;
+
     static readonly FTUESectionId[] inOrder =
     [
         Match3Introduction, HubWorldIntroduction, TasksMenuTask01Introduction, SecondNarrativeToMatch3, Match3_Rocket, Match3_Blockers,
@@ -27,6 +30,7 @@ public sealed class FirstHourTests : LessonTest
     readonly List<(FTUESectionId Lesson, string Line)> heard = [];
     readonly HashSet<string> uncovered = [];
     readonly List<string> trail = [];
+    int callsUnderWay;
 
     static string State => GameFSM.FSM.CurrentStatePath;
 
@@ -35,17 +39,46 @@ public sealed class FirstHourTests : LessonTest
 
     static PNL_EnvironmentDecorations Decorations => Panels.GetPanel<PNL_EnvironmentDecorations>();
 
-    /// <summary>With or without the veil.</summary>
-    static bool ShowsLine => Panels.PanelIsActive(UIPanelIds.FTUEDialogue);
-
     static bool IsCovered => Service.Get<ILoadingTransitionService>().IsCovering;
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Every_lesson_comes_and_closing_the_game_in_it_leaves_nobody_stuck(bool closesAtEachLine)
+    [Fact]
+    public void Every_lesson_comes_in_its_order_however_slow_the_server_and_the_reader_are()
     {
         Start();
+        Network.Delay = async () =>
+        {
+            callsUnderWay++;
+            await Wait.UnscaledSeconds(LongWhile);
+            callsUnderWay--;
+        };
+        PlayTheHour(atNewLine: lesson =>
+        {
+            var step = ActiveStep;
+            Examine($"hour-{heard.Count:00}-{lesson}");
+            Step((int)(LongWhile / IdleFrame), IdleFrame);
+            Assert.True(ShowsLine && ActiveStep == step, $"{lesson} didn't wait for its reader.");
+        });
+        Assert.Equal(inOrder, heard.Select(said => said.Lesson).Distinct());
+    }
+
+    /// <summary>The lessons on the board are left to <see cref="LevelLessonTests"/>, but for the first.</summary>
+    [Fact]
+    public void Closing_the_game_at_any_line_leaves_nobody_stuck_and_loses_no_lesson()
+    {
+        Start();
+        PlayTheHour(atNewLine: lesson =>
+        {
+            if (FSM_Match3.IsIn("PlayLevel") && lesson != Match3Introduction) return;
+            CloseGame();
+            Now += TimeSpan.FromMinutes(25);    // leaving a level costs a heart
+            trail.Add($"closed in {lesson}");
+            Start();
+        });
+        Assert.Empty(inOrder.Except(heard.Select(said => said.Lesson)));
+    }
+
+    void PlayTheHour(Action<FTUESectionId> atNewLine)
+    {
         for (int idle = 0; !Tutorial.HasCompletedFTUE(Goals); idle++)
         {
             string now = $"{State} {ModalPanel.Top?.Name} {Tutorial.ActiveFTUE} {ActiveStep?.GetType().Name} L{User.CurrentMatch3Level}";
@@ -56,59 +89,13 @@ public sealed class FirstHourTests : LessonTest
             }
             if (idle == 200) Snap("stuck");
             Assert.True(idle < 200 && trail.Count < 500, $"Stuck: {string.Join('\n', trail.TakeLast(12))}{Troubles}");
-            Step(3, 0.1f);
+            Step(3, callsUnderWay > 0 ? IdleFrame : 0.1f);
             if (IsCovered || Panels.PanelsAnimating) continue;
-            if (ShowsLine && Tutorial.FTUEActive) Listen(closesAtEachLine);
+            if (ShowsLine && Tutorial.FTUEActive) Listen(atNewLine);
             else if (idle >= Patience && (!Tutorial.FTUEActive || ActiveStep is Decoration_FTUEStep)) GoOn();
         }
         Assert.Empty(Faults);
         Assert.DoesNotContain(uncovered, change => !openChanges.Contains(change));
-        if (!closesAtEachLine) Assert.Equal(inOrder, heard.Select(said => said.Lesson).Distinct());
-    }
-
-    [Fact]
-    public void The_pass_is_taught_when_it_is_first_opened()
-    {
-        ComeHome(new Player { Chapter = 2, Level = 25, LessonsLeft = [SeasonPass_2, SeasonPass_3, SeasonPass_4] });
-        ClickObject("Events/Pass");
-        StepUntil(() => Tutorial.ActiveFTUE == SeasonPass_2 && ShowsLine, seconds: LongFrame);
-        Snap("SeasonPass_2");
-        Assert.Equal(2, Follow(SeasonPass_3).Count + Follow(SeasonPass_4).Count);
-        Assert.Empty(Faults);
-    }
-
-    [Fact]
-    public void Nothing_can_be_pressed_before_the_veil_is_there()
-    {
-        StartGame(new Player { Stars = 1 });
-        DismissGreetings();
-        Tutorial.RunFTUE(NarrativeChoice_YourHonor, true, false).Forget();      // begins with a pause
-        Frames(1);
-        ClickObject("PlayButton/Play");
-        Pass(1);
-        Assert.Equal("HubWorld.MainMenu", State);
-    }
-
-    [Fact]
-    public void A_lesson_whose_target_is_covered_is_given_up_and_comes_again()
-    {
-        StartGame(new Player { LessonsLeft = [SecondNarrativeToMatch3] });
-        StepUntil(() => InesSpeaks, seconds: LongFrame);
-        Panels.Show(UIPanelIds.Settings);
-        Pass(2);
-        Assert.False(Tutorial.FTUEActive || ShowsLine || Tutorial.HasCompletedFTUE(SecondNarrativeToMatch3));
-        Press(Key.Escape);
-        Assert.Single(Follow(SecondNarrativeToMatch3));
-    }
-
-    [Fact]
-    public void A_lesson_that_waits_in_vain_lets_go_of_the_pointer()
-    {
-        ComeHome(new Player());
-        Await(Tutorial.RunFTUE(TasksMenuTask01Introduction, true, false));      // the list isn't open
-        Frames(2);
-        ClickObject("PlayButton/Play");
-        Reach("PreGame");
     }
 
     void Start()
@@ -125,25 +112,16 @@ public sealed class FirstHourTests : LessonTest
         };
     }
 
-    void Listen(bool closesAtEachLine)
+    void Listen(Action<FTUESectionId> atNewLine)
     {
-        var said = (Tutorial.ActiveFTUE!.Value, Line);
+        var said = (Lesson: Tutorial.ActiveFTUE!.Value, Line);
         if (!heard.Contains(said))
         {
             heard.Add(said);
-            if (closesAtEachLine && (User.CurrentMatch3Level <= 2 || !FSM_Match3.IsIn("PlayLevel")))
-            {
-                CloseGame();
-                Now += TimeSpan.FromMinutes(25);    // leaving a level costs a heart
-                trail.Add($"closed at {said}");
-                Start();
-                return;
-            }
-            if (!closesAtEachLine) Examine($"hour-{heard.Count:00}-{said.Value}");
+            atNewLine(said.Lesson);
         }
-        if (ActiveStep is WaitTapEnvironmentItemButton_FTUEStep)
-            ClickOn(Decorations.GetClickableEnvironmentItemButtons()[0]);
-        else if (ShowsLine && ActiveStep is not WaitCustomTrigger_FTUEStep) FinishStep();
+        else if (ActiveStep is WaitTapEnvironmentItemButton_FTUEStep) ClickOn(Decorations.GetClickableEnvironmentItemButtons()[0]);
+        else FinishStep();
     }
 
     static void GoOn()

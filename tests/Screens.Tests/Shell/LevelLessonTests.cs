@@ -35,34 +35,44 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void Every_lesson_of_a_level_can_be_followed_and_shows_its_thing()
+    public void Every_lesson_of_a_level_shows_its_thing_and_begins_anew_if_the_game_was_closed_in_it()
     {
-        Open(new Player { Level = 12, IsDeveloper = true, LessonsLeft = [Match3_Boosters] });
-        Follow(Match3_Boosters);
-        foreach (int level in Tutorial.TutorialLevels)
+        var ofLevels = Enum.GetValues<FTUESectionId>().Where(lesson => $"{lesson}".StartsWith("Match3_", StringComparison.Ordinal));
+        ComeHome(new Player { IsDeveloper = true, LessonsLeft = [.. ofLevels] });
+        foreach (var row in Tutorial.AllLevelRows.OrderBy(row => row.Level))
         {
-            var lesson = Tutorial.GetLevelFTUESectionId(level)!.Value;
-            Tutorial.MarkFTUELocallyNotComplete(lesson);
-            User.CoreData.Match3Level = level;
-            User.CoreData.Lives.ResetLives();
-            Chance.Seed(level);     // what was just made stays on the board
+            Enter(row.Level);
+            FollowToLastLine(row.FTUE, examines: true);
+            Assert.True(Panels.GetPanel<PNL_Darkenator>().HandFTUE.IsShown, $"{row.FTUE} points at nothing.");
+            bool onlyPoints = Tutorial.ActiveFTUESection!.Steps is [WaitForBoardRest_FTUEStep, WaitTapAboutPiece_FTUEStep];
+            RestartGame();
+            Assert.False(Tutorial.HasCompletedFTUE(row.FTUE));
+            if (onlyPoints && row.FTUE != Match3_Blockers) continue;    // they change nothing, so one stands for all from here on
+
+            Enter(row.Level);
+            FollowToLastLine(row.FTUE);
+            FinishStep();
+            Assert.True(Tutorial.HasCompletedFTUE(row.FTUE));
             FSM_Match3.GoHome();
             ReachHome();
-            DismissGreetings();
-            Open(level: null);
-            ClickObject("Play");
-            StepUntil(() => Tutorial.ActiveFTUE == lesson, seconds: LongFrame);
-            AwaitLine(lesson);
-            Assert.True(Panels.GetPanel<PNL_Darkenator>().HandFTUE.IsShown, $"{lesson} points at nothing.");
-            Follow(lesson);
         }
         Assert.All((BoosterType[])[BoosterType.Stapler, BoosterType.SpiralBomb, BoosterType.Wildcard],
             tool => Assert.Equal(1, Boosters.GetTotalOwnedBooster(tool)));
         Assert.Empty(Faults);
+
+        static void Enter(int level)
+        {
+            DismissGreetings();
+            User.CoreData.Match3Level = level;
+            User.CoreData.Lives.ResetLives();
+            Chance.Seed(level);     // what was just made stays on the board
+            Open(level: null);
+            if (!Tutorial.LevelHasPreGameFTUE(level)) ClickObject("Play");
+        }
     }
 
     [Fact]
-    public void Escape_only_asks_whether_to_quit_and_after_quitting_the_lesson_begins_anew()
+    public void Escape_only_asks_whether_to_quit()
     {
         OpenAndBegin(3, Match3_Blockers);
         StepUntil(() => Tutorial.FTUEActive, seconds: LongFrame);
@@ -73,11 +83,6 @@ public sealed class LevelLessonTests : LessonTest
         Click("Stay");      // no answer to Ines
         Rest();
         Assert.Equal(line, AwaitLine(Match3_Blockers));
-
-        RestartGame();
-        Open(level: null);
-        ClickObject("Play");
-        Assert.Equal([line!], Follow(Match3_Blockers));
     }
 
     [Fact]

@@ -1,7 +1,11 @@
 using Larkspur.GameFramework;
+using Larkspur.Widgets;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.TaskSystem;
 using Veyra.Tests.Story;
 using Veyra.Tutorial;
+using Veyra.UI;
 using static Veyra.Core.FTUESectionId;
 
 namespace Veyra.Tests.Shell;
@@ -37,15 +41,45 @@ public sealed class SceneLessonTests : StageTest
         Assert.Equal("", Troubles);
     }
 
-    [Theory]
-    [InlineData("stories/chapter-0/0-3", EnvironmentCustomisation_Flower)]
-    [InlineData("stories/rehearsal/rehearsal", CourtCaseJury)]
-    public void A_scene_goes_on_after_the_lesson_that_it_asks_for(string scene, FTUESectionId lesson)
+    [Fact]
+    public void The_look_at_the_room_comes_again_with_its_scene_after_the_game_was_closed_in_it()
     {
-        ComeHome(new Player { Level = 4, TasksDone = 2, Credits = 900, Coins = 9000, IsDeveloper = true, LessonsLeft = [lesson] });
-        Open(scene);
+        var lesson = EnvironmentCustomisation_Flower;
+        ComeHome(new Player { Level = 4, TasksDone = 2, Stars = 2, LessonsLeft = [lesson] });
+        Assert.DoesNotContain("Home", Service.Get<EnvironmentService>().CurrentEnvironmentId);     // it is the scene's to show
+        OpenNextTask();
         ReadUntil(lesson);
-        ReadUntil(() => !Tutorial.FTUEActive);
-        Assert.True(Tutorial.HasCompletedFTUE(lesson) && IsReading);
+        Tap();
+        Pass(1);
+        LessonTest.Examine($"scene-{lesson}-2");
+
+        RestartGame();
+        DismissGreetings();
+        OpenNextTask();
+        ReadUntil(lesson);
+        ReadToTheEnd();
+        StepUntil(() => Service.Get<TaskSystemService>().HasCompletedTask("Task_0-3"), seconds: Blink);
+        Assert.True(Tutorial.HasCompletedFTUE(lesson));
+        Assert.Equal("", Troubles);
+
+        static void OpenNextTask()
+        {
+            ClickOn(GUIDTag.Find("Hub_Story")!.GetComponent<Button>()!);
+            Pass(2);
+            if (Scenes.FindAll<UI_TaskButton>().FirstOrDefault(card => card.IsActiveAndEnabled) is { } first) ClickOn(first);
+            AwaitScene();
+        }
+    }
+
+    [Fact]
+    public void The_jury_stays_for_its_lesson_and_the_scene_goes_on_after_it()
+    {
+        ComeHome(new Player { Level = 4, TasksDone = 2, Credits = 900, Coins = 9000, IsDeveloper = true, LessonsLeft = [CourtCaseJury] });
+        Open("stories/rehearsal/rehearsal");
+        ReadUntil(CourtCaseJury);
+        Pass(5);
+        Assert.False(Controller.Object.GetComponentInChildren<CourtCaseFlowScreeenHandler>()!.IsReadyToMoveOn);
+        ReadUntil("Act three");
+        Assert.True(Tutorial.HasCompletedFTUE(CourtCaseJury));
     }
 }

@@ -49,6 +49,7 @@ public class ReputationTests : RoomTest
         var gain = Gain(45);
         Step(10, 0.1f);
         Snap("reputation-gain");
+        Click("People are talking about you. Nicely.");
         Rest();
         Rest();
         Rest();

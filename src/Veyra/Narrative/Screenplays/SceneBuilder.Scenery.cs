@@ -18,10 +18,15 @@ public sealed partial class SceneBuilder
         "@reward", "@key", "@unlock", "@decorate", "@tutorial", "@nextchapter", "@parade",
     ];
 
+    /// <summary>Below a move of the jury, a lesson stands beside it in its batch: the jury is seen at no other time.</summary>
     void AddSteps(Statement statement)
     {
         RefuseBlock(statement);
-        foreach (var step in StepsOf(statement)) Add(statement, step);
+        var entries = open;
+        foreach (var step in StepsOf(statement))
+            if (juryAbove is null) Add(statement, step);
+            else Attach(statement, step, juryAbove);
+        juryAbove = statement.Keyword == "@jury" ? entries : null;
     }
 
     IEnumerable<NarrativeNodeBase> StepsOf(Statement at) => (at.Keyword, at.Words) switch

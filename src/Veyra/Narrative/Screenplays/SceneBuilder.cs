@@ -27,6 +27,9 @@ public sealed partial class SceneBuilder
     /// <summary>What leads to the line above; null where effects have no line to join.</summary>
     List<Exit>? lineAbove;
 
+    /// <summary>What leads to the move of the jury directly above.</summary>
+    List<Exit>? juryAbove;
+
     /// <summary>What leads to the "@elif" or "@else" that may come next; null where none may.</summary>
     List<Exit>? otherwise;
 
@@ -73,6 +76,7 @@ public sealed partial class SceneBuilder
         {
             if (statement.Keyword is not ("@elif" or "@else")) CloseIf();
             if (!effectKeywords.Contains(statement.Keyword)) lineAbove = null;
+            if (statement.Keyword != "@tutorial") juryAbove = null;
             try
             {
                 if (!statements.TryGetValue(statement.Keyword, out var add)) throw Misplaced(statement);
@@ -81,7 +85,7 @@ public sealed partial class SceneBuilder
             catch (ContentException fault) { faults.Add(fault); }
         }
         CloseIf();
-        lineAbove = null;
+        (lineAbove, juryAbove) = (null, null);
     }
 
     ContentException Misplaced(Statement statement) =>

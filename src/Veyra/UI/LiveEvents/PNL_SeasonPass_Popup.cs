@@ -16,8 +16,8 @@ namespace Veyra.UI;
 /// </summary>
 public sealed class PNL_SeasonPass_Popup : EventPopup
 {
-    /// <summary>Seconds from one lock's fall to the next one's, and the least for which the first lesson's line is seen.</summary>
-    const float UnlockStagger = 0.1f, FirstLessonSeconds = 3.5f;
+    /// <summary>Seconds from one lock's fall to the next one's.</summary>
+    const float UnlockStagger = 0.1f;
 
     const float RollSeconds = 0.6f;
 
@@ -140,19 +140,20 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
         grandPrize.DropLock(stops.Count * UnlockStagger);
     }
 
+    /// <summary>The first lesson lasts at least as long as the points grow.</summary>
     async Task Teach()
     {
-        if (!Lessons.HasCompletedFTUE(FTUESectionId.SeasonPass_2))
-        {
-            var first = Lessons.RunFTUE(FTUESectionId.SeasonPass_2, false, true);
-            double end = Clock.UnscaledTime + FirstLessonSeconds;
-            await Wait.Until(() => first.IsCompleted || Input.WasPointerPressed() || (!IsGrowing && Clock.UnscaledTime > end), Lifetime);
-            WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.SeasonPass_2);
-            await first;
-        }
-        if (CurrentState == PanelOnState) await Lessons.RunFTUE(FTUESectionId.SeasonPass_3, false, true);
-        if (CurrentState == PanelOnState) await Lessons.RunFTUE(FTUESectionId.SeasonPass_4, false, true);
+        var first = TeachIfOpen(FTUESectionId.SeasonPass_2);
+        await Wait.While(() => IsGrowing && !first.IsCompleted, Lifetime);
+        WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.SeasonPass_2);
+        await first;
+        await TeachIfOpen(FTUESectionId.SeasonPass_3);
+        await TeachIfOpen(FTUESectionId.SeasonPass_4);
     }
+
+    /// <summary>While the last lesson was saved, the pass may have been closed, and even opened again.</summary>
+    Task TeachIfOpen(FTUESectionId lesson) =>
+        CurrentState == PanelOnState && !Lessons.FTUEActive ? Lessons.RunFTUE(lesson, false, true) : Task.CompletedTask;
 }
 
 /// <summary>One stop of the line, with its two prizes.</summary>

@@ -22,7 +22,6 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
 
     /// <summary>How fast the bar follows what has arrived: the share of the gap that it closes in a second.</summary>
     const float ChaseRate = 5;
-    const float SecondsToReadLesson = 3;
 
     [Authored] Label reputationRankLabel = null!, playerNameLabel = null!;
     [Authored] Image playerHeadshotPicture = null!;
@@ -51,6 +50,10 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     static int Reputation => ServerService.User.CoreData.Reputation;
     static NarrativeSettings Ranks => DecorationTasks.Ranks;
     static FTUEService Lessons => Service.Get<FTUEService>();
+
+    /// <summary>Whether the game was closed before the first rank was claimed. The lessons of the room wait for that.</summary>
+    static bool OwesFirstRank =>
+        Ranks.GetRankFromReputation(Reputation) == 1 && Lessons.FTUEEnabled && !Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2);
 
     /// <param name="_showID">With an id, asking twice counts once.</param>
     public static void IncrementalShow(string? _showID = null)
@@ -95,7 +98,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
 
     protected override void OnInit_Validated()
     {
-        lastReputation = Reputation;
+        lastReputation = OwesFirstRank ? 0 : Reputation;
         ServerService.OnReFetch += ReFetch;
         EventManager.Listen<IHeadShotsChanged>(SetupHeadshotTexture, this);
     }
@@ -202,10 +205,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             await WaitUncovered();
             purses.SetInteractable(false);
             Lessons.RunFTUE(FTUESectionId.ReputationEarned1, false, true, false).Forget();
-            double read = Clock.Time + SecondsToReadLesson;
             await Fill(reputation, skipped);
-            bool IsBeingRead() => Lessons.ActiveFTUE == FTUESectionId.ReputationEarned1 && Clock.Time < read;
-            await Wait.While(() => IsBeingRead() && !skipped.IsCancellationRequested, Lifetime);
             WaitCustomTrigger_FTUEStep.TriggerIfSection(FTUESectionId.ReputationEarned1);
             await Wait.While(() => Lessons.ActiveFTUE == FTUESectionId.ReputationEarned1, Lifetime);
             await UIPanelService.GetPanel<PNL_Popup_RankUp>().Show(lastRank, Ranks.GetRankFromReputation(reputation));

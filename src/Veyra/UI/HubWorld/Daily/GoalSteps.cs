@@ -6,7 +6,7 @@ namespace Veyra.Tutorial;
 /// <summary>Waits until today's list is open and at rest.</summary>
 public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
 {
-    internal override float Patience => UsualPatience;
+    internal override bool WaitsForGame => true;
 
     protected override async Task Run(CancellationToken _cancellationToken)
     {

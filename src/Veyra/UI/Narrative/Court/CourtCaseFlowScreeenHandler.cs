@@ -1,5 +1,6 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Veyra.Core;
 using Veyra.Events;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
@@ -118,6 +119,7 @@ public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCa
 
     void Linger(SimpleStateMachine machine)
     {
+        if (Service.Get<IFTUEService>().FTUEActive) return;     // it may be about the jury
         if (isHurried || machine.TimeSpentInCurrentState > lingerTimeForJuryStatusScreen)
             stateMachine.ChangeState(AnimState.JuryStatusAnimExit);
     }

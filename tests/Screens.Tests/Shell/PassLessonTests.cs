@@ -1,0 +1,51 @@
+using Veyra.Core;
+using Veyra.UI;
+using static Veyra.Core.FTUESectionId;
+
+namespace Veyra.Tests.Shell;
+
+public sealed class PassLessonTests : LessonTest
+{
+    static readonly FTUESectionId[] lessons = [SeasonPass_2, SeasonPass_3, SeasonPass_4];
+
+    /// <summary>With a prize that waits.</summary>
+    static void OpenPass()
+    {
+        ComeHome(new Player { Chapter = 2, Level = 25, IsDeveloper = true, LessonsLeft = lessons });
+        User.CoreData.SeasonPassPoints = 23;
+        Await(User.SaveCoreDataAsync("Some levels won"));
+        ClickObject("Events/Pass");
+    }
+
+    [Fact]
+    public void Whoever_closes_the_game_in_a_lesson_of_the_pass_goes_on_with_that_one()
+    {
+        OpenPass();
+        foreach (var lesson in lessons)
+        {
+            FollowToLastLine(lesson);
+            RestartGame();
+            DismissGreetings();
+            ClickObject("Events/Pass");
+            Assert.Single(Follow(lesson));
+        }
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_prize_that_is_taken_between_two_lessons_is_seen_in_peace()
+    {
+        OpenPass();
+        var saving = Network.HoldAnswer("SetObjects");
+        Follow(SeasonPass_2);
+        ClickObject("Claim");
+        saving.Release();
+        StepUntil(() => ModalPanel.Top!.GetComponent<PNL_SeasonPass_Popup>() is null, seconds: LongFrame);
+        Pass(3);
+        Snap("pass-prize");
+        Assert.False(ShowsLine || Tutorial.HasCompletedFTUE(SeasonPass_3));
+        ModalPanel.Top!.Close();
+        Assert.Equal(2, Follow(SeasonPass_3).Count + Follow(SeasonPass_4).Count);
+        Assert.Empty(Faults);
+    }
+}
