@@ -58,7 +58,6 @@ public sealed class FirstHourTests : LessonTest
             Step((int)(LongWhile / IdleFrame), IdleFrame);
             Assert.True(ShowsLine && ActiveStep == step, $"{lesson} didn't wait for its reader.");
         });
-        Assert.Equal(inOrder, heard.Select(said => said.Lesson).Distinct());
     }
 
     /// <summary>The lessons on the board are left to <see cref="LevelLessonTests"/>, but for the first.</summary>
@@ -74,7 +73,6 @@ public sealed class FirstHourTests : LessonTest
             trail.Add($"closed in {lesson}");
             Start();
         });
-        Assert.Empty(inOrder.Except(heard.Select(said => said.Lesson)));
     }
 
     void PlayTheHour(Action<FTUESectionId> atNewLine)
@@ -96,6 +94,11 @@ public sealed class FirstHourTests : LessonTest
         }
         Assert.Empty(Faults);
         Assert.DoesNotContain(uncovered, change => !openChanges.Contains(change));
+        Assert.DoesNotContain(Log, line => line.Message.Contains("Giving up"));
+        // When the player comes home between two levels is their own affair.
+        Assert.Equal(inOrder.OrderBy(IsOfLevel), heard.Select(said => said.Lesson).Distinct().OrderBy(IsOfLevel));
+
+        static bool IsOfLevel(FTUESectionId lesson) => Tutorial.AllLevelRows.Any(row => row.FTUE == lesson);
     }
 
     void Start()
