@@ -82,16 +82,7 @@ public abstract class LessonTest : LevelFlowTest
         StepUntil(() => ActiveStep != step, seconds: LongFrame);
     }
 
-    protected static void Drag(Vector2 from, Vector2 to)
-    {
-        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(new(from, 0)));
-        InputFeed.PressPointer();
-        Frames(2);
-        InputFeed.MovePointer(Panels.UICamera.WorldToScreen(new(to, 0)));
-        Frames(2);
-        InputFeed.ReleasePointer();
-        Frames(2);
-    }
+    protected static void Drag(Vector2 from, Vector2 to) => Mouse.Drag(Mouse.Over(new(from, 0)), Mouse.Over(new(to, 0)));
 
     static Rectangle? Hole => ((string[])["Hole", "Second hole"]).Select(name => (RectTransform)Veil.Transform.Find(name)!)
         .Where(hole => hole.Object.ActiveInHierarchy).Select(PNL_Darkenator.WorldArea)

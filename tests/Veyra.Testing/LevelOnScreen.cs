@@ -49,8 +49,9 @@ public abstract class LevelOnScreen : PlayedGameTest
         Frames(5);
     }
 
-    protected static void PointAt(int x, int y) =>
-        InputFeed.MovePointer(Camera.Main!.WorldToScreen(Board.BoardToWorldPosition(new(x, y))));
+    protected static void PointAt(int x, int y) => InputFeed.MovePointer(PointOf(x, y));
+
+    static Vector2 PointOf(int x, int y) => Camera.Main!.WorldToScreen(Board.BoardToWorldPosition(new(x, y)));
 
     protected static void Tap(int x, int y)
     {
@@ -61,16 +62,7 @@ public abstract class LevelOnScreen : PlayedGameTest
         Frames(2);
     }
 
-    protected static void Swipe(int fromX, int fromY, int toX, int toY)
-    {
-        PointAt(fromX, fromY);
-        InputFeed.PressPointer();
-        Frames(2);
-        PointAt(toX, toY);
-        Frames(2);
-        InputFeed.ReleasePointer();
-        Frames(2);
-    }
+    protected static void Swipe(int fromX, int fromY, int toX, int toY) => Mouse.Drag(PointOf(fromX, fromY), PointOf(toX, toY));
 
     protected static void Frames(int count) => Step(count, 1 / 60f);
 

@@ -22,11 +22,7 @@ public abstract partial class PlayedGameTest : GameTest
     protected static void Click(string words)
     {
         var label = Scenes.FindAll<Label>().Single(l => l.Text == words && l.IsActiveAndEnabled);
-        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(label.Transform.Position));
-        InputFeed.PressPointer();
-        Step(1, 0.01f);
-        InputFeed.ReleasePointer();
-        Step(2, 0.01f);
+        Mouse.Click(label);
     }
 
     /// <summary>

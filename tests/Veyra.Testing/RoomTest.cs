@@ -41,10 +41,6 @@ public abstract class RoomTest : PlayedGameTest
     protected static void ClickOn(Component target)
     {
         var rect = target.Object.Rect!;
-        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(new(rect.Rect.Transform(rect.LocalToWorld).Center, 0)));
-        InputFeed.PressPointer();
-        Step(1, 0.01f);
-        InputFeed.ReleasePointer();
-        Step(2, 0.01f);
+        Mouse.Click(Mouse.Over(new(rect.Rect.Transform(rect.LocalToWorld).Center, 0)));
     }
 }

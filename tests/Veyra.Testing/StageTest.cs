@@ -119,12 +119,5 @@ public abstract class StageTest : PlayedGameTest
         if (screen.GetComponentsInChildren<Button>().Find(button => button.Name == name) is { } button) ClickOn(button);
     }
 
-    static void ClickAt(System.Numerics.Vector2 place)
-    {
-        InputFeed.MovePointer(place);
-        InputFeed.PressPointer();
-        Step(1, 0.01f);
-        InputFeed.ReleasePointer();
-        Step(1, 0.01f);
-    }
+    static void ClickAt(System.Numerics.Vector2 place) => Mouse.Click(place, framesAfter: 1);
 }

@@ -35,14 +35,7 @@ public abstract class WholeGameTest : LessonTest
         ClickAt(control.Point);
     }
 
-    protected static void ClickAt(Vector2 point)
-    {
-        InputFeed.MovePointer(point);
-        InputFeed.PressPointer();
-        Step(1, 0.03f);
-        InputFeed.ReleasePointer();
-        Step(1, 0.03f);
-    }
+    protected static void ClickAt(Vector2 point) => Mouse.Click(point, framesAfter: 1, frame: 0.03f);
 
     /// <returns>False while Ines says nothing.</returns>
     protected bool FollowTheHand()
@@ -67,16 +60,7 @@ public abstract class WholeGameTest : LessonTest
         else Stroke(from, to);
     }
 
-    static void Stroke(Vector2 from, Vector2 to)
-    {
-        InputFeed.MovePointer(from);
-        InputFeed.PressPointer();
-        Step(2, 0.03f);
-        InputFeed.MovePointer(to);
-        Step(2, 0.03f);
-        InputFeed.ReleasePointer();
-        Step(2, 0.03f);
-    }
+    static void Stroke(Vector2 from, Vector2 to) => Mouse.Drag(from, to, frame: 0.03f);
 
     protected static AIMove? FindMove(AIMoveSearchType search) => Match3.BoardController is { BoardState.AtRest: true } rules
         ? new Match3AI(rules.Clone()).GetPossibleMove(search)

@@ -40,11 +40,7 @@ public abstract class StoreTest : PlayedGameTest
     {
         var labels = ModalPanel.Top!.GetComponentsInChildren<Label>();
         var label = labels.First(label => label.Text == words && label.GetComponentInParent<Button>() != null);
-        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(label.Transform.Position));
-        InputFeed.PressPointer();
-        Step(1, .01f);
-        InputFeed.ReleasePointer();
-        Step(2, .01f);
+        Mouse.Click(label);
     }
 
     /// <summary>Closes the popup that shows what was bought.</summary>

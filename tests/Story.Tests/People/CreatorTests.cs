@@ -405,10 +405,6 @@ public sealed class CreatorTests : DressingTest
     {
         at.Object.GetComponentInParent<ScrollView>()?.ScrollTo(at);
         Step(1, 0.01f);
-        InputFeed.MovePointer(Camera.Main!.WorldToScreen(at.TransformPoint(new(at.Rect.Min + share * at.Rect.Size, 0))));
-        InputFeed.PressPointer(button);
-        Step(1, 0.01f);
-        InputFeed.ReleasePointer(button);
-        Step(3, 0.01f);
+        Mouse.Click(Camera.Main!.WorldToScreen(at.TransformPoint(new(at.Rect.Min + share * at.Rect.Size, 0))), button, framesAfter: 3);
     }
 }

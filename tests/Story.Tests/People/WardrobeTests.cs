@@ -35,11 +35,7 @@ public abstract class DressingTest : PlayedGameTest
         var place = button.Object.Rect!;
         button.GetComponentInParent<ScrollView>()?.ScrollTo(place);
         Step(1, 0.01f);
-        InputFeed.MovePointer(Panels.UICamera!.WorldToScreen(place.Position));
-        InputFeed.PressPointer();
-        Step(1, 0.01f);
-        InputFeed.ReleasePointer();
-        Step(3, 0.01f);
+        Mouse.Click(Mouse.Over(place.Position), framesAfter: 3);
     }
 
     protected static void OpenTab(CustomisationSlotCategory slot) =>
