@@ -32,6 +32,8 @@ public sealed class FirstHourTests : LessonTest
     readonly List<string> trail = [];
     int callsUnderWay;
 
+    IEnumerable<FTUESectionId> LessonsHeard => heard.Select(said => said.Lesson).Distinct();
+
     static string State => GameFSM.FSM.CurrentStatePath;
 
     /// <summary>Thirds of a second for which a screen is looked at, so that its lesson can begin.</summary>
@@ -58,6 +60,10 @@ public sealed class FirstHourTests : LessonTest
             Step((int)(LongWhile / IdleFrame), IdleFrame);
             Assert.True(ShowsLine && ActiveStep == step, $"{lesson} didn't wait for its reader.");
         });
+        // Whether the player comes home between two levels is their own affair.
+        Assert.Equal(inOrder.OrderBy(IsOfLevel), LessonsHeard.OrderBy(IsOfLevel));
+
+        static bool IsOfLevel(FTUESectionId lesson) => Tutorial.AllLevelRows.Any(row => row.FTUE == lesson);
     }
 
     /// <summary>The lessons on the board are left to <see cref="LevelLessonTests"/>, but for the first.</summary>
@@ -73,6 +79,7 @@ public sealed class FirstHourTests : LessonTest
             trail.Add($"closed in {lesson}");
             Start();
         });
+        Assert.Equal(ReputationEarned2, LessonsHeard.SkipWhile(lesson => lesson != ReputationEarned1).ElementAt(1));
     }
 
     void PlayTheHour(Action<FTUESectionId> atNewLine)
@@ -95,10 +102,7 @@ public sealed class FirstHourTests : LessonTest
         Assert.Empty(Faults);
         Assert.DoesNotContain(uncovered, change => !openChanges.Contains(change));
         Assert.DoesNotContain(Log, line => line.Message.Contains("Giving up"));
-        // When the player comes home between two levels is their own affair.
-        Assert.Equal(inOrder.OrderBy(IsOfLevel), heard.Select(said => said.Lesson).Distinct().OrderBy(IsOfLevel));
-
-        static bool IsOfLevel(FTUESectionId lesson) => Tutorial.AllLevelRows.Any(row => row.FTUE == lesson);
+        Assert.Empty(inOrder.Except(LessonsHeard));
     }
 
     void Start()
