@@ -1,3 +1,4 @@
+using Backend.Client;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
@@ -175,6 +176,9 @@ public sealed class HomeScreenTests : HomeTest
         ClickObject("Buttons/Delete");
         Assert.DoesNotContain("DeleteCurrentPlayerAccount", Network.Calls);
         Type("Word/Line", "Delete ");
+        Network.Fail("DeleteCurrentPlayerAccount", ApiErrorCode.InvalidRequest);
+        Open("Buttons/Delete", UIPopupIds.PopupError);
+        Escape();
         ClickObject("Buttons/Delete");
         WaitFor("Account deleted");
         Escape();

@@ -97,7 +97,10 @@ public static class AsyncCall
     static async Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, LocStruct _body, bool _clearQueue)
     {
         using var hold = await retryPopupLock.Lock("AsyncCall.Try failed, showing error popup");
-        await _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(_body).ShowPopupAsync(_clearQueue);
+        var popup = _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(_body);
+
+        // Never behind a popup that is open: that one may be waiting for this very call.
+        await (_clearQueue ? popup.ShowPopupAsync(_clearQueue: true) : popup.ShowPopupOnTopAsync());
     }
 
     // Calls that overlap share one loading sign: it goes when the last of them has ended.
