@@ -83,6 +83,7 @@ public sealed class AccountTests : PlayedGameTest
             var signingIn = SignIn();
             StepUntil(() => Texts(words).Any());
             Settle();
+            Snap("switch-account");
             Click(words);
             return Await(signingIn);
         }

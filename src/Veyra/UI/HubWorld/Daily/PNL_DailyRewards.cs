@@ -57,6 +57,7 @@ public sealed class PNL_DailyRewards : UIPanel
     protected override void OnTurnOn()
     {
         (rewardClaimed, canvasGroup.Alpha) = (false, 1);
+        PNL_Currency.Borrow(this, new() { Lives = true, Coins = true, CoinTokens = true });
         claimButtonLabel.Set(claimText);
         BindCards();
         int days = Record.DayAmt;

@@ -41,6 +41,7 @@ public sealed class UI_Notification : Component
         notificationText.Text = TextOf(_notification.CustomTitle, _notification.LocId);
         if (notificationText.Text == "") notificationText.Text = LocManager.GetTextViaLocHashID(untitled);
         bodyText.Text = TextOf(_notification.CustomMessage, _notification.Message);
+        bodyText.Object.SetActive(bodyText.Text != "");
         bool bringsReward = _notification.Type == NotificationType.Reward;
         firstButtonLabel.Transform.Parent!.Object.SetActive(isFirst);
         claimButtonLabel.Transform.Parent!.Object.SetActive(!isFirst);

@@ -31,9 +31,15 @@ public sealed class PNL_Popup_UpdateCompensation : UIPanel_Popup_Validated
         canvasGroup.Alpha = 1;
         (cashLabel.Text, creditsLabel.Text) = ($"{grant.GrantedCash}", $"{grant.GrantedCredits}");
         hoursLabel.SetSubstituteStrings(new LocSubstring($"{grant.GrantedLivesHours}"));
+        ShowChip(cashLabel, grant.GrantedCash);
+        ShowChip(creditsLabel, grant.GrantedCredits);
+        ShowChip(hoursLabel, grant.GrantedLivesHours);
+        PNL_Currency.Borrow(this, new() { Lives = true, Coins = true, CoinTokens = true });
         letterTimeLabel.Text = TimeText.LongDate(Clock.LocalNow);
         Write(customTitleLabel, grant.TitleLocId, grant.CustomTitle);
         Write(customBodyLabel, grant.BodyLocId, grant.CustomBody);
+
+        static void ShowChip(Component label, int amount) => label.Transform.Parent!.Object.SetActive(amount > 0);
 
         static void Write(UILocLabelBase label, string? id, Notification.CustomLocText? own)
         {
@@ -98,6 +104,7 @@ public sealed class PNL_Popup_Prewarmer : UIPanel_Popup_Validated
     protected override void OnTurnOn()
     {
         canvasGroup.Alpha = 1;
+        PNL_Currency.Borrow(this, new() { CoinTokens = true });
         prewarmerText.SetSubstituteStrings(new LocSubstring($"{Amount}"));
     }
 }

@@ -1,0 +1,155 @@
+using Backend.Client;
+using Larkspur.GameFramework;
+using Larkspur.UIPanels;
+using Larkspur.Versioning;
+using Newtonsoft.Json.Linq;
+using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
+using Veyra.LiveEvents;
+using Veyra.UI;
+
+namespace Veyra.Tests.Home;
+
+/// <summary>What meets the player on coming home.</summary>
+public sealed class GreetingTests : HomeTest
+{
+    static void ComeHomeAgain() => FSM_HubWorld.FSM.ChangeState("MainMenu");
+
+    /// <summary>Closes what greets the player, one after another, and names it.</summary>
+    static List<PanelID> ReadGreetings()
+    {
+        List<PanelID> read = [];
+        StepUntil(() =>
+        {
+            if (ModalPanel.Top?.GetComponent<UIPanel>() is { IsAnimating: false } popup)
+            {
+                read.Add(popup.PanelId);
+                popup.UI_ClosePopup_Cancel();
+            }
+            return FSM_HubWorld.CompletelyInMainMenu && ModalPanel.Top is null;
+        }, seconds: 0.1f);
+        return read;
+    }
+
+    [Fact]
+    public void News_presents_and_a_new_term_come_in_turn_and_the_news_only_once()
+    {
+        ChangeSettings(settings => settings["newUpdateSettings"] =
+            JObject.FromObject(new { updateDescLocId = "Compensation_Body", updateVersion = CurrentBundleVersion.Version }));
+        Preferences.SetText("_NewUpdateShown", "0.0.1");
+        Store(Settled with { Level = 45 });
+        Now += TimeSpan.FromDays(2);
+        StartGame();
+        Assert.Equal([UIPopupIds.NewUpdate, UIPopupIds.Prewarmer, UIPanelIds.DailyRewards, UIPopupIds.SeasonPassIntroPopup], ReadGreetings());
+
+        ComeHomeAgain();
+        Reach(UIPopupIds.Prewarmer);
+        Network.LoseAnswer("ClaimPreWarmer");
+        ClickObject("Buttons/Claim");
+        ClickObject("Buttons/Claim");
+        Reach(UIPanelIds.DailyRewards);
+        Assert.Equal((35, "35"), (User.Currency.CoinTokens, PNL_Currency.Instance.CoinTokensLabel.Text));
+    }
+
+    [Fact]
+    public void Who_goes_on_while_the_greeting_waits_for_the_server_isnt_followed_by_it()
+    {
+        ComeHome(Settled);
+        User.CoreData.Match3Level = 16;
+        var entered = Collect<HubWorld.EnteredHubworld>();
+        Now += TimeSpan.FromHours(1);
+        OnServer(User.UserData.UserMasterId, call => call.Core.Match3Level = 16);
+        var slow = Network.HoldAnswer("UpdateEvents");
+        ComeHomeAgain();
+        StepUntil(() => Network.Calls.Contains("UpdateEvents"), seconds: LongFrame);
+        Open("Menu/Wardrobe", UIPanelIds.Style);
+        slow.Release();
+        Pass(2);
+        Assert.True(Service.Get<ProgressionEventService>().CascadeEventChestData.IsEventActive);
+        Assert.False(Panels.PanelIsActive(UIPopupIds.CascadeEvent));
+        Assert.Empty(entered);
+    }
+
+    [Fact]
+    public void A_compensation_that_the_server_refuses_is_back_and_can_be_taken()
+    {
+        ComeHome(Settled with { IsDeveloper = true });
+        User.CoreData.SaveVersion = 2;
+        Await(User.SaveCoreDataAsync("an old save"));
+        Await(User.RunGenericUpdateServerScript("Entity-MigrateDataV2"));
+        ComeHomeAgain();
+        Reach(UIPopupIds.UpdateCompensation);
+        Assert.Equal("Wednesday, March 4, 2026", Read("Date"));
+
+        Network.Fail("MigrateDataV2Claimed", ApiErrorCode.InvalidRequest);
+        ClickObject("Buttons/Claim");
+        Pass(4);
+        Assert.Equal(1, Find("PNL_Popup_UpdateCompensation/Stage").GetComponent<CanvasGroup>()!.Alpha);
+        ClickObject("Buttons/Claim");
+        WaitFor(() => !Panels.PanelIsActive(UIPopupIds.UpdateCompensation));
+        Assert.Equal((null, "40"), (User.Notifications.MigrationData, PNL_Currency.Instance.CoinTokensLabel.Text));
+    }
+
+    [Fact]
+    public void Todays_present_outlasts_a_refusal_and_a_notice_left_early_and_is_doubled_by_a_whole_one()
+    {
+        StartGame(Settled with { AwaitsDailyReward = true });
+        WaitFor("Take double");
+        Network.Fail("ClaimDailyReward", ApiErrorCode.InvalidRequest);
+        ClickObject("PNL_DailyRewards/Take");
+        WaitFor("Today's present didn't come through. It will keep: try again in a moment.");
+        Escape();
+        ClickObject("Buttons/Double");
+        Reach(UIPopupIds.HouseNotice);
+        Escape();
+        Assert.Equal(200, User.Currency.Coins);
+
+        ClickObject("Buttons/Double");
+        WaitFor(() => !Panels.PanelIsActive(UIPanelIds.DailyRewards));
+        Assert.Equal(400, User.Currency.Coins);
+    }
+
+    [Fact]
+    public void An_event_that_ran_out_unseen_is_ended_at_home_and_makes_room_for_its_next_run()
+    {
+        ComeHome(Settled with { Level = 24 });
+        var events = Service.Get<ProgressionEventService>();
+        Now += TimeSpan.FromDays(14.5);
+        User.SecondaryData.DailyReward.LastRewardClaimedUTC = Now;
+        Assert.True(events.CascadeEventChestData.IsEventOver && events.SeasonPassChestData.IsEventOver);
+        ComeHomeAgain();
+        DismissGreetings();
+        Assert.False(events.CascadeEventChestData.IsEventOver || events.SeasonPassChestData.IsEventOver);
+        Assert.NotNull(Seek("Events/Pass"));
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void Home_is_built_anew_behind_a_cover_when_somebody_has_signed_in()
+    {
+        ComeHome(Settled);
+        var rooms = Service.Get<EnvironmentService>();
+        var before = rooms.CurrentEnvironmentScene!;
+        Open("Settings", UIPanelIds.Settings);
+        Panels.GetPanel<PNL_Settings>().OnAccountLogin();
+        Assert.True(Service.Get<ILoadingTransitionService>().IsCovering);
+        AssertAtHome();
+        Assert.True(before == null && rooms.CurrentEnvironmentScene!.Character != null);
+        Open("Menu/Store", UIPanelIds.Store);
+        Assert.Empty(Faults);
+    }
+
+    [Theory]
+    [InlineData("Star3", true), InlineData("Star4", false)]
+    public void Few_stars_lead_to_the_offer_to_write_to_us(string star, bool isAsked)
+    {
+        ComeHome(Settled);
+        Panels.GetPanel(UIPopupIds.ReviewPrewarmer).ShowPopup();
+        Reach(UIPopupIds.ReviewPrewarmer);
+        ClickObject(star);
+        ClickObject("Buttons/Rate");
+        Pass(1);
+        Assert.Equal((false, isAsked), (Panels.PanelIsActive(UIPopupIds.ReviewPrewarmer), Panels.PanelIsActive(UIPopupIds.PopupYesNo)));
+    }
+}
