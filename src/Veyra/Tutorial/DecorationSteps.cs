@@ -58,7 +58,7 @@ public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
     }
 }
 
-/// <summary>Waits until a piece is kept, or the player has gone. A visit to the store doesn't count as going.</summary>
+/// <summary>Waits until the player asks to keep a piece, or has gone. A visit to the store doesn't count as going.</summary>
 public sealed class WaitTapEnvironmentItemConfirmButton_FTUEStep : Decoration_FTUEStep
 {
     static bool HasLeft =>

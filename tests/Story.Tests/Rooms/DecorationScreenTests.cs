@@ -66,7 +66,11 @@ public class DecorationScreenTests : RoomTest
 
         Open("Box1");
         Choose("Sea Chest");
-        Choose("Keep it");
+        ClickOn(Decorations.ConfirmButton);
+        Step(2, 0.1f);
+        ClickOn(Decorations.ConfirmButton);        // the way to a level is there by now
+        Rest();
+        Assert.True(Decorations.HasSettings);
         Assert.Equal("ENV_APT01_V01_Box1", Shown(Box1));
         Assert.Equal((int)Couch, DecorationTasks.Open!.categoryID);
 

@@ -34,7 +34,7 @@ public sealed partial class PNL_EnvironmentDecorations
     UI_EnvironmentDecorationButton? chosenCard;
     bool isCompletingTask;
 
-    /// <summary>Raised when a piece is kept.</summary>
+    /// <summary>Raised when the player asks to keep a piece, before it is paid for.</summary>
     public event Action? OnDecorationItemConfirm;
 
     public bool SavingEnvironmentChanges => confirming.IsBusy;
@@ -206,6 +206,7 @@ public sealed partial class PNL_EnvironmentDecorations
     async Task Confirm()
     {
         if (chosenCard is not { } card) return;
+        OnDecorationItemConfirm?.Invoke();
         var (opening, item) = (CurrentSettings, card.ItemData);
         if (!card.IsAffordable)
         {
@@ -222,7 +223,6 @@ public sealed partial class PNL_EnvironmentDecorations
             // The screen was taken away meanwhile, and the preview with it. The piece is owned, and can be put in at any time.
             if (currentSettings != opening) return;
         }
-        OnDecorationItemConfirm?.Invoke();
         Audio.Play("Decoration_Placed");
         EventManager.Fire(this, new HubWorld.EnvironmentItemConfirmed
         {

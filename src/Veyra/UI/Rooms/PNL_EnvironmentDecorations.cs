@@ -139,7 +139,8 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
 
     public void UI_PlayButtonClicked() => leaving.Run(async () =>
     {
-        if (PNL_Hub.IsChangingState) return;
+        // The button appears where a piece was just kept: while the camera glides back, this is the second half of a double click.
+        if (PNL_Hub.IsChangingState || Environments.CameraCustomFocus) return;
         await PNL_Hub.WaitButtonAnimation();
         Track("home_playLevelButton");
         PNL_Hub.IsChangingState = PNL_Hub.PlayMatch3(this, false);
