@@ -78,6 +78,7 @@ public sealed class ResumingTests : StageTest
 
         RestartGame();
         OpenTask("02:14");
+        Assert.True(Controller.Transform.Find("Stage/Night")!.Object.ActiveSelf);
         ReadUntil(() => Offered.Count > 0 || Texts("she also says the trams are overrated").Any());
         Assert.Empty(Offered);
         Assert.Equal((0, 10), Purse);

@@ -8,6 +8,9 @@ namespace Veyra.StoryScenes;
 public sealed class SetBackgroundEnvironmentNode : NarrativeNodeBase
 {
     public string environmentId = "";
+
+    /// <summary>For the rooms that are furnished, and so have no second picture in another light.</summary>
+    public bool isNight;
 }
 
 public sealed class ScreenEffectNode : NarrativeNodeBase

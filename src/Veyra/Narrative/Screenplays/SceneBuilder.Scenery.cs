@@ -94,6 +94,7 @@ public sealed partial class SceneBuilder
     void AddPlace(Statement statement)
     {
         RefuseBlock(statement);
+        if (statement.Directions is not ([] or ["night"])) throw statement.Unlike("@place Court", "@place Home (night)");
         stage = stage.Emptied();
         if (statement.Subject != StoryNames.Home)
         {
@@ -106,8 +107,10 @@ public sealed partial class SceneBuilder
         open = [new(branch, NarrativeBranchNode.FalsePort)];
         open = [new(moved, NextPort), new(Show(StoryNames.FirstHome), NextPort)];
 
-        NarrativeNodeBase Show(string place) =>
-            Add(statement, new SetBackgroundEnvironmentNode { environmentId = names.Place(statement, place).environmentId });
+        NarrativeNodeBase Show(string place) => Add(statement, new SetBackgroundEnvironmentNode
+        {
+            environmentId = names.Place(statement, place).environmentId, isNight = statement.Directions.Length > 0,
+        });
     }
 
     void AddDream(Statement statement)

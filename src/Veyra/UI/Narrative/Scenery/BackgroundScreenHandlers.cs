@@ -12,6 +12,8 @@ public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBas
     /// <summary>Lies outside this handler's object: the dark outlasts its batch.</summary>
     [Authored] Image fadeoutTransitionImgRef = null!;
 
+    [Authored] SceneObject night = null!;
+
     Task loading = Task.CompletedTask;
     Tween fading;
 
@@ -21,10 +23,19 @@ public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBas
 
     public override void Initialise(NarrativeController narrativeController) => this.Require(fadeoutTransitionImgRef);
 
-    public override void OnNewNarrativeDialogueStarted() => SetDarkness(0);
+    public override void OnNewNarrativeDialogueStarted()
+    {
+        SetDarkness(0);
+        night.SetActive(false);
+    }
 
-    public override void OnNarrativeRestoredFromState() =>
-        SetDarkness(NarrativeController.Instance.CurrentNarrativeStateInfo.CurrentScreenEffect == ScreenEffect.FadeToBlack ? 1 : 0);
+    public override void OnNarrativeRestoredFromState()
+    {
+        var controller = NarrativeController.Instance;
+        SetDarkness(controller.CurrentNarrativeStateInfo.CurrentScreenEffect == ScreenEffect.FadeToBlack ? 1 : 0);
+        var latestFirst = Enumerable.Range(0, controller.NumberOfNodeSequencesCompleted).SelectMany(controller.GetPreviousNodesBatch);
+        night.SetActive(latestFirst.OfType<SetBackgroundEnvironmentNode>().FirstOrDefault() is { isNight: true });
+    }
 
     public override void StartHandler()
     {
@@ -42,13 +53,14 @@ public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBas
 
     public override void ExitHandler() => fading.Complete();
 
-    static async Task SetEnvironmentNode(SetBackgroundEnvironmentNode node)
+    async Task SetEnvironmentNode(SetBackgroundEnvironmentNode node)
     {
         if (NarrativeController.Instance.EnvironmentsDatabase.GetEnvironmentData(node.environmentId) is null)
         {
             EngineLog.Error($"No environment found in database with id: {node.environmentId}");
             return;
         }
+        night.SetActive(node.isNight);
         var environments = Service.Get<IEnvironmentService>();
         environments.ClearAllEnvironments(node.environmentId);
         await environments.ShowEnvironmentAsync(node.environmentId, showCharacter: false);
