@@ -15,9 +15,15 @@ static class InputSystem
         frame.Begin();
         if (reports.Count == 0) return;
         // After a button of the pointer has changed, the pointer waits for the next frame: each press is seen where it was made.
-        bool pointerWaits = false;
+        // Once a report of the keyboard waits, all later ones do: nothing that was typed overtakes anything.
+        bool pointerWaits = false, keyboardWaits = false;
         foreach (var report in reports)
-            if (!Apply(frame, report, ref pointerWaits)) postponed.Add(report);
+        {
+            bool isKeyboard = report.Kind is InputEventKind.Key or InputEventKind.KeyRepeated or InputEventKind.Text
+                or InputEventKind.Composition;
+            if (isKeyboard) keyboardWaits = keyboardWaits || !ApplyKeyboard(frame, report);
+            if (isKeyboard ? keyboardWaits : !Apply(frame, report, ref pointerWaits)) postponed.Add(report);
+        }
         reports.Clear();
         reports.AddRange(postponed);
         postponed.Clear();
@@ -44,22 +50,33 @@ static class InputSystem
             case InputEventKind.Wheel:
                 frame.Wheel += report.Place;
                 return true;
+            default:
+                return ApplyTouch(frame, report);
+        }
+    }
+
+    static bool ApplyKeyboard(InputFrame frame, InputEvent report)
+    {
+        // A field takes a frame's text first and then its keys, in an order of its own. So a key that edits ends the frame's typing.
+        bool hasEdited = frame.Typed is [.., >= Key.Escape and <= Key.PageDown and not Key.Space];
+        switch (report.Kind)
+        {
             case InputEventKind.Key:
-                if (frame.Keys.HasChanged(report.Button)) return false;
+                if (frame.Keys.HasChanged(report.Button) || (hasEdited && report.IsDown)) return false;
                 frame.Keys.Set(report.Button, report.IsDown);
                 if (report.IsDown) frame.Typed.Add((Key)report.Button);
                 return true;
             case InputEventKind.KeyRepeated:
+                // Repeats that a slow frame has gathered count as one, or a held key would go on deleting after it was let go.
+                if (hasEdited) return frame.Typed[^1] == (Key)report.Button;
                 frame.Typed.Add((Key)report.Button);
                 return true;
             case InputEventKind.Text:
-                frame.Text += report.Text;
-                return true;
-            case InputEventKind.Composition:
+                if (!hasEdited) frame.Text += report.Text;
+                return !hasEdited;
+            default:
                 frame.Composition = report.Text ?? "";
                 return true;
-            default:
-                return ApplyTouch(frame, report);
         }
     }
 

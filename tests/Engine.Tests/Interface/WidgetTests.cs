@@ -140,6 +140,27 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Theory]
+    [InlineData("Robin", "Backspace Backspace Backspace Backspace Backspace Q u i l l a", "Quilla")]
+    [InlineData("ab", "Backspace Left X End Y", "XaY")]
+    public void WhatIsTypedDuringOneSlowFrameKeepsItsOrder(string text, string keys, string expected)
+    {
+        var holder = Part("center 0 0 500x200");
+        var field = holder.AddComponent<InputField>();
+        (field.Text, field.IsMultiline, field.Value) = (Part("fill", holder).AddComponent<Label>(), true, text);
+        field.Focus();
+        Step();
+        foreach (string stroke in keys.Split(' '))
+        {
+            var key = Enum.Parse<Key>(stroke, ignoreCase: true);
+            InputFeed.Press(key);
+            if (stroke.Length == 1) InputFeed.Write(stroke);
+            InputFeed.Release(key);
+        }
+        Step(20);
+        Assert.Equal(expected, field.Value);
+    }
+
+    [Theory]
     [InlineData("Tab", 1)]
     [InlineData("Tab Tab", 3)]          // the third field doesn't answer
     [InlineData("Tab Tab Tab", 0)]
