@@ -41,10 +41,13 @@ catch (Exception obstacle) when (obstacle is ContentException or DatabaseExcepti
 
 static string Prepare(Options options)
 {
-    TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     // Tools, and a level that is only tried, leave the player's own folders alone.
     if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false })
+    {
         AppFolders.UseDeviceFolders(options.OpensCreator ? Title + " Creator" : Title);
+        if (options is { Show: null }) WarmUp.FromLastRun();
+    }
+    TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     string content = ContentFolder.Choose(options.Content);
     if (options.OpensCreator && content.Contains("://")) throw new OptionException("--creator writes into the content: name a folder.");
     if (content.Contains("://"))
@@ -73,12 +76,14 @@ static int CheckContent()
 static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
-    ChooseServer(options);
+    var server = Background.Run(() => ChooseServer(options));       // it takes as long as the window
     (Display.BackdropColor, Display.BackdropTint) = (Color.Parse("#1A0F3C"), Color.Parse("#565488"));
     using var window = new GameWindow(Title, options.Drawing);
     ShowIcon(window).Forget();
     ShowBackdrop().Forget();
     Audio.OpenDevice();
+    server.GetAwaiter().GetResult();
+    WarmUpAfterStart().Forget();
     using var viewer = Begin(options, content);
     if (options is { Show: null, Level: null, OpensCreator: false }) LogArrival().Forget();
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
@@ -141,6 +146,13 @@ static TemplateViewer? Begin(Options options, string content)
 static async Task ShowIcon(GameWindow window) => window.SetIcon(await ContentCatalogue.LoadAsync<Sprite>(Icon));
 
 static async Task ShowBackdrop() => Display.Backdrop = await ContentCatalogue.LoadAsync<Sprite>(Backdrop);
+
+// Any earlier, it would be in the way of the start itself.
+static async Task WarmUpAfterStart()
+{
+    await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised);
+    WarmUp.ForPlay();
+}
 
 // The end of the start as players see it: the first screen has been drawn, and nothing covers it.
 static async Task LogArrival()

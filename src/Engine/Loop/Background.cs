@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>Work on other threads, and work that nobody awaits.</summary>
@@ -23,7 +25,7 @@ public static class Background
     public static Lazy<T> Prepare<T>(Func<T> work)
     {
         var result = new Lazy<T>(work);
-        if (!RunsInline) Task.Run(() => result.Value);          // whoever asks hears of a failure
+        if (!RunsInline) HeadStarts.Add(() => _ = result.Value);
         return result;
     }
 
@@ -44,5 +46,31 @@ public static class Background
     public static void Forget(this ValueTask work)
     {
         if (!work.IsCompletedSuccessfully) work.AsTask().Forget();
+    }
+}
+
+/// <summary>
+/// Work that nobody waits for yet. It has a few threads of its own: hundreds of drawings are read at the start, and a call to the server
+/// must not queue behind them. The latest comes first, as what has just been loaded is likely to be shown next.
+/// </summary>
+static class HeadStarts
+{
+    static readonly BlockingCollection<Action> waiting = new(new ConcurrentStack<Action>());
+
+    static HeadStarts()
+    {
+        for (int i = 0; i < Math.Clamp(Environment.ProcessorCount / 2, 1, 3); i++)
+            new Thread(Work) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Head start" }.Start();
+    }
+
+    public static void Add(Action work) => waiting.Add(work);
+
+    static void Work()
+    {
+        while (true)
+        {
+            try { waiting.Take()(); }
+            catch (Exception) { }       // whoever asks for the result hears of it
+        }
     }
 }

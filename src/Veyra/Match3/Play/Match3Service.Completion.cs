@@ -174,9 +174,12 @@ partial class Match3Service
     }
 
     /// <summary>Ends within the call: a copy of the board plays the bonus without waiting.</summary>
+    static Task<int> WorkOutBonus(BoardController controller) =>
+        controller.Clone().RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, _immediate: true);
+
     async Task PayWin(LevelAttempt thisTry, BoardController controller, ICurrencyUI counter)
     {
-        int bonus = await controller.Clone().RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, _immediate: true);
+        int bonus = await WorkOutBonus(controller);
         int fee = bonus + LevelSettings.CompleteLevelCoins;
         var (settings, core) = (VeyraServerSettings.Settings, Player.CoreData);
 

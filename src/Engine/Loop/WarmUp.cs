@@ -1,0 +1,56 @@
+using System.Reflection;
+using System.Runtime;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>
+/// Code that runs for the first time is first made ready by the runtime, even where it was compiled ahead. That is half of a start, and
+/// would cost a frame at the first win or the first line of a scene. So other threads do it beforehand.
+/// </summary>
+public static class WarmUp
+{
+    const BindingFlags Own =
+        BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+
+    static readonly HashSet<MethodInfo> rehearsed = [];
+    static bool isForPlay;
+
+    /// <summary>Makes ready what the last run used, in the order in which it did, and notes the same for the next run.</summary>
+    public static void FromLastRun()
+    {
+        ProfileOptimization.SetProfileRoot(AppFolders.Cache);
+        ProfileOptimization.StartProfile("code.profile");
+    }
+
+    /// <summary>
+    /// Makes all of the game's own code ready, whether it has ever run or not, and lets the collector stop the game as seldom as it can.
+    /// </summary>
+    public static void ForPlay()
+    {
+        isForPlay = true;
+        GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
+        new Thread(PrepareAllCode) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
+    }
+
+    /// <summary>
+    /// Does once, at a moment when nothing moves, what will later have to fit into a frame. Only running makes generic code ready.
+    /// </summary>
+    /// <param name="work">Must change nothing: tests and tools leave it out.</param>
+    public static void Rehearse(Action work)
+    {
+        if (isForPlay && rehearsed.Add(work.Method)) work();
+    }
+
+    static void PrepareAllCode()
+    {
+        foreach (var type in TypeCatalogue.Assemblies.SelectMany(assembly => assembly.GetTypes()))
+            foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
+                if (HasCode(method)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+    }
+
+    /// <summary>Generic code is made for each use, and calls into libraries may name ones that this system hasn't.</summary>
+    static bool HasCode(MethodBase method) => method is { IsAbstract: false, ContainsGenericParameters: false }
+        && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)
+        && !method.MethodImplementationFlags.HasFlag(MethodImplAttributes.Runtime);
+}
