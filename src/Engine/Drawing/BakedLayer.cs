@@ -5,7 +5,8 @@ namespace Engine;
 
 /// <summary>
 /// Paints all that stands still below its object once, and then shows the result as one picture: a background with cells
-/// and frame, panels with their gradients. Call <see cref="Refresh"/> when something below has changed.
+/// and frame, panels with their gradients. The pixels are made in the background. Call <see cref="Refresh"/> when something below
+/// has changed.
 /// </summary>
 public sealed class BakedLayer : Visual
 {
@@ -13,9 +14,11 @@ public sealed class BakedLayer : Visual
 
     readonly DrawList below = new();
     BakedPicture? picture;
+    (Task<SKImage> Pixels, Rectangle Area, float PixelsPerUnit)? baking;
     Rectangle area;
     float pixelsPerUnit, wantedPixelsPerUnit;
     int wantedSince;
+    bool isEmpty;
 
     /// <summary>The part of its own space that it shows; without a size, all that is known to lie below.</summary>
     public Rectangle Area;
@@ -31,7 +34,7 @@ public sealed class BakedLayer : Visual
     public void Refresh()
     {
         Destroy(picture);
-        picture = null;
+        (picture, baking) = (null, null);
     }
 
     protected internal override void OnDisable() => Refresh();
@@ -41,43 +44,50 @@ public sealed class BakedLayer : Visual
         float wanted = painter.PixelsPerUnit;
         if (painter.IsPhoto && Blur <= 0)
         {
-            below.CollectTree(Object, except: this);
-            if (Color.a < 1) painter.BeginLayer(Color.a);
-            below.Paint(painter);
-            if (Color.a < 1) painter.EndLayer();
+            PaintUnbaked(painter);
             return;
         }
         if (wanted != wantedPixelsPerUnit) (wantedPixelsPerUnit, wantedSince) = (wanted, Rasters.Frame);
         bool hasOutgrown = wanted != pixelsPerUnit && (painter.IsPhoto || Rasters.Frame - wantedSince >= FramesUntilRebaked);
-        if (picture == null || hasOutgrown) Bake(wanted);
+        bool isUrgent = painter.IsPhoto || Background.RunsInline;
+        if ((picture == null || hasOutgrown) && (baking is null || isUrgent)) BeginBaking(wanted, isUrgent);
+        if (baking is { Pixels.IsCompleted: true } baked)
+        {
+            Refresh();
+            (picture, area, pixelsPerUnit) = (new(baked.Pixels.GetAwaiter().GetResult(), Name), baked.Area, baked.PixelsPerUnit);
+        }
         if (picture != null) painter.DrawSprite(picture.Sprite, area, Color, material: Material);
+        else if (!isEmpty && !painter.MayWait(1)) PaintUnbaked(painter);
+        painter.HasLeftOut |= picture == null && !isEmpty;
     }
 
-    void Bake(float wanted)
+    void PaintUnbaked(Painter painter)
     {
-        Refresh();
         below.CollectTree(Object, except: this);
-        if (!Matrix4x4.Invert(Transform.LocalToWorld, out var toLocal)) return;
-        area = Area.IsEmpty ? below.FindBounds(toLocal) : Area;
-        if (area.IsEmpty) return;
-        int width = Math.Max(1, (int)MathF.Ceiling(area.Width * wanted - 0.01f)), height = Math.Max(1,
-            (int)MathF.Ceiling(area.Height * wanted - 0.01f));
-        area = new(area.X, area.Top - height / wanted, width / wanted, height / wanted);
+        if (Color.a < 1) painter.BeginLayer(Color.a);
+        below.Paint(painter);
+        if (Color.a < 1) painter.EndLayer();
+    }
+
+    /// <summary>Notes what is to be painted, which is quick. Unless it is urgent, it gives up while a picture below isn't ready.</summary>
+    void BeginBaking(float wanted, bool isUrgent)
+    {
+        below.CollectTree(Object, except: this);
+        var shown = !Matrix4x4.Invert(Transform.LocalToWorld, out var toLocal) ? default : Area.IsEmpty ? below.FindBounds(toLocal) : Area;
+        isEmpty = shown.IsEmpty;
+        if (isEmpty) return;
+        int PixelsOf(float units) => Math.Max(1, (int)MathF.Ceiling(units * wanted - 0.01f));
+        int width = PixelsOf(shown.Width), height = PixelsOf(shown.Height);
+        shown = new(shown.X, shown.Top - height / wanted, width / wanted, height / wanted);
         var toPixels = new Matrix3x2(toLocal.M11, toLocal.M12, toLocal.M21, toLocal.M22, toLocal.M41, toLocal.M42)
-            * Matrix3x2.CreateTranslation(-area.X, -area.Top) * Matrix3x2.CreateScale(wanted, -wanted);
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        if (surface is null) return;
-        surface.Canvas.Clear(SKColors.Transparent);
-        var painter = new Painter(surface.Canvas, toPixels, isOnGpu: false) { IsPhoto = true };
+            * Matrix3x2.CreateTranslation(-shown.X, -shown.Top) * Matrix3x2.CreateScale(wanted, -wanted);
+        using var recorder = new SKPictureRecorder();
+        var canvas = recorder.BeginRecording(SKRect.Create(width, height));
+        var painter = new Painter(canvas, toPixels, isOnGpu: false) { IsPhoto = true, WaitsBelow = isUrgent ? 0 : float.MaxValue };
         below.Paint(painter);
         painter.Finish();
-        pixelsPerUnit = wanted;
-        if (Blur > 0)
-        {
-            using var sharp = surface.Snapshot();
-            picture = new(BitmapPicture.Blur(sharp, Blur * wanted), Name);
-        }
-        else picture = new(surface.Snapshot(), Name);
+        if (painter.HasLeftOut) return;
+        baking = (Recordings.Draw(recorder.EndRecording(), width, height, isUrgent, Blur * wanted), shown, wanted);
     }
 }
 

@@ -6,10 +6,18 @@ namespace Engine;
 /// <summary>Draws what the cameras see, where there is something to draw to.</summary>
 public static class Display
 {
+    /// <summary>After so many frames all is drawn at once: what changes its size all the time would never be ready.</summary>
+    const int MostFramesIncomplete = 30;
+
+    /// <summary>An opacity that a fade passes after some frames.</summary>
+    const float Faint = 0.7f;
+
     static readonly DrawList seen = new();
     static readonly List<Painter> painters = [];
 
     static readonly Painter backdropPainter = new();
+
+    static int framesIncomplete;
 
     /// <summary>Fills what lies beyond the screen in very wide or very high windows.</summary>
     public static Color BackdropColor { get; set; } = Color.Black;
@@ -19,6 +27,14 @@ public static class Display
 
     public static Color BackdropTint { get; set; } = Color.White;
 
+    /// <summary>
+    /// Set while the game hides itself behind a picture of its own. New pictures are then drawn in the background, and hold up no frame.
+    /// </summary>
+    public static bool IsCovered { get; set; }
+
+    /// <summary>Whether the last frame was drawn with nothing left out, so that a cover may open.</summary>
+    public static bool IsComplete => framesIncomplete == 0 || Target is null;
+
     /// <summary>Where frames go; null in tests and tools, which ask for pictures instead.</summary>
     internal static DrawTarget? Target { get; set; }
 
@@ -27,9 +43,17 @@ public static class Display
         if (Target is not { } target) return;
         Rasters.BeginFrame();
         if (target.IsOnGpu) TextureAtlas.PackWaiting();
-        Paint(target);
+        framesIncomplete = Paint(target) ? framesIncomplete + 1 : 0;
         Visual.TellUnseen();
         if (target.IsOnGpu) Rehearsal.Step();
+    }
+
+    /// <summary>Ends when all that is to be seen now has been drawn whole; at once where nothing is ever left out.</summary>
+    public static async Task WaitUntilComplete()
+    {
+        if (Target is null || Background.RunsInline) return;
+        await Wait.EndOfFrame();
+        await Wait.Until(static () => IsComplete);
     }
 
     /// <summary>The whole screen as a picture, drawn by all cameras without a window. The caller owns it.</summary>
@@ -42,6 +66,24 @@ public static class Display
         return new(surface.Snapshot(), "Screen");
     }
 
+    /// <summary>
+    /// The screen as the window shows it, from the pixels that are there: many times quicker than a sharp picture. The caller owns it.
+    /// </summary>
+    public static BitmapPicture TakeStill()
+    {
+        if (Target is not { } window) return RenderToPicture();
+        var size = Screen.WindowSize;
+        var info = new SKImageInfo((int)size.X, (int)size.Y, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+        using var surface = window.IsOnGpu ? SKSurface.Create(TextureAtlas.Gpu, budgeted: true, info) : SKSurface.Create(info);
+        Paint(new(surface.Canvas, window.IsOnGpu, surface));
+        using var still = new SKBitmap(info.WithSize(Screen.Width, Screen.Height));
+        surface.ReadPixels(still.Info, still.GetPixels(), still.RowBytes, Screen.OffsetX, Screen.OffsetFromTop);
+        still.SetImmutable();      // so the image shares its memory
+        return new(SKImage.FromBitmap(still), "Screen");
+    }
+
+    internal static void Reset() => (IsCovered, framesIncomplete) = (false, 0);
+
     static void PaintBackdrop(DrawTarget target)
     {
         if (Backdrop == null) return;
@@ -53,8 +95,10 @@ public static class Display
         backdropPainter.Finish();
     }
 
-    static void Paint(DrawTarget target, bool isPhoto = false, int scale = 1)
+    /// <returns>Whether pictures were left out that aren't ready yet.</returns>
+    static bool Paint(DrawTarget target, bool isPhoto = false, int scale = 1)
     {
+        bool isUrgent = isPhoto || Background.RunsInline || framesIncomplete >= MostFramesIncomplete, leftOut = false;
         var canvas = target.Canvas;
         canvas.Clear(BackdropColor.ToSkia());
         if (!isPhoto && !Screen.FillsWindow) PaintBackdrop(target);
@@ -73,13 +117,15 @@ public static class Display
             if (painters.Count == i) painters.Add(new());
             var painter = painters[i];
             painter.Begin(canvas, view, target.IsOnGpu, camera.Layers);
-            painter.IsPhoto = isPhoto;
+            (painter.IsPhoto, painter.WaitsBelow) = (isPhoto, isUrgent ? 0 : IsCovered ? float.MaxValue : Faint);
             painter.IsResting = camera.LastView == view;
             (painter.Surface, painter.SurfacePixels) = (target.Surface, target.Pixels);
             seen.Paint(painter);
             painter.Finish();
+            leftOut |= painter.HasLeftOut;
             if (!isPhoto) camera.LastView = view;
         }
         canvas.RestoreToCount(1);
+        return leftOut;
     }
 }

@@ -100,6 +100,7 @@ public static class GameLoop
         InterfaceInput.Reset();
         AnimatorSystem.Reset();
         ParticleSystems.Reset();
+        Display.Reset();
         Audio.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();

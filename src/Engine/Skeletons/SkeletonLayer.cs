@@ -110,9 +110,10 @@ public sealed partial class Painter
     /// <summary>Whether drawing the layer would take no time. If it would, its pixels are begun in the background.</summary>
     internal bool PrepareSkeletonLayer(SkeletonLayer layer, in Matrix3x2 place, float scale)
     {
-        if (layer.Rasters.All.Count > 0 || !EnterLayer(layer, place)) return true;
+        if (layer.Rasters.All.Count > 0) return true;
+        // What lies beyond the edge is begun too: a figure that walks in shows it a moment later.
         var pixels = PixelsOf(layer, scale);
-        return layer.Rasters.Prepare(pixels.X, pixels.Y);
+        return layer.Rasters.Prepare(pixels.X, pixels.Y) || !EnterLayer(layer, place);
     }
 
     /// <summary>Goes over to the space of the figure's canvas. False if nothing of the layer can be seen.</summary>

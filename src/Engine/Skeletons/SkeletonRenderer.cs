@@ -76,16 +76,21 @@ public sealed class SkeletonRenderer : Visual
         if (opacity < 1) painter.EndLayer();
     }
 
-    /// <summary>The present look, or the last one while that isn't ready: always a whole look, never half of each.</summary>
+    /// <summary>
+    /// The present look. While that isn't ready: the last one, or nothing if the figure is only just coming. Never half of each.
+    /// </summary>
     List<(SkeletonLayer Layer, int Bone, Color Tint)> LookToPaint(Painter painter, Skeleton skeleton, float scale)
     {
-        bool wasJustSeen = painted.Count > 0 && paintedSkeleton == skeleton && paintedFrame >= Rasters.Frame - 1;
-        bool mayWait = wasJustSeen && !Background.RunsInline && framesBehind < MostFramesBehind
-            && painted.TrueForAll(static part => !part.Layer.IsDestroyed);
+        bool wasJustSeen = paintedSkeleton == skeleton && paintedFrame >= Rasters.Frame - 1;
+        if (!wasJustSeen) framesBehind = 0;
+        bool isComing = paintedFrame < Rasters.Frame - 1 || (painted.Count == 0 && IsBehind);
+        if (!wasJustSeen || painted.Exists(static part => part.Layer.IsDestroyed)) painted.Clear();
+        bool mayWait = painter.MayWait(1) || (!Background.RunsInline && framesBehind < MostFramesBehind && (painted.Count > 0 || isComing));
         bool isReady = true;
         if (mayWait)
             foreach (var (layer, bone, _) in shown) isReady &= painter.PrepareSkeletonLayer(layer, skeleton.MatrixOf(bone), scale);
         (paintedSkeleton, paintedFrame, framesBehind) = (skeleton, Rasters.Frame, isReady ? 0 : framesBehind + 1);
+        painter.HasLeftOut |= !isReady;
         if (!isReady) return painted;
         painted.Clear();
         painted.AddRange(shown);

@@ -13,6 +13,9 @@ sealed unsafe class OpenGlSurface : IWindowSurface
     /// <summary>Textures that were let go are kept for reuse, but after a resize nobody asks for their sizes again.</summary>
     const int SpareTextureMilliseconds = 2000;
 
+    /// <summary>How much is kept, in windows full: layers and blurs draw into such textures in every frame.</summary>
+    const long SpareScreens = 4, LeastSpareBytes = 24 << 20;
+
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
     readonly GRContext gpu;
@@ -76,6 +79,7 @@ sealed unsafe class OpenGlSurface : IWindowSurface
     {
         surface?.Dispose();
         frame?.Dispose();
+        gpu.SetResourceCacheLimit(Math.Max(LeastSpareBytes, SpareScreens * 4 * width * height));
         frame = new(width, height, 0, StencilBits, new GRGlFramebufferInfo(0, Rgba8));
         surface = SKSurface.Create(gpu, frame, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
             ?? throw new WindowException($"The graphics card can't draw a window of {width}x{height} pixels.");

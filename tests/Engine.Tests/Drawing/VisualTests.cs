@@ -106,6 +106,8 @@ public sealed class VisualTests : EngineTest
         using var screen = new TestScreen();
         Paper.Camera();
         Step();
+        Assert.Equal(Red, screen.At(0, 0));         // as it is, until its pixels are made
+        TestScreen.StepUntilComplete();
         shown.Sprite = Paper.Sheet(Blue);
         Step();
         Assert.Equal(Red, screen.At(0, 0));

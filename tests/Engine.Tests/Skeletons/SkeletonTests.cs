@@ -160,7 +160,11 @@ public sealed class SkeletonTests : ContentTest
         using var frame = new SKBitmap(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         using var surface = SKSurface.Create(frame.Info, frame.GetPixels(), frame.RowBytes);
         Display.Target = new(surface.Canvas, IsOnGpu: false, surface, frame.PeekPixels());
-        try { Step(); }
+        try
+        {
+            Step();
+            TestScreen.StepUntilComplete();
+        }
         finally { Display.Target = null; }
 
         using var photo = SKBitmap.FromImage(Display.RenderToPicture().Pixels);

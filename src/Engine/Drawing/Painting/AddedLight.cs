@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 using SkiaSharp;
 
@@ -30,6 +31,7 @@ static unsafe class AddedLight
         PixelRows.Walk(target, within, from, toTarget, new Rows(light, Strength(tint, light.ColorType)));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // the runtime's quick first translation is ten times slower
     static void AddRow(uint* row, int count, uint* pixels, int width, int u, int v, int du, int dv, Vector128<ushort> strength)
     {
         int i = 0;

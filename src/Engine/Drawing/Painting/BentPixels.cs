@@ -10,6 +10,9 @@ sealed class BentPixels : IDisposable
 {
     const int MostShapes = 8, FramesUntilMade = 2;
 
+    /// <summary>More than these are bent in the background.</summary>
+    const int FewPixels = 128 * 128;
+
     /// <summary>Where a part of the picture goes: how its two axes run on the screen, in pixels for each pixel.</summary>
     public readonly record struct Shape(SKImage Picture, SKRect From, float XToX, float XToY, float YToX, float YToY);
 
@@ -17,10 +20,15 @@ sealed class BentPixels : IDisposable
     {
         public Shape Shape;
         public int First, Last;
-        public SKImage? Pixels;
+        public Task<SKImage>? Bending;
+
+        public SKImage? Pixels => Bending is { IsCompletedSuccessfully: true } ? Bending.Result : null;
     }
 
     readonly List<Entry> entries = [];
+
+    /// <summary>How many shapes it has in pixels.</summary>
+    public int Count { get; private set; }
 
     /// <summary>The bent picture, with its middle in the middle; null until the shape has held for a few frames.</summary>
     public SKImage? Find(in Shape shape)
@@ -28,9 +36,9 @@ sealed class BentPixels : IDisposable
         foreach (var entry in entries)
         {
             if (entry.Shape != shape) continue;
-            if (entry.Last < Rasters.Frame - 1 && entry.Pixels is null) entry.First = Rasters.Frame;
+            if (entry.Last < Rasters.Frame - 1 && entry.Bending is null) entry.First = Rasters.Frame;
             entry.Last = Rasters.Frame;
-            if (entry.Pixels is null && Rasters.Frame - entry.First >= FramesUntilMade) entry.Pixels = Bend(shape);
+            if (entry.Bending is null && Rasters.Frame - entry.First >= FramesUntilMade) (entry.Bending, Count) = (Bend(shape), Count + 1);
             return entry.Pixels;
         }
         var free = entries.Count < MostShapes ? null : entries[0];
@@ -38,23 +46,24 @@ sealed class BentPixels : IDisposable
             if (free != null && entry.Last < free.Last) free = entry;
         if (free is null) entries.Add(free = new());
         else if (free.Last >= Rasters.Frame - 1) return null;      // more shapes at once than are worth keeping
+        if (free.Bending != null) Count--;
         free.Pixels?.Dispose();
-        (free.Shape, free.First, free.Last, free.Pixels) = (shape, Rasters.Frame, Rasters.Frame, null);
+        (free.Shape, free.First, free.Last, free.Bending) = (shape, Rasters.Frame, Rasters.Frame, null);
         return null;
     }
 
-    static SKImage Bend(in Shape shape)
+    static Task<SKImage> Bend(in Shape shape)
     {
         var from = shape.From;
         int width = (int)MathF.Ceiling(MathF.Abs(shape.XToX) * from.Width + MathF.Abs(shape.YToX) * from.Height) + 2;
         int height = (int)MathF.Ceiling(MathF.Abs(shape.XToY) * from.Width + MathF.Abs(shape.YToY) * from.Height) + 2;
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        surface.Canvas.Clear(SKColors.Transparent);
-        surface.Canvas.SetMatrix(new SKMatrix(shape.XToX, shape.YToX, width / 2f, shape.XToY, shape.YToY, height / 2f, 0, 0, 1));
+        using var recorder = new SKPictureRecorder();
+        var canvas = recorder.BeginRecording(SKRect.Create(width, height));
+        canvas.SetMatrix(new SKMatrix(shape.XToX, shape.YToX, width / 2f, shape.XToY, shape.YToY, height / 2f, 0, 0, 1));
         using var paint = new SKPaint { IsAntialias = true };
-        surface.Canvas.DrawImage(shape.Picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height),
+        canvas.DrawImage(shape.Picture, from, SKRect.Create(-from.Width / 2, -from.Height / 2, from.Width, from.Height),
             new SKSamplingOptions(SKFilterMode.Linear), paint);
-        return surface.Snapshot();
+        return Recordings.Draw(recorder.EndRecording(), width, height, isUrgent: width * height <= FewPixels);
     }
 
     public void Dispose()

@@ -157,6 +157,17 @@ public sealed partial class Painter
         return true;
     }
 
+    /// <summary>Draws a whole picture turned or stretched, where that can be done on the pixels themselves.</summary>
+    /// <returns>False as for <see cref="AddLight"/>, and for a small picture with an edge that would be seen to lack its last pixels.</returns>
+    bool DrawSmooth(Raster raster, SKRect from, in Matrix3x2 toSpace, Color tint)
+    {
+        const int large = 200 * 200;
+        if (IsOnGpu || from.Width < raster.Pixels.Width - 0.1f || from.Height < raster.Pixels.Height - 0.1f) return false;
+        if ((from.Width * from.Height < large && !raster.HasClearEdge) || !CanWritePixels(raster, out var within)) return false;
+        SmoothRows.Draw(SurfacePixels!, within, raster.Map!, ToPixels(toSpace), tint);
+        return true;
+    }
+
     /// <summary>Wipes a plain colour, or a picture of its own size, over the pixels themselves.</summary>
     /// <returns>False where the drawing library has to do it.</returns>
     bool Wipe(Raster raster, SKRect from, SKRect place, Color tint, Material material)

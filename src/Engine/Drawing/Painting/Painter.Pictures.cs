@@ -69,8 +69,13 @@ public sealed partial class Painter
         // Pixels of the screen for each unit along the picture's own axes.
         float across = MathF.Sqrt(space.ScaleX * space.ScaleX + space.SkewY * space.SkewY);
         float down = MathF.Sqrt(space.SkewX * space.SkewX + space.ScaleY * space.ScaleY);
-        var raster = picture.Rasters.Find(picture.Size.X * across * at.Width / part.Width, picture.Size.Y * down * at.Height / part.Height,
-            IsPhoto, out bool fits);
+        float width = picture.Size.X * across * at.Width / part.Width, height = picture.Size.Y * down * at.Height / part.Height;
+        if (MayWait(tint.a) && !picture.Rasters.Prepare(width, height, mustFit: IsPhoto))
+        {
+            HasLeftOut = true;
+            return;
+        }
+        var raster = picture.Rasters.Find(width, height, mustFit: IsPhoto, out bool fits);
         var from = Pixels(raster, picture, part);
         if (material is { Shader.Length: > 0 })
         {
@@ -143,13 +148,15 @@ public sealed partial class Painter
     void DrawStretched(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend, bool isUpright)
     {
         if (!IsOnGpu && !IsPhoto && DrawBent(raster, from, at, tint, flipX, flipY, blend)) return;
+        bool isMuchSmaller = PixelsPerUnit * at.Width < from.Width * 0.55f;
+        bool isPlain = !IsPhoto && !isMuchSmaller && blend == SKBlendMode.SrcOver;
+        if (isPlain && DrawSmooth(raster, from, Stretch(from, at, flipX, flipY), tint)) return;
         var canvas = Canvas;
         if (flipX || flipY)
         {
             canvas.Save();
             canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, at.Center.X, -at.Center.Y);
         }
-        bool isMuchSmaller = PixelsPerUnit * at.Width < from.Width * 0.55f;
         bool isOnPage = IsOnGpu && !isMuchSmaller && TextureAtlas.Holds(raster);
         if (isOnPage) SetPaint(tint, blend);
         var image = isOnPage ? raster.Page!.Image : Dip(raster, tint, blend);

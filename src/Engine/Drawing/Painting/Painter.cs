@@ -34,6 +34,17 @@ public sealed partial class Painter
     /// <summary>Whether this is a picture for once: all is drawn sharply at once, and nothing waits for later frames.</summary>
     public bool IsPhoto { get; internal set; }
 
+    /// <summary>
+    /// Pictures that are fainter than this are left out while their first pixels are drawn in the background: for a frame or two,
+    /// nobody misses what is only just fading in. At 0 nothing is left out, above 1 anything may be.
+    /// </summary>
+    internal float WaitsBelow { get; set; }
+
+    internal bool MayWait(float opacity) => opacity < WaitsBelow;
+
+    /// <summary>Whether anything was left out so, since the painter began.</summary>
+    internal bool HasLeftOut { get; set; }
+
     /// <summary>Whether the camera stands still. Then pictures stand on whole pixels, where they are sharpest.</summary>
     internal bool IsResting { get; set; } = true;
 
@@ -48,7 +59,8 @@ public sealed partial class Painter
     {
         (target, this.worldToPixels, IsOnGpu, Layers) = (canvas, worldToPixels, isOnGpu, layers);
         Opacity = 1;
-        layers = 0;
+        HasLeftOut = false;
+        this.layers = 0;
         SurfacePixels = null;
         canvasSpace = CanvasSpace.Unknown;
         target.GetDeviceClipBounds(out visible);

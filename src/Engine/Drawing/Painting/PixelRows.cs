@@ -92,6 +92,7 @@ readonly unsafe struct SmoothRows : PixelRows.IPainter
         PixelRows.Walk(target, within, SKRect.Create(picture.Width - 1, picture.Height - 1), fromMiddles, new SmoothRows(picture, tint));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // the runtime's quick first translation is ten times slower
     public void Paint(uint* row, int count, int u, int v, int du, int dv)
     {
         var us = Vector128.Create(u) + Vector128.CreateSequence(0, du);

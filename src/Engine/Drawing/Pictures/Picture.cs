@@ -44,6 +44,9 @@ public sealed class BitmapPicture : Picture
 {
     readonly SKImage pixels;
 
+    /// <summary>It may be destroyed while another thread draws it at a new size.</summary>
+    readonly Lock reading = new();
+
     /// <summary>Takes over the image and frees it when the picture is destroyed.</summary>
     public BitmapPicture(SKImage pixels, string name = "")
     {
@@ -77,11 +80,16 @@ public sealed class BitmapPicture : Picture
 
     internal override SKImage Render(int width, int height)
     {
+        lock (reading) return IsDestroyed ? pixels : Shrink(width, height);
+    }
+
+    SKImage Shrink(int width, int height)
+    {
         // Never beyond its own size: the graphics card enlarges as well as we would.
         if (width >= pixels.Width && height >= pixels.Height) return pixels;
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
-        surface.Canvas.DrawImage(pixels, new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        surface.Canvas.DrawImage(pixels, new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest));
         return surface.Snapshot();
     }
 
@@ -143,7 +151,7 @@ public sealed class BitmapPicture : Picture
     private protected override void DestroyNow()
     {
         base.DestroyNow();
-        pixels.Dispose();
+        lock (reading) pixels.Dispose();
     }
 }
 

@@ -1,3 +1,6 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
 using SkiaSharp;
 
 namespace Engine;
@@ -9,6 +12,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     readonly Dictionary<uint, (SKImage Pixels, int LastUsed)> tinted = [];
     readonly Dictionary<Material, (Raster Shaded, int Version)> shaded = [];
+    readonly long ownBytes = 4L * pixels.Width * pixels.Height;
     SKImage? texture;
     BentPixels? bent;
     SKPixmap? map;
@@ -29,7 +33,8 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     public SKPointI PlaceOnPage { get; set; }
 
-    public long Bytes => ownsPixels ? (long)Pixels.Width * Pixels.Height * 4 : 0;
+    /// <summary>With its tinted, shaded and bent copies, each taken to be as large as it is.</summary>
+    public long Bytes => ownBytes * ((ownsPixels ? 1 : 0) + tinted.Count + shaded.Count + (bent?.Count ?? 0));
 
     /// <summary>Whether nothing reaches its outermost pixels, so that it needs no smoothing there when it is turned.</summary>
     public bool HasClearEdge => hasClearEdge ??= FindClearEdge();
@@ -53,10 +58,11 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
             return known.Pixels;
         }
         if (tinted.Count >= MostTints) DropOldTints();
-        using var surface = SKSurface.Create(new SKImageInfo(Pixels.Width, Pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate), BlendMode = SKBlendMode.Src };
-        surface.Canvas.DrawImage(Pixels, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint);
-        var image = surface.Snapshot();
+        using var copy = new SKBitmap(new SKImageInfo(Pixels.Width, Pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        Pixels.ReadPixels(copy.Info, copy.GetPixels());
+        Multiply(MemoryMarshal.Cast<byte, uint>(copy.GetPixelSpan()), AddedLight.Strength(Color.FromSkia(color), copy.ColorType));
+        copy.SetImmutable();      // so the image shares its memory
+        var image = SKImage.FromBitmap(copy);
         tinted[(uint)color] = (image, Rasters.Frame);
         return image;
     }
@@ -83,6 +89,24 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
         var made = new Raster(surface.Snapshot(), Width, Height, ownsPixels: true);
         shaded[material] = (made, material.Version);
         return made;
+    }
+
+    /// <summary>The drawing library takes thirty times as long, and a popup's shadow is nearly as large as the screen.</summary>
+    /// <param name="strength">For each part of two pixels, in 256ths.</param>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    static void Multiply(Span<uint> pixels, Vector128<ushort> strength)
+    {
+        var fours = MemoryMarshal.Cast<uint, Vector128<uint>>(pixels);
+        foreach (ref var four in fours) four = Multiply(four, strength);
+        foreach (ref uint one in pixels[(4 * fours.Length)..]) one = Multiply(Vector128.CreateScalar(one), strength).ToScalar();
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static Vector128<uint> Multiply(Vector128<uint> four, Vector128<ushort> strength)
+    {
+        var (low, high) = Vector128.Widen(four.AsByte());
+        var half = Vector128.Create((ushort)128);
+        return Vector128.Narrow(low * strength + half >>> 8, high * strength + half >>> 8).AsUInt32();
     }
 
     void DropOldMaterials()

@@ -8,7 +8,7 @@ static class TextureAtlas
     /// <summary>Pictures wider or higher than this stand alone.</summary>
     public const int LargestSide = 320;
 
-    const int MostPages = 6;
+    const int MostPages = 3;
 
     static readonly List<AtlasPage> pages = [];
     static readonly HashSet<Raster> waiting = [];
@@ -38,7 +38,8 @@ static class TextureAtlas
         waiting.Clear();
     }
 
-    public static SKImage Upload(SKImage pixels) => Gpu is null ? pixels : pixels.ToTextureImage(Gpu, false) ?? pixels;
+    /// <remarks>Its size doesn't count against the drawing library's limit, which is for spare textures alone.</remarks>
+    public static SKImage Upload(SKImage pixels) => Gpu is null ? pixels : pixels.ToTextureImage(Gpu, mipmapped: false, budgeted: false) ?? pixels;
 
     /// <summary>True when the picture lies on a page. Small ones that don't will do so from the next frame on.</summary>
     public static bool Holds(Raster raster)
@@ -83,7 +84,7 @@ sealed class AtlasPage : IDisposable
 
     public AtlasPage(GRContext gpu)
     {
-        surface = SKSurface.Create(gpu, true, new SKImageInfo(Size, Size, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
+        surface = SKSurface.Create(gpu, budgeted: false, new SKImageInfo(Size, Size, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
             ?? throw new InvalidOperationException("The graphics card has no memory for more pictures.");
         surface.Canvas.Clear(SKColors.Transparent);
     }

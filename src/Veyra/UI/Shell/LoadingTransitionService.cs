@@ -8,7 +8,7 @@ using static Veyra.UI.PNL_SceneTransitionEffect;
 
 namespace Veyra.UI;
 
-/// <summary>Covers the screen, lets work run behind the cover, tidies memory while nobody can see it stutter, and uncovers.</summary>
+/// <summary>Covers the screen, lets work run behind the cover, tidies memory meanwhile, and uncovers.</summary>
 public sealed class LoadingTransitionService : ILoadingTransitionService
 {
     const float HangSeconds = 0.1f, SecondsBetweenReleases = 5;
@@ -95,7 +95,7 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     /// <summary>The picture is of all cameras: most of what the player sees is interface.</summary>
     static void ShowRapidTransition()
     {
-        RapidPanel.SetTransitionTexture(Display.RenderToPicture());
+        RapidPanel.SetTransitionTexture(Display.TakeStill());
         Panels.Show(UIPanelIds.RapidSceneTranstionEffect).Locked = true;    // modes hide all panels as they change
     }
 
@@ -107,11 +107,9 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
         resourcesLastReleasedTime = Clock.UnscaledTime;
     }
 
-    /// <summary>Content that nothing refers to goes with it; pictures give back their pixels as they are finalised.</summary>
-    static void GarbageCollectAllMemory()
-    {
-        GC.Collect();
-        GC.WaitForPendingFinalizers();
-        GC.Collect();
-    }
+    /// <summary>
+    /// Content that nothing refers to goes with it, and pictures give back their pixels as they are finalised. It runs beside the game:
+    /// stopping for it would hold up the cover's animation for a tenth of a second.
+    /// </summary>
+    static void GarbageCollectAllMemory() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 }

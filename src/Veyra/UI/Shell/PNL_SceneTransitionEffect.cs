@@ -68,8 +68,8 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
     static PNL_SceneTransitionEffect Overlay =>
         Service.Get<UIPanelService>().GetPanel<PNL_SceneTransitionEffect>(UIPanelIds.SceneTransitionOverlay);
 
-    bool MayOpen =>
-        canFadeOut && timeInState >= Math.Max(MinHangTime, hangDuration) && !Service.Get<IEnvironmentService>().EnvironmentLoading;
+    bool MayOpen => canFadeOut && timeInState >= Math.Max(MinHangTime, hangDuration) && Display.IsComplete
+        && !Service.Get<IEnvironmentService>().EnvironmentLoading;
 
     /// <inheritdoc cref="ShowTransition"/>
     public static void ShowRandomTransition(
@@ -170,6 +170,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         cutoff = covered;
         cover.OwnMaterial.SetFloat(Cutoff, allowTransitionWipeEffects ? covered : 1);
         canvasGroup.Alpha = allowTransitionWipeEffects ? 1 : covered;
+        Display.IsCovered = covered >= 1;
         decorations.Alpha = Math.Clamp(5 * covered - 4, 0, 1);
     }
 
@@ -204,11 +205,14 @@ public sealed class PNL_RapidSceneTransitionEffect : UIPanel
         Draw(1);
     }
 
-    /// <summary>Wipes the picture away and hides the panel.</summary>
-    public Task FadeOut()
+    /// <summary>Wipes the picture away, once all behind it can be seen, and hides the panel.</summary>
+    public async Task FadeOut()
     {
+        var picture = transitionImage.Picture;
+        await Display.WaitUntilComplete();
+        if (transitionImage.Picture != picture) return;       // another transition has taken over
         if (!fading.IsActive) fading = Tween.To(() => 1f, Draw, 0f, defaultFadeDuration).WithOwner(this).OnComplete(Disappear);
-        return fading.Wait();
+        await fading.Wait();
     }
 
     void Disappear()
@@ -218,7 +222,11 @@ public sealed class PNL_RapidSceneTransitionEffect : UIPanel
         DropPicture();
     }
 
-    void Draw(float covered) => transitionImage.Material?.SetFloat(PNL_SceneTransitionEffect.Cutoff, covered);
+    void Draw(float covered)
+    {
+        Display.IsCovered = covered >= 1;
+        transitionImage.Material?.SetFloat(PNL_SceneTransitionEffect.Cutoff, covered);
+    }
 
     void DropPicture()
     {
