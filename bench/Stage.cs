@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Larkspur.GameFramework;
 using SkiaSharp;
@@ -13,26 +14,38 @@ sealed class Stage : IDisposable
 {
     public const float FrameSeconds = 1 / 60f;
 
-    readonly GRContext? gpu;
-    readonly SKBitmap pixels;
-    readonly SKSurface surface;
+    readonly OpenGlSurface? card;
+    readonly SKBitmap? pixels;
+    readonly SKSurface? surface;
 
     /// <param name="arguments">"gl" among them draws through OpenGL.</param>
-    public Stage(string[] arguments)
+    /// <param name="isFullSize">Lets the processor draw all pixels too.</param>
+    public Stage(string[] arguments, bool isFullSize = false)
     {
         bool isGl = arguments.Contains("gl");
-        var (width, height) = isGl ? (1920, 1080) : (960, 540);
+        var (width, height) = isGl || isFullSize ? (1920, 1080) : (960, 540);
         OpenContent();
         GameLoop.Restart();
         Screen.Resize(width, height);
-        gpu = isGl ? OffscreenGl.Open() : null;
-        if (gpu != null) TextureAtlas.Open(gpu);
-        var info = new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-        pixels = new SKBitmap(info);
-        surface = gpu == null ? SKSurface.Create(info, pixels.GetPixels(), pixels.RowBytes) : SKSurface.Create(gpu, true, info);
-        Display.Target = new(surface.Canvas, isGl, surface, isGl ? null : pixels.PeekPixels());
+        if (isGl)
+        {
+            card = OffscreenGl.Open(width, height);
+            Display.Target = card.Resize(width, height);
+        }
+        else
+        {
+            pixels = new(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+            surface = SKSurface.Create(pixels.Info, pixels.GetPixels(), pixels.RowBytes);
+            Display.Target = new(surface.Canvas, IsOnGpu: false, surface, pixels.PeekPixels());
+        }
         Console.WriteLine($"{width} x {height}, {(isGl ? "OpenGL, until the last call is submitted" : "processor")}");
     }
+
+    /// <summary>
+    /// Milliseconds of the last frame by the clock, and so with what it waited for. They end before the driver of the graphics card gets
+    /// the frame: one that is emulated takes up to a third of a second for each program that it hasn't met yet.
+    /// </summary>
+    public double LastFrameByTheClock { get; private set; }
 
     public static string Repository { get; } = FolderAboveSource();
 
@@ -57,11 +70,12 @@ sealed class Stage : IDisposable
     /// <returns>The milliseconds that it took of this thread.</returns>
     public double Step()
     {
-        long start = ThreadTime.Now;
+        var (start, startByTheClock) = (ThreadTime.Now, Stopwatch.GetTimestamp());
         GameLoop.Step(FrameSeconds);
-        gpu?.Flush(true, false);
+        LastFrameByTheClock = Stopwatch.GetElapsedTime(startByTheClock).TotalMilliseconds;
+        TextureAtlas.Gpu?.Flush(true, false);
         double taken = (ThreadTime.Now - start) / 1e6;
-        gpu?.Submit(true);
+        card?.Show();
         return taken;
     }
 
@@ -100,9 +114,10 @@ sealed class Stage : IDisposable
 
     public void Dispose()
     {
-        surface.Dispose();
-        pixels.Dispose();
-        gpu?.Dispose();
+        Display.Target = null;
+        surface?.Dispose();
+        pixels?.Dispose();
+        card?.Dispose();
     }
 
     static string FolderAboveSource([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../.."));

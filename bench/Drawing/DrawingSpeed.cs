@@ -14,8 +14,8 @@ static class DrawingSpeed
         GameLoop.Restart();
         Screen.Resize(BoardLayout.Width, BoardLayout.Height);
 
-        using var gpu = isGl ? OffscreenGl.Open() : null;
-        if (gpu != null) TextureAtlas.Open(gpu);
+        using var card = isGl ? OffscreenGl.Open(BoardLayout.Width, BoardLayout.Height) : null;
+        var gpu = TextureAtlas.Gpu;
         var info = new SKImageInfo(BoardLayout.Width, BoardLayout.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
         using var bareSurface = gpu == null ? SKSurface.Create(info) : SKSurface.Create(gpu, true, info);
         using var engineSurface = gpu == null ? SKSurface.Create(info) : SKSurface.Create(gpu, true, info);

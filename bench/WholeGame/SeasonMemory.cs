@@ -1,0 +1,41 @@
+using Veyra.Tests.WholeGame;
+
+namespace Bench;
+
+/// <summary>The tests' player goes through the season, and about every third of their frames is drawn in full size.</summary>
+sealed class SeasonMemory : SeasonPlayer
+{
+    const int LevelsBetweenLines = 10;
+
+    long most, mostOfAll;
+    int nextLine = LevelsBetweenLines;
+
+    [Measurement("season", "memory from the title to the competition, which has to stay below 500 MB and not creep", "[gl]")]
+    static void Run(string[] arguments)
+    {
+        using var player = new SeasonMemory();
+        using var stage = new Stage(arguments, isFullSize: true);
+        var target = Display.Target;
+        Console.WriteLine("up to level   at most    of it managed   pictures");
+        player.PlayUntil(() =>
+        {
+            Display.Target = target;
+            stage.Step();
+            Display.Target = null;
+            return player.NoteMemory();
+        });
+        Console.WriteLine($"At most {player.mostOfAll >> 20} MB.");
+    }
+
+    /// <returns>Whether the season is over.</returns>
+    bool NoteMemory()
+    {
+        bool isOver = User.CoreData.EndlessMatch3Level > 2;
+        most = Math.Max(most, Environment.WorkingSet);
+        if (User.CoreData.Match3Level <= nextLine && !isOver) return false;
+        string level = isOver ? "the end" : $"{nextLine}";
+        Console.WriteLine($"{level,11} {most >> 20,6} MB {GC.GetTotalMemory(true) >> 20,13} MB {Rasters.Bytes >> 20,7} MB");
+        (mostOfAll, most, nextLine) = (Math.Max(mostOfAll, most), 0, nextLine + LevelsBetweenLines);
+        return isOver;
+    }
+}
