@@ -88,7 +88,7 @@ public abstract class LessonTest : LevelFlowTest
         .Where(hole => hole.Object.ActiveInHierarchy).Select(PNL_Darkenator.WorldArea)
         .Aggregate((Rectangle?)null, (all, one) => all?.Union(one) ?? one);
 
-    static Vector2 Fingertip => new(Veil.HandFTUE.Transform.Position.X, Veil.HandFTUE.Transform.Position.Y);
+    protected static Vector2 Fingertip => new(Veil.HandFTUE.Transform.Position.X, Veil.HandFTUE.Transform.Position.Y);
 
     static void CheckWhatIsSeen(string where)
     {

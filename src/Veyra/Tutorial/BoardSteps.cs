@@ -222,12 +222,19 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
         return base.Run(_cancellationToken);
     }
 
-    bool IsMeant(object archetype) => archetype == piece.Archetype || archetype == partner?.Archetype;
+    bool IsMeant(ICellTileArchetype archetype) => archetype == piece.Archetype || archetype == partner?.Archetype;
+
+    /// <summary>All bombs follow the same rules, so they go by their kind. A rocket is one whichever way it points.</summary>
+    bool IsMeant(Tile tile) => piece is Bomb_Factory { bombType: var meant }
+        ? tile is Bomb_Tile { BombType: var kind } && (kind == meant || IsRocket(kind) && IsRocket(meant))
+        : IsMeant(tile.TileArchetype);
+
+    static bool IsRocket(BombType bomb) => bomb is BombType.HorizontalRow or BombType.VerticalRow;
 
     List<Rectangle> FindPieces()
     {
         if (Service.Get<Match3Service>().BoardController?.BoardState is not { } board) return [];
-        var tiles = board.AllTiles.Where(tile => IsMeant(tile.TileArchetype)).Select(tile => (At: tile.Position, tile.Size));
+        var tiles = board.AllTiles.Where(IsMeant).Select(tile => (At: tile.Position, tile.Size));
         var cells = board.AllCells.Where(cell => IsMeant(cell.CellArchetype))
             .Select(cell => (At: new Int2(cell.Position.X, cell.Position.Y), cell.Size));
         return [.. tiles.Concat(cells).Select(found => Board_FTUEStep.AreaOf(found.At, found.Size.X, found.Size.Y))];

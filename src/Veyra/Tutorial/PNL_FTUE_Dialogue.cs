@@ -11,8 +11,8 @@ namespace Veyra.Tutorial;
 /// <summary>What Ines says in a lesson.</summary>
 public sealed class PNL_FTUE_Dialogue : UIPanel
 {
-    /// <summary>The last two are narrow: at the lower left, and at the top between two people's heads.</summary>
-    public enum DialoguePoisition { Top = 0, Bottom = 1, Center = 2, Corner = 3, Between = 4 }
+    /// <summary>The last three are narrow: at the lower left, between two people's heads, and below the player's card.</summary>
+    public enum DialoguePoisition { Top = 0, Bottom = 1, Center = 2, Corner = 3, Between = 4, Left = 5 }
 
     public sealed class DialogueBox
     {

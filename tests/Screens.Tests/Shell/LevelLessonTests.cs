@@ -125,6 +125,24 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
+    public void A_line_about_a_bomb_points_at_its_kind_among_others()
+    {
+        Open(new Player { Level = 8 });
+        Begin();
+        foreach (var (kind, column) in ((string, int)[])[("Homing", 6), ("Large", 2), ("VerticalRocket", 1)])
+        {
+            var step = Authored<WaitTapAboutPiece_FTUEStep>("piece", ContentCatalogue.Load<BaseFactory>($"settings/match3/bombs/{kind}"));
+            var line = step.RunStep(default);
+            Panels.Show(UIPanelIds.Darkenator);
+            Frames(1);
+            var square = Board_FTUEStep.AreaOf(Board_FTUEStep.PositionOf(new(column, 3), Rules.BoardState));
+            Assert.True(square.Contains(Fingertip), $"The hand isn't on the {kind}.");
+            Obey(step);
+            Await(line);
+        }
+    }
+
+    [Fact]
     public void A_variant_takes_the_place_of_its_lesson_only_while_it_is_active()
     {
         var (usual, shorter) = (new FTUESection(), Authored<FTUESection>("abVariants", new[] { "short" }));

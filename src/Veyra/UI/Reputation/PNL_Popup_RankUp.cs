@@ -61,7 +61,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     }
 
     /// <summary>
-    /// The lesson's tag hides the new rank, so it waits until that was seen. Whoever has claimed by then doesn't need it.
+    /// Ines speaks of the pieces, so she waits until they are there. Whoever has claimed by then doesn't need it.
     /// </summary>
     async Task Teach()
     {
