@@ -23,15 +23,17 @@ public class HomingBombTests
         Assert.True(board.AtRest);
     }
 
-    [Fact]
-    public void NoSeedSendsTwoFlightsToOneOfTwoTargets()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NoSeedSendsTwoFlightsToOneOfTwoTargets(bool carryRockets)
     {
         for (uint seed = 1; seed <= 20; seed++)
         {
-            var board = bombs.Build("h#T#T#h", goals: [bombs.GoalOf('T', 2)], view: view, seed: seed);
-            bombs.Explode(board, new(0, 0));
-            bombs.Explode(board, new(6, 0));
-            Assert.Equal([2, 4], board.MarkedHomingPositions.Select(target => target.TargetPos.X).Order());
+            var board = bombs.Build("h|2#T#T#2|h", goals: [bombs.GoalOf('T', 2)], view: view, seed: seed);
+            bombs.Explode(board, new(0, 0), carryRockets ? new Int2(1, 0) : null);
+            bombs.Explode(board, new(10, 0), carryRockets ? new Int2(9, 0) : null);
+            Assert.Equal([4, 6], board.MarkedHomingPositions.Select(target => target.TargetPos.X).Order());
         }
     }
 

@@ -1,3 +1,5 @@
+using Veyra.Match3;
+
 namespace Veyra.Tests.Match3.Tiles;
 
 public class AssistTileTests
@@ -23,6 +25,21 @@ public class AssistTileTests
             pieces.Settle(board);
             pieces.Hit(board, 0, 1, 3);
             Assert.Equal(3, PieceBoard.Collected(board));
+        }
+    }
+
+    [Fact]
+    public void WhatAFlightHasReservedIsLeftToIt()
+    {
+        for (uint seed = 1; seed < 20; seed++)
+        {
+            var board = pieces.Build("A#1111", "1", seed: seed);
+            pieces.Hit(board, 0, 0, 2);
+            HomingTarget reserved = new(new(3, 0), board.Tiles[3, 0]);
+            board.MarkedHomingPositions.Add(reserved);
+            board.Damage(Int2.Zero, 1);
+            board.ReleaseHomingTarget(reserved);
+            Assert.Equal(".#.1..", pieces.Settle(board));
         }
     }
 
