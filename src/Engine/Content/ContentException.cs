@@ -22,8 +22,9 @@ public sealed class ContentException : Exception
     /// <summary>Further faults that were found in the same go.</summary>
     public IReadOnlyList<ContentException> Others { get; private init; } = [];
 
-    /// <summary>The same fault with its place, unless it already names one.</summary>
-    public ContentException At(string file, int line) => File is null ? new(Fault, file, line, InnerException) { Others = Others } : this;
+    /// <summary>The same fault and the others with their place, unless it already names one.</summary>
+    public ContentException At(string file, int line) =>
+        File is null ? new(Fault, file, line, InnerException) { Others = [.. Others.Select(other => other.At(file, line))] } : this;
 
     /// <summary>One exception for all faults of a file, so that they can be mended together.</summary>
     public static ContentException Of(IReadOnlyList<ContentException> faults) =>

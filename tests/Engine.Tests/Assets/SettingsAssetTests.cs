@@ -20,6 +20,11 @@ public sealed class SettingsAssetTests : ContentTest
         }
     }
 
+    class FussyPiece : SettingsAsset
+    {
+        protected internal override void OnLoaded() => throw ContentException.Of([new("It is too large."), new("It is too red.")]);
+    }
+
     class Piece : SettingsAsset
     {
         public int health = 1;
@@ -126,6 +131,14 @@ public sealed class SettingsAssetTests : ContentTest
             "pieces/crate.json(6): There is no Piece at \"pieces/boxx\". Did you mean pieces/box?",
             "pieces/crate.json(7): rows is a list: write [ ] around its values.",
         ], fault.Others.Prepend(fault).Select(f => f.Message));
+    }
+
+    [Fact]
+    public void All_faults_that_an_asset_finds_in_itself_name_its_file()
+    {
+        Write("pieces/fussy.json", """{ "class": "FussyPiece" }""");
+        var fault = Assert.Throws<ContentException>(() => ContentCatalogue.Load<FussyPiece>("pieces/fussy"));
+        Assert.Equal(["pieces/fussy.json", "pieces/fussy.json"], fault.Others.Prepend(fault).Select(f => f.File));
     }
 
     [Fact]

@@ -124,9 +124,10 @@ public sealed class DrawnLevel : Match3Level
                 Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
             if (factory is CellFactory cell)
             {
-                string lies = $"{cell.Name} at {Place(square)} lies on layer {cell.Layer}";
-                if (cell.Layer is < 0 or > HighestLayer) Report($"{lies}: give it one from 0 to {HighestLayer}.");
-                if (ground.Exists(other => other.Position.Z == cell.Layer)) Report($"{lies}, and so does another cell there.");
+                if (cell.Layer is < 0 or > HighestLayer)
+                    Report($"{cell.Name} lies on layer {cell.Layer}: give it one from 0 to {HighestLayer}.");
+                if (ground.Exists(other => other.Position.Z == cell.Layer))
+                    Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.");
                 ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
             }
             else if (standing is null)

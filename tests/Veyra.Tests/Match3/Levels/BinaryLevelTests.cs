@@ -57,6 +57,15 @@ public class BinaryLevelTests
         Assert.Contains(message, error.Message);
     }
 
+    [Fact]
+    public async Task ACellAboveTheHighestLayerIsRefused()
+    {
+        var level = GameContent.Load<Match3Level>("level_1").Clone();
+        level.Cells = [.. level.Cells, level.Cells[0] with { Position = new(3, 3, 16) }];
+        var error = await Assert.ThrowsAsync<InvalidDataException>(() => new Match3Level().LoadBinaryLevel(BinaryLevelWriter.Write(level)));
+        Assert.Contains("lies above layer 15", error.Message);
+    }
+
     /// <summary>Whatever is wrong with a file, it is refused in words, or it is a level.</summary>
     [Fact]
     public void RandomDamageIsRefusedInWords()

@@ -15,6 +15,8 @@ public class DrawnLevelTests
         letters.spawner = SettingsAsset.Create<RandomColour_SpawnerArchetype>("Gems");
         var ice = TextBoard.PlainCell("Ice", kind => kind.collectGoalWhenDamaged = true, health: 2);
         ice.layer = 1;
+        var cloud = TextBoard.PlainCell("Cloud");
+        cloud.layer = 99;
         var bomb = TextBoard.Plain("Bomb");
         bomb.parameters = [new() { description = "count", possibleValues = ["3", "5"] }];
         // A tap is always a move, so small boards aren't shuffled.
@@ -23,7 +25,7 @@ public class DrawnLevelTests
         letters.letters = new()
         {
             ["*"] = [], ["r"] = [text['r']], ["i"] = [ice], ["B"] = [box],
-            ["S"] = [TextBoard.Plain("Sofa", size: new Int2(2, 2))], ["T"] = [bomb],
+            ["S"] = [TextBoard.Plain("Sofa", size: new Int2(2, 2))], ["T"] = [bomb], ["C"] = [cloud],
         };
     }
 
@@ -73,6 +75,7 @@ public class DrawnLevelTests
     [InlineData("rx/rr", "The letter \"x\" at row 1, column 2 means nothing")]
     [InlineData("rr/Sr", "stands on a square that Sofa covers")]
     [InlineData("rT/rr", "Bomb at row 1, column 2: Missing parameters!")]
+    [InlineData("rC/rr", "Cloud lies on layer 99")]
     public void AFaultNamesItsPlace(string rows, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Draw(level =>
         {
