@@ -38,7 +38,7 @@ sealed class BoardSigns(BoardUI view, BoardController controller)
     /// <summary>Where evidence leaves now; if nowhere, where it will once an arrow on the board has turned gravity.</summary>
     IEnumerable<(Int2, Direction)> FindExits(List<(Int2 Position, Direction Gravity)> squares)
     {
-        var open = squares.FindAll(square => GravityCollectible_TileArchetype.LeavesFrom(square.Position, Board));
+        var open = squares.FindAll(square => GravityCollectible_TileArchetype.LeavesFrom(square.Position, Board) && !IsIsland(square.Position));
         if (open.Count > 0) return open;
         var ways = Board.Tiles.Items.OfType<GravitySwap_Tile>().Select(arrow => arrow.SwapGravityDirection).Distinct();
         return from way in ways
@@ -48,6 +48,9 @@ sealed class BoardSigns(BoardUI view, BoardController controller)
     }
 
     bool IsEdge(Int2 square, Direction way) => !Board.Positioning.CellExistsAtPosition(DirectionUtils.AddDirection(square, way));
+
+    /// <summary>No evidence ever comes there.</summary>
+    bool IsIsland(Int2 square) => DirectionUtils.Directions.All(way => IsEdge(square, way));
 
     static bool IsEvidence(GoalTarget target) =>
         target.TargetObject is CollectTiles_Goal.TargetTileObject { Archetype: GravityCollectible_TileArchetype };

@@ -29,7 +29,7 @@ public sealed class LevelColumns : Component
         // The canvas may not have its new size yet when the window is resized.
         var canvas = Object.GetComponentInParent<Canvas>()!;
         float width = Screen.Width / canvas.ScaleFactor, cell = Screen.Height / canvas.ScaleFactor / (2 * camera.OrthographicSize);
-        int columns = Math.Clamp(boardController.BoardState.Tiles.Width, FewestCells, BoardState.SectionSize.X - 2);
+        int columns = Math.Max(FewestCells, CountColumns(boardController.BoardState));
         float room = (width - columns * cell) / 2 - FrameWidth * cell / Sprite.UsualPixelsPerUnit;
         float scale = Math.Min(1, (room - ColumnMargin) / ColumnWidth);
         Place(leftColumn, -1);
@@ -41,5 +41,16 @@ public sealed class LevelColumns : Component
             column.AnchoredPosition = new(side * (width - room) / 2, column.AnchoredPosition.Y);
             column.LocalScale = new(scale);
         }
+    }
+
+    /// <summary>Of the widest section, so that the columns stay where they are when the board moves on.</summary>
+    static int CountColumns(BoardState board)
+    {
+        var filled = board.AllCells.Select(cell => cell.Position.X).ToHashSet();
+        return board.LevelSections.Append(board.ActiveSection).Max(section =>
+        {
+            int[] inPlay = [.. Enumerable.Range(section.Position.X + 1, BoardState.SectionSize.X - 2).Where(filled.Contains)];
+            return inPlay.Length == 0 ? 0 : inPlay[^1] - inPlay[0] + 1;
+        });
     }
 }
