@@ -130,14 +130,15 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_winner_of_the_week_is_congratulated_once_the_prize_has_arrived()
+    public void The_winner_of_the_week_is_congratulated_and_taken_from_the_case_file_to_join_the_next_week()
     {
         Now = FirstDay.AddDays(4).AddHours(11);     // too late for the neighbours to win a medal
         ComeHome(new Player { Level = 72, Chapter = 5 });
-        CloseGame();
+        Open(null);
         Now += TimeSpan.FromHours(2);
-        StartGame();
-        DismissUntil(UIPopupIds.CompetitionEventEnded);
+        Pass(0.5f);
+        ClickObject("Medal");
+        Reach(UIPopupIds.CompetitionEventEnded);
         Press(Key.Escape);
         Reach(UIPopupIds.CompetitionEvent);
         Reach(UIPopupIds.CompetitionEventEnded);

@@ -32,7 +32,7 @@ public sealed class RewardTests : LevelFlowTest
     {
         ComeHome(new Player { Level = 36, Chapter = 2 });
         Deal(new MailboxItemClaimedEvent { RewardId = "GM", RewardAmount = 30 });
-        Assert.Equal("credits-1 30", Cards);
+        Assert.Equal("credit 30", Cards);
         Deal(new GoalRewardClickedEvent { RewardItemId = "booster_bomb" });
         Assert.Equal("booster-bomb 1", Cards);
         ClickObject("Claim");
@@ -59,7 +59,7 @@ public sealed class RewardTests : LevelFlowTest
             enviroItems = [.. tiers.SelectMany(tier => tier.eventDecorations ?? [])],
         });
         Snap("results");
-        Assert.Equal("credits-1 10, booster-stapler 1, heart-endless 30 min", Cards);
+        Assert.Equal("credit 10, booster-stapler 1, heart-endless 30 min", Cards);
         Assert.Null(Seek("Claim"));
         ClickObject("Next");
         Pass(2);
@@ -68,7 +68,7 @@ public sealed class RewardTests : LevelFlowTest
 
         Deal(new ShowProgressionEventRewards { bundleCodes = [garment], enviroItems = [] });
         Snap("results-styles");
-        Assert.Matches("^credits-1 5, [^,]* New$", Cards);      // of a woman's and a man's twin, the player's own
+        Assert.Matches("^credit 5, [^,]* New$", Cards);      // of a woman's and a man's twin, the player's own
     }
 
     [Fact]

@@ -153,9 +153,9 @@ public static class FSM_Match3
         await LevelFlow.WaitMatch3ResultsSaved();
         await LevelStart.Apply();
         bool isPastStory = StoryLevel > VeyraServerSettings.Settings.MaxMatch3Level;
-        if (isPastStory && (!Endless.EndlessModeFeatureEnabled || !IsEndless && !Endless.IsInCompetition))
+        if (isPastStory && (!Endless.EndlessModeFeatureEnabled || !Endless.IsInCompetition))
         {
-            await GiveUpLoading();
+            await GiveUpLoading();      // home is where the next competition is joined
             return;
         }
         if (IsEndless && !Endless.IsInCompetition) throw new InvalidOperationException("Can't play endless mode when not in competition!");

@@ -4,6 +4,7 @@ using Larkspur.GameFramework;
 using Larkspur.Widgets;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Match3;
 using Veyra.Server;
 using Veyra.Utilities;
 using static Veyra.Match3.LevelServices;
@@ -127,6 +128,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     internal static void TryReloadHub()
     {
         if (GameFSM.FSM.IsInState("HubWorld")) FSM_HubWorld.FSM.ChangeState("MainMenu");
+        else if (FSM_Match3.IsIn("PreGame")) FSM_Match3.GoHome().Forget();     // or the level's medal would count for no week
     }
 
     Task PlayRewardFlyout(int initialCredits)
