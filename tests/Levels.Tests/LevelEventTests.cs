@@ -97,6 +97,15 @@ public sealed class LevelEventTests : LevelFlowTest
         Snap("before-endless");
         Assert.Equal("Endless 1", Read("Level name"));
         Begin();
+
+        // Another try makes the level anew: the first has given back its pieces.
+        var firstTry = Rules.Level;
+        Rules.SetRemainingTurns(0);
+        Reach(UIPanelIds.EORLose);
+        ClickObject("Give up");
+        Reach("PreGame");
+        Assert.Equal((firstTry.Name, false), (Rules.Level.Name, firstTry == Rules.Level));
+        Begin();
         foreach (var goal in Rules.Goals) goal.InstantlyCompleteGoal();
         Reach("EndOfRound");
         Level.SkipEOR();

@@ -120,6 +120,29 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
+    public void Nothing_counts_while_the_mode_is_left_and_no_clock_comes_after_it()
+    {
+        Open(OnStreak, () => SmallLevel(1, 9));
+        Begin();
+        var leaving = GameFSM.FSM.ChangeStateAsync("TasksMenu");        // behind the slow cover
+        FirstMove();
+        Assert.True(FSM_Match3.IsLeaving);
+        Assert.Equal((1, 5), (Rules.TurnsRemaining, Hearts));
+        Await(leaving);
+        Await(GameFSM.FSM.ChangeStateAsync("HubWorld"));
+        DismissGreetings();
+
+        Open(SmallLevel(1, 9));
+        Begin();
+        Rules.SetRemainingTurns(0);
+        Reach("OutOfMoves");
+        Press(Key.Escape);
+        ReachHome();
+        Pass(3);
+        Assert.False(Panels.PanelIsActive(UIPanelIds.EORLose));
+    }
+
+    [Fact]
     public void Without_hearts_there_is_no_level_and_no_booster_is_used_up()
     {
         Open(OnStreak with { MissingLives = 4, Items = new() { ["booster_bomb"] = 1 } }, () => SmallLevel(1, 9));
