@@ -11,6 +11,9 @@ namespace Veyra.EnvironmentCustomisation;
 public class EnvironmentScene : Component
 {
     /// <summary>Between the furniture behind the figure and that before it.</summary>
+    /// <summary>Of whoever stands in a place.</summary>
+    public const string RestingMood = "Glad";
+
     const int CharacterSortingOrder = 2;
 
     /// <summary>Where the figure's soles are, and its size. Without one the place never has a figure.</summary>
@@ -91,6 +94,7 @@ public class EnvironmentScene : Component
             (group.Enabled, group.SortingLayer, group.SortingOrder) = (true, SortingLayer.Default, CharacterSortingOrder);
         }
         await Character.LoadPlayerSkin();
+        if (Character != null) Character.PlayBodyMoodAnimation(Character.AnimationPath(RestingMood));
     }
 }
 

@@ -94,6 +94,7 @@ public sealed class VisitFriendsService : IService
             host.CharacterSkinsSaveData = home.playerSkins;
             await host.SetCharacterRigType(home.playerSkins.CharacterRigTypeID);
             await host.GenerateSkin();
+            host.PlayBodyMoodAnimation(host.AnimationPath(EnvironmentScene.RestingMood));
         }
         (CurrentFriend, CurrentFriendCustomisationInfo) = (friend, home);
         (CurrentFriendMatch3Level, CurrentFriendStoryChapter) = ((int?)answer["match3Level"] ?? 0, (int?)answer["storyChapter"] ?? 0);
