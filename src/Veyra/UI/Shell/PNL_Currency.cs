@@ -71,8 +71,10 @@ public sealed class PNL_Currency : UIPanel_Validated
     public bool ShowsSettingsButton => settingsBtn.ActiveSelf;
     public bool FollowsRecord => autoRefreshEnabled && holds.Count == 0;
 
-    static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
-    static bool LeadsToStore => LeadsToHearts || IsInStyleScreen || IsSoldInLevel;
+    /// <summary>Not while a popup has borrowed the purses: the hearts' own would have to wait behind it.</summary>
+    bool LeadsToHearts => (IsInMainHub || IsInDecorationScreen) && loans.Count == 0;
+
+    static bool LeadsToStore => IsInMainHub || IsInDecorationScreen || IsInStyleScreen || IsSoldInLevel;
 
     /// <summary>Around a level, boosters and continues are on offer wherever the purses show their plus.</summary>
     static bool IsSoldInLevel => GameFSM.FSM.IsInState("Match3") && Settings.PlusIconsShowing;

@@ -8,7 +8,7 @@ namespace Veyra.UI;
 /// <summary>Shows the player's friend code, and takes another's. Either is enough to make both friends.</summary>
 public sealed class PNL_InviteFriend : UIPanel_Popup_Validated
 {
-    static readonly LocID copied = "Invite_Copied", unknownCode = "Invite_Unknown", alone = "Invite_Alone";
+    static readonly LocID copied = "Invite_Copied", unknownCode = "Invite_Unknown", alone = "Invite_Alone", hint = "Invite_Hint";
 
     [Authored] Label ownCode = null!;
     [Authored] InputField otherCode = null!;
@@ -50,8 +50,7 @@ public sealed class PNL_InviteFriend : UIPanel_Popup_Validated
     protected override void OnTurnOn()
     {
         (code, ownCode.Text, otherCode.Value) = (null, "…", "");
-        if (ServerConnection.IsEmbedded) remark.Set(alone);
-        else remark.SetTextDirectly("");
+        remark.Set(ServerConnection.IsEmbedded ? alone : hint);
         guard.Run(async () =>
         {
             var account = await Ask(async () => BackendServerAdapter.Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()));
