@@ -74,7 +74,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
         shownSeconds = (int)left.TotalSeconds;
         livesTimer.Text = TimeText.Minutes(left);
         float grown = 1 - (float)left.TotalSeconds / Math.Max(1, VeyraServerSettings.Settings.LivesSettings.RechargeTime);
-        hearts.Show(shownLives + (Lives.Recharging ? grown : 0), UserLives.MaxRechargeableLives, showsEndless);
+        hearts.Show(shownLives + (Lives.Recharging ? Math.Min(grown, 0.99f) : 0), UserLives.MaxRechargeableLives, showsEndless);
     }
 
     async Task Refill()
@@ -114,10 +114,10 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     }
 }
 
-/// <summary>A row of hearts, of which the one that is coming fills from below.</summary>
+/// <summary>A row of hearts, of which the one that is coming fills palely from below.</summary>
 public sealed class HeartRow : Component
 {
-    const float LargestHeart = 148, PopSeconds = 0.25f, PopsApart = 0.09f;
+    const float LargestHeart = 148, ComingOpacity = 0.35f, PopSeconds = 0.25f, PopsApart = 0.09f;
 
     /// <summary>An empty heart. Its first child cuts off the full one.</summary>
     [Authored] SceneObject heartTemplate = null!;
@@ -137,7 +137,9 @@ public sealed class HeartRow : Component
             hearts[i].Rect!.SizeDelta = new(size);
             var level = hearts[i].Transform.Children[0].Object.Rect!;
             level.AnchorMax = new(1, Math.Clamp(_filled - i, 0, 1));
-            level.Children[0].Object.Rect!.SizeDelta = new(0, size);
+            var full = level.Children[0].Object;
+            full.Rect!.SizeDelta = new(0, size);
+            full.GetComponent<Image>()!.Color = Color.White.WithAlpha(_filled >= i + 1 ? 1 : ComingOpacity);
         }
     }
 
