@@ -4,7 +4,10 @@ using Veyra.Events;
 
 namespace Veyra.Tests;
 
-/// <summary>Begins each test with a fresh game on the game's own content, as a new process would. Background work is done at once.</summary>
+/// <summary>
+/// Begins each test with a fresh game on the game's own content, as a new process would. Background work is done at once, and chance
+/// has a seed, so that what fails once fails again.
+/// </summary>
 [Collection(RunningGame)]
 public abstract class GameTest : EngineTest
 {
@@ -17,6 +20,7 @@ public abstract class GameTest : EngineTest
     {
         runningLog = Log;
         Background.RunsInline = true;
+        Chance.Seed(int.TryParse(Environment.GetEnvironmentVariable("SEED"), out int seed) ? seed : 1);
         ContentCatalogue.Open(GameContent.Folder);
     }
 
