@@ -26,6 +26,9 @@ public sealed class BakedLayer : Visual
     /// <summary>How far colours spread, in units of its own space, from the next time that it is painted anew.</summary>
     public float Blur;
 
+    /// <summary>Below 1 the sharp things show through their picture, so that a blur can come and go gradually.</summary>
+    public float Strength = 1;
+
     protected internal override bool PaintsTree => true;
 
     public override Rectangle? LocalBounds => picture != null ? area : null;
@@ -56,7 +59,12 @@ public sealed class BakedLayer : Visual
             Refresh();
             (picture, area, pixelsPerUnit) = (new(baked.Pixels.GetAwaiter().GetResult(), Name), baked.Area, baked.PixelsPerUnit);
         }
-        if (picture != null) painter.DrawSprite(picture.Sprite, area, Color, material: Material);
+        if (picture != null && Strength < 1)
+        {
+            PaintUnbaked(painter);
+            painter.Enter(Transform);
+        }
+        if (picture != null) painter.DrawSprite(picture.Sprite, area, Color.WithAlpha(Color.a * Strength), material: Material);
         else if (!isEmpty && !painter.MayWait(1)) PaintUnbaked(painter);
         painter.HasLeftOut |= picture == null && !isEmpty;
     }

@@ -54,15 +54,17 @@ public class EnvironmentScene : Component
         Service.TryGet<EnvironmentService>()?.RaiseCharacterVisibilityToggled();
     }
 
-    /// <summary>Shows a still, soft picture of itself behind what is being read; 0 brings the sharp one back.</summary>
-    /// <param name="blur">In pixels of the backdrop.</param>
-    public void SetBlur(float blur)
+    /// <summary>Shows a still, soft picture of itself behind what is being read; null brings the sharp one back.</summary>
+    public void SetBlur(BlurredRoom? wish)
     {
-        if (blur <= 0 && blurred is null) return;
+        if (wish is not { Blur: > 0, Strength: > 0 })
+        {
+            blurred?.Enabled = false;
+            return;
+        }
         blurred ??= Object.AddComponent<BakedLayer>();
         blurred.Area = backdrop.LocalBounds!.Value.Transform(Matrix4x4.CreateTranslation(backdrop.Transform.LocalPosition));
-        blurred.Blur = blur / Sprite.UsualPixelsPerUnit;
-        blurred.Enabled = blur > 0;
+        (blurred.Blur, blurred.Strength, blurred.Enabled) = (wish.Blur / Sprite.UsualPixelsPerUnit, wish.Strength, true);
     }
 
     /// <summary>Gives back the figure and all pixels, and goes.</summary>
@@ -189,6 +191,18 @@ public sealed class BlurredRoom : Component
 {
     /// <summary>In pixels of the backdrop.</summary>
     public float Blur = 6;
+
+    /// <summary>From 0, sharp, to 1.</summary>
+    [NotAuthored]
+    public float Strength
+    {
+        get;
+        set
+        {
+            field = value;
+            Service.TryGet<EnvironmentService>()?.ApplyBlur();
+        }
+    } = 1;
 
     protected override void OnEnable() => Service.TryGet<EnvironmentService>()?.AddBlur(this);
 

@@ -102,7 +102,7 @@ public sealed partial class EnvironmentService
         ApplyBlur();
     }
 
-    void ApplyBlur() => CurrentEnvironmentScene.OrNull()?.SetBlur(blurs.Count > 0 ? blurs[^1].Blur : 0);
+    internal void ApplyBlur() => CurrentEnvironmentScene.OrNull()?.SetBlur(blurs.LastOrDefault());
 
     void TakeCamera()
     {

@@ -184,6 +184,8 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         {
             var model = await Prepare(VeyraCharacterSkinHandler.LoadPlayerSkinData(character!), rigId, category, forceCharacter, cancel);
             await model.ShowPreviewStyle(needsBottom ? [.. ids, PlainBottom] : ids, cancel);
+            // These icons end at the neck: long hair would hang into them from nowhere.
+            if (category is ClothingTop or ClothingOutfit) await model.RemoveSkin(Hair, _regenerateSkin: true, cancel);
             if (isMirrored) model.FlipCharacterHorizontally();
             return model;
         });

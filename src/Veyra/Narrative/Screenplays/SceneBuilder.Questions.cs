@@ -1,5 +1,4 @@
 using Veyra.Core;
-using static Veyra.CharacterCreator.CustomisationSlotCategory;
 using static Veyra.StoryScenes.EventClothingSelectionNode;
 using static Veyra.StoryScenes.MultipleChoiceBase;
 
@@ -146,9 +145,7 @@ public sealed partial class SceneBuilder
                 default:
                     var outfit = names.Outfit(answer, option);
                     (info.styleCardIdsFemale, info.styleCardIdsMale) = (outfit.FemaleStyles, outfit.MaleStyles);
-                    // The wardrobe's view of a whole outfit ends at the neck, which suits a mannequin but not the player.
-                    string slot = outfit.female.Keys.First();
-                    info.styleIconCategory = slot == nameof(ClothingOutfit) ? nameof(Body) : slot;
+                    info.styleIconCategory = outfit.female.Keys.First();
                     break;
             }
     }

@@ -13,8 +13,8 @@ namespace Veyra.UI;
 /// <summary>The stage on which scenes are played.</summary>
 public sealed class PNL_VeyraNarrative : PNL_Narrative
 {
-    /// <summary>Seconds in which the bars come and go.</summary>
-    const float FrameBarsDuration = 1;
+    /// <summary>Seconds in which the blur and the bars come and go.</summary>
+    const float FadeDuration = 1;
 
     [Authored] BlurredRoom backgroundBlur = null!;
     [Authored] Transform frameTop = null!, frameBottom = null!;
@@ -22,7 +22,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     [Authored] SceneObject skipButton = null!, debugButtonsHierarchy = null!;
     [Authored] Label fastForwardLabel = null!;
 
-    Tween frameBarsTween;
+    Tween blurBackgroundTween, frameBarsTween;
 
     /// <summary>A scene that was asked for by its address, and what is to happen when it is over.</summary>
     NarrativeGraph? managedNarrativeGraph;
@@ -38,27 +38,33 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     bool IsPlaying => Controller.CurrentState == NarrativeController.ControllerState.PlayingDialogue;
 
-    public void ToggleBackgroundBlur(bool enabled) => backgroundBlur.Enabled = enabled;
+    public void ToggleBackgroundBlur(bool enabled, bool immediate)
+    {
+        blurBackgroundTween.Kill();
+        blurBackgroundTween = Tween.To(() => backgroundBlur.Strength, now => backgroundBlur.Strength = now, enabled ? 1f : 0, FadeDuration)
+            .WithEase(Ease.OutQuad);
+        if (immediate) blurBackgroundTween.Complete();
+    }
 
     public void ToggleFrameBars(bool enabled, bool immediate)
     {
         frameBarsTween.Kill();
         var target = new Vector3(1, enabled ? 1 : 0, 1);
-        frameBarsTween = Tween.To(() => frameTop.LocalScale, SetFrameBars, target, FrameBarsDuration).WithEase(Ease.InOutQuad);
+        frameBarsTween = Tween.To(() => frameTop.LocalScale, SetFrameBars, target, FadeDuration).WithEase(Ease.InOutQuad);
         if (immediate) frameBarsTween.Complete();
     }
 
     /// <summary>Lets a room be seen sharply, for another panel that the scene waits for; false brings the stage back.</summary>
     public void MakeWayForRoom(bool makesWay)
     {
-        ToggleBackgroundBlur(!makesWay);
+        ToggleBackgroundBlur(!makesWay, immediate: false);
         ToggleFrameBars(!makesWay, immediate: false);
         ToggleSkipButton(!makesWay);
     }
 
     public void ResetBackground()
     {
-        ToggleBackgroundBlur(true);
+        ToggleBackgroundBlur(true, immediate: true);
         ToggleFrameBars(true, immediate: true);
     }
 

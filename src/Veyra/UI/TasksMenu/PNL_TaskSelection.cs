@@ -34,6 +34,9 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     [Authored] UI_SplitTaskButton splitTask = null!;
     [Authored] ChapterRewardsBubble rewards = null!;
 
+    /// <summary>Keep the places of the tasks that the player hasn't come to, and give nothing away.</summary>
+    [Authored] SceneObject[] blankCards = [];
+
     [Authored] SceneObject lamp = null!, lampLight = null!;
     [Authored] UILocLabelBase lampLabel = null!;
 
@@ -111,6 +114,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         unlocksRankTaskObjRef.SetActive(false);
         completedTasksObjRef.SetActive(false);
         nothingLeft.SetActive(false);
+        ShowBlankCards(0);
     }
 
     protected override async Task Redraw(CancellationToken cancel)
@@ -178,10 +182,25 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     void RefreshTaskProgression()
     {
+        var (done, total) = CountTasks();
+        ShowProgress(done, total);
+    }
+
+    (int Done, int Total) CountTasks()
+    {
         var chapter = GetCurrentChapterNode();
         var tasks = chapter?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask) ?? [];
         int total = chapter?.tasksInChapter > 0 ? chapter.tasksInChapter : tasks.Count;
-        ShowProgress(tasks.Count(task => task.CheckIfHasBeenCompleted()), total);
+        return (tasks.Count(task => task.CheckIfHasBeenCompleted()), total);
+    }
+
+    void ShowBlankCards(int count)
+    {
+        foreach (var (i, card) in blankCards.Index())
+        {
+            card.SetActive(i < count);
+            card.Transform.SetAsLastSibling();
+        }
     }
 
     void RefreshLamp()
@@ -228,6 +247,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         else await AddCards(viewable.Select(task => new TaskButtonInfo(task, controlledStarCost: IsFree(task) ? 0 : null)));
 
         if (showAllTasksDebug) await AddCards(tasks.Except(open).Except(completed).Select(OutOfTurn));
+        else if (!IsCustomisationMode && CountTasks() is var (done, total)) ShowBlankCards(total - done - 1);
 
         var nextRank = open.Except(viewable).GroupBy(task => task.CurrencyCost).MinBy(rank => rank.Key);
         if (nextRank != null) unlocksRankTaskLabel.SetTextDirectly($"Unlocks at Rank {nextRank.Key + 1}");     // as ranks are shown
