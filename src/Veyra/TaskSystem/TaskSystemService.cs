@@ -73,7 +73,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         {
             int current = PlayerStory.Branch.StoryChapter, stars = PlayerStory.Stars, count = 0;
             for (int chapter = current; chapter <= MaxChapter; chapter++)
-                foreach (var task in GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskType.StandardTask) ?? [])
+                foreach (var task in WithoutRivals(GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskType.StandardTask) ?? []))
                 {
                     if (chapter == current && task.CheckIfHasBeenCompleted()) continue;
                     if (chapter != current || !PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId))
@@ -82,6 +82,14 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
                     count++;
                 }
             return count;
+
+            // Of an either-or only one can be had: the one that was taken, or else the first.
+            static IEnumerable<TaskNode> WithoutRivals(List<TaskNode> tasks)
+            {
+                bool WasTaken(TaskNode task) =>
+                    task.CheckIfHasBeenCompleted() || PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId);
+                return tasks.Except(tasks.Where(task => task.showAsOrSplit).OrderByDescending(WasTaken).Skip(1));
+            }
         }
     }
 

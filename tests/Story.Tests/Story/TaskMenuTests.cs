@@ -49,6 +49,7 @@ public sealed class TaskMenuTests : TaskMenuTest
         OpenList();
         Snap("either");
         Assert.Single(Texts("or"));
+        Assert.Equal(3, Tasks.TotalFutureAffordableTasks);      // one of the two, 3-5 and 4-1
         PlayTask("3-3");
         UntilIn(Home);
         DismissGreetings();
@@ -57,6 +58,7 @@ public sealed class TaskMenuTests : TaskMenuTest
         Assert.Equal(["3-4", "3-5", "3-1", "3-3"],
             Cards.OrderBy(card => card.Transform.SiblingIndex).Select(card => card.Task!.uniqueTaskId));
         Assert.Single(Texts("2 of 3 done"));
+        Assert.Equal(2, Tasks.TotalFutureAffordableTasks);
 
         ClickCard("3-5");
         UntilOpen(UIPopupIds.PopupYesNo);
