@@ -58,6 +58,7 @@ public class ReputationTests : RoomTest
         Assert.Equal((2, 3), (Assert.Single(told).ReputationRank, told[0].AvailableDecoTasks));
         Assert.Equal(9, Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));
         Assert.False(gain.IsCompleted);
+        Assert.Single(Texts("0 to go"));
         Click("Take it");
         Await(gain);
         Assert.Single(Texts("15 to go"));

@@ -36,6 +36,9 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     /// <summary>What the card shows, which trails the player's reputation.</summary>
     int lastReputation;
 
+    /// <summary>The bar stays full at its end until the next rank has been claimed.</summary>
+    int shownRank;
+
     CancellationTokenSource? cancellationTokenSource;
 
     public static PNL_PlayerInfoCard Instance => Service.Get<UIPanelService>().GetPanel<PNL_PlayerInfoCard>(UIPanelIds.ReputationCard);
@@ -88,9 +91,12 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
 
     public void UpdateProgressBar(bool _updateRankLabel)
     {
-        int rank = Ranks.GetRankFromReputation(lastReputation);
-        int low = Ranks.GetReputationFromRank(rank), high = Ranks.GetReputationFromRank(rank + 1);
-        if (_updateRankLabel) reputationRankLabel.Text = $"{rank + 1}";
+        if (_updateRankLabel)
+        {
+            shownRank = Ranks.GetRankFromReputation(lastReputation);
+            reputationRankLabel.Text = $"{shownRank + 1}";
+        }
+        int low = Ranks.GetReputationFromRank(shownRank), high = Ranks.GetReputationFromRank(shownRank + 1);
         if (low == high) progressBar.Show(1, of: 1);        // the top rank
         else progressBar.Show(lastReputation - low, high - low);
         progressLabel.SetSubstituteStrings($"{Math.Max(high - lastReputation, 0)}");
