@@ -43,13 +43,19 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
+    public void The_story_button_counts_an_either_or_as_one_task()
+    {
+        Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 100 });
+        Assert.Single(Texts("10 tasks"));       // two in this chapter, and four in each of the last two
+    }
+
+    [Fact]
     public void Of_two_tasks_one_is_played_and_a_bonus_task_runs_out_or_is_warned_of()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 8 });
         OpenList();
         Snap("either");
         Assert.Single(Texts("or"));
-        Assert.Equal(3, Tasks.TotalFutureAffordableTasks);      // one of the two, 3-5 and 4-1
         PlayTask("3-3");
         UntilIn(Home);
         DismissGreetings();
@@ -58,7 +64,6 @@ public sealed class TaskMenuTests : TaskMenuTest
         Assert.Equal(["3-4", "3-5", "3-1", "3-3"],
             Cards.OrderBy(card => card.Transform.SiblingIndex).Select(card => card.Task!.uniqueTaskId));
         Assert.Single(Texts("2 of 3 done"));
-        Assert.Equal(2, Tasks.TotalFutureAffordableTasks);
 
         ClickCard("3-5");
         UntilOpen(UIPopupIds.PopupYesNo);
