@@ -1,4 +1,6 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
+using System.Text.RegularExpressions;
 
 namespace Veyra.Tests;
 
@@ -13,6 +15,14 @@ static class GameContent
     {
         _ = Folder;
         return ContentCatalogue.Load<T>(address);
+    }
+
+    /// <summary>What the first group of a pattern finds anywhere in the game's code and templates, each once.</summary>
+    public static HashSet<string> FindInSources([StringSyntax(StringSyntaxAttribute.Regex)] string pattern)
+    {
+        var code = Directory.EnumerateFiles(Path.Combine(Folder, "../src/Veyra"), "*.cs", SearchOption.AllDirectories);
+        var files = code.Concat(Directory.EnumerateFiles(Folder, "*.xml", SearchOption.AllDirectories));
+        return [.. files.SelectMany(file => Regex.Matches(File.ReadAllText(file), pattern)).Select(found => found.Groups[1].Value)];
     }
 
     static string Open()

@@ -5,6 +5,16 @@ namespace Veyra.Tests.Sound;
 public sealed class CueCheckTests : GameTest
 {
     [Fact]
+    public void Every_cue_that_code_or_a_template_names_has_its_sound()
+    {
+        Assert.Empty(CueCheck.LoadSounds());
+        const string Naming = @"Audio\.Play\(|EventManager\.Fire\(|PlayOn<\w+>\(|[sS]ound=|cue=|<PanelSounds opens=";
+        var cues = GameContent.FindInSources($@"(?:{Naming})""(\w+)""");
+        Assert.Contains("Showcase_Item", cues);
+        Assert.All(cues, cue => Assert.True(Audio.Has(cue)));
+    }
+
+    [Fact]
     public void A_piece_whose_cue_has_no_sound_is_reported()
     {
         string folder = Directory.CreateTempSubdirectory("cues-").FullName;

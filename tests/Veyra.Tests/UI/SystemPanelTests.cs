@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Text.RegularExpressions;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
@@ -89,9 +88,8 @@ public sealed class SystemPanelTests : PlayedGameTest
     public void Every_id_that_the_game_names_has_its_panel()
     {
         StartGame();
-        var files = Directory.GetFiles(Path.Combine(GameContent.Folder, "../src/Veyra"), "*.cs", SearchOption.AllDirectories);
-        var named = files.SelectMany(file => Regex.Matches(File.ReadAllText(file), @"UIP(?:anel|opup)Ids\.\w+"))
-            .Select(use => use.Value).ToHashSet();
+        Assert.All(GameContent.FindInSources(@"opens=""(Popup/[^""]+)"), id => Assert.True(Panels.IsKnown(id)));
+        var named = GameContent.FindInSources(@"(UIP(?:anel|opup)Ids\.\w+)");
         foreach (var field in (FieldInfo[])[.. typeof(UIPanelIds).GetFields(), .. typeof(UIPopupIds).GetFields()])
             if (named.Contains($"{field.DeclaringType!.Name}.{field.Name}"))
                 Assert.True(Panels.IsKnown((PanelID)field.GetValue(null)!), $"There is no panel for {field.Name}.");
