@@ -41,7 +41,8 @@ public sealed class GreetingTests : HomeTest
         Store(Settled with { Level = 45 });
         Now += TimeSpan.FromDays(2);
         StartGame();
-        Assert.Equal([UIPopupIds.NewUpdate, UIPopupIds.Prewarmer, UIPanelIds.DailyRewards, UIPopupIds.SeasonPassIntroPopup], ReadGreetings());
+        PanelID[] inTurn = [UIPopupIds.NewUpdate, UIPopupIds.Prewarmer, UIPanelIds.DailyRewards, UIPopupIds.SeasonPassIntroPopup];
+        Assert.Equal(inTurn, ReadGreetings());
 
         ComeHomeAgain();
         Reach(UIPopupIds.Prewarmer);
