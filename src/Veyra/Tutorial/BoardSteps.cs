@@ -194,7 +194,7 @@ public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
 /// <summary>Says its line about a kind of piece, wherever one lies, and waits for a press anywhere.</summary>
 public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 {
-    /// <summary>What stays bright: the piece nearest to the middle, those in its row, or all of its kind.</summary>
+    /// <summary>What stays bright: the piece that the hand points at, those in its row, or all of its kind.</summary>
     public enum Extent { One, Row, All }
 
     /// <summary>In squares: what lies below a gem shows at its edges.</summary>
@@ -215,9 +215,9 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
         {
             var nearest = areas.MinBy(area => Vector2.DistanceSquared(area.Center, Camera.Main!.WorldBounds.Center));
             var others = areas.Where(area => shows == Extent.All || shows == Extent.Row && area.Bottom == nearest.Bottom);
-            var all = others.Aggregate(nearest, (both, area) => both.Union(area));
-            Darkenator.FocusWorldRects(all.Inflate(Margin), all.Inflate(Margin));
-            Darkenator.HandFTUE.ShowOnTarget(all, FTUEHand.Gesture.Point);
+            var bright = others.Aggregate(nearest, (all, area) => all.Union(area)).Inflate(Margin);
+            Darkenator.FocusWorldRects(bright, bright);
+            Darkenator.HandFTUE.ShowOnTarget(nearest, FTUEHand.Gesture.Point);
         }
         return base.Run(_cancellationToken);
     }
