@@ -61,8 +61,8 @@ public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
 /// <summary>Waits until the player asks to keep a piece, or has gone. A visit to the store doesn't count as going.</summary>
 public sealed class WaitTapEnvironmentItemConfirmButton_FTUEStep : Decoration_FTUEStep
 {
-    static bool HasLeft =>
-        !Decorations.Object.ActiveSelf && !Panels.PanelIsActive(UIPanelIds.Store) && !Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
+    static bool HasLeft => !Decorations.Object.ActiveSelf
+        && !Panels.PanelIsActive(UIPanelIds.Store) && !Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
 
     protected override async Task Run(CancellationToken _cancellationToken)
     {

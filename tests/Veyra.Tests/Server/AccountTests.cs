@@ -146,8 +146,9 @@ public sealed class AccountTests : PlayedGameTest
     static void StartWith(Elsewhere elsewhere, bool offersSigningIn)
     {
         OpenServer();
-        ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(ServerContent.SettingsFile, settings =>
-            settings["SocialSettings"] = JObject.FromObject(new { FacebookLoginEnabled = offersSigningIn, AppleLoginEnabled = offersSigningIn }));
+        var offers = JObject.FromObject(new { FacebookLoginEnabled = offersSigningIn, AppleLoginEnabled = offersSigningIn });
+        var server = ServerConnection.Embedded;
+        server.Content = server.Content.With(ServerContent.SettingsFile, settings => settings["SocialSettings"] = offers);
         (SocialLoginService.Network, AppleSignInService.Platform) = (elsewhere, elsewhere);
         StartGame();
     }
