@@ -3,6 +3,7 @@ using Engine;
 namespace Larkspur.Localisation;
 
 /// <summary>Refers to a font or material by its content key. All references with one key share what was loaded.</summary>
+/// <typeparam name="TAsset">What is loaded.</typeparam>
 /// <typeparam name="TEditorResource">How authoring tools refer to the same thing.</typeparam>
 public abstract class LocResource<TAsset, TEditorResource> where TAsset : class
 {

@@ -31,6 +31,9 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
     /// <summary>The box that was shown last.</summary>
     public static DialogueBox? ActiveDialogueBox { get; private set; }
 
+    [ProgramLoad]
+    static void ForgetLine() => ActiveDialogueBox = null;
+
     static PNL_FTUE_Dialogue Panel => Service.Get<UIPanelService>().GetPanel<PNL_FTUE_Dialogue>(UIPanelIds.FTUEDialogue);
 
     public static void ShowDialogue(LocID _text, DialoguePoisition _position)
