@@ -143,6 +143,8 @@ public abstract class SeasonPlayer : WholeGameTest
     {
         Control? First(string[] operations) =>
             operations.Select(one => controls.Find(control => control.Does(one))).FirstOrDefault(c => c != null);
+        // Doubling asks for a notice to be sat through, which this player would close and ask for again, for ever.
+        controls.RemoveAll(control => control is { Panel: "DailyRewards", Handler.Name: "Double" });
         if (CanGoOn && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
         if (First(onwards) is { } onward) return onward;
         if (ChooseInTaskList(controls) is { } task) return task;
