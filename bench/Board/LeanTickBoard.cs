@@ -97,7 +97,8 @@ sealed unsafe class LeanTickBoard
             var down = Vector256.Equals(colour, Vector256.Load(p + 1));
             var left = Vector256.Equals(colour, Vector256.Load(p - Column));
             var right = Vector256.Equals(colour, Vector256.Load(p + Column));
-            var lines = (up & (down | Vector256.Equals(colour, Vector256.Load(p - 2)))) | (down & Vector256.Equals(colour, Vector256.Load(p + 2)))
+            var lines = (up & (down | Vector256.Equals(colour, Vector256.Load(p - 2))))
+                | (down & Vector256.Equals(colour, Vector256.Load(p + 2)))
                 | (left & (right | Vector256.Equals(colour, Vector256.Load(p - 2 * Column))))
                 | (right & Vector256.Equals(colour, Vector256.Load(p + 2 * Column)));
             lines &= ~Vector256.Equals(colour, Vector256<byte>.Zero);

@@ -28,7 +28,8 @@ static class PlainLevel
         var level = SettingsAsset.Create<Match3Level>("Plain");
         var squares = Enumerable.Range(0, size * size).Select(i => new Int2(i / size, i % size)).ToArray();
         level.InfiniteTurns = true;
-        level.AvailableColourTiles = [.. colours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 })];
+        level.AvailableColourTiles =
+            [.. colours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 })];
         level.Cells = [.. squares.Select(square => new Match3Level.LevelCell { Position = new(square, 0), Cell = floor })];
         level.Tiles = [.. squares.Select(square => new Match3Level.LevelTile { Position = square, Tile = anyGem })];
         level.Spawners =

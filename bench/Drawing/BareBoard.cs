@@ -33,7 +33,8 @@ sealed class BareBoard
             .Picture.Render(BoardLayout.PanelWidth, BoardLayout.PanelHeight));
         speck = Own(layout.Glow.Picture.Render(BoardLayout.Speck, BoardLayout.Speck));
         tints = [.. layout.Tints.Select(t => t.ToSkia())];
-        tinted = [.. layout.Tints.Select(t => t.WithAlpha(1).ToSkia()).Distinct().Select(t => Picture(BoardLayout.Speck, BoardLayout.Speck, canvas =>
+        tinted = [.. layout.Tints.Select(t => t.WithAlpha(1).ToSkia()).Distinct()
+            .Select(t => Picture(BoardLayout.Speck, BoardLayout.Speck, canvas =>
         {
             using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(t, SKBlendMode.Modulate) };
             canvas.DrawImage(layout.Glow.Picture.Render(BoardLayout.Speck, BoardLayout.Speck), 0, 0, nearest, paint);

@@ -12,16 +12,21 @@ sealed class BoardLayout
     static readonly string[] hues = ["#E84A5F", "#3FA7D6", "#59CD90", "#FAC05E", "#9B5DE5"];
 
     public readonly Sprite Background = Svg(Width, Height, """
-        <defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#20304A"/><stop offset=".5" stop-color="#7A5C8E"/><stop offset="1" stop-color="#E0A070"/></linearGradient></defs>
+        <defs><linearGradient id="g" x2="1" y2="1">
+          <stop stop-color="#20304A"/><stop offset=".5" stop-color="#7A5C8E"/><stop offset="1" stop-color="#E0A070"/>
+        </linearGradient></defs>
         <rect width="1920" height="1080" fill="url(#g)"/>
         """);
-    public readonly Sprite Square = Svg(Cell, Cell, """<rect x="2" y="2" width="104" height="104" rx="11" fill="#fff" fill-opacity=".44"/>""");
+    public readonly Sprite Square =
+        Svg(Cell, Cell, """<rect x="2" y="2" width="104" height="104" rx="11" fill="#fff" fill-opacity=".44"/>""");
     public readonly Sprite Shadow = Svg(Cell, Cell, """
         <defs><radialGradient id="s"><stop offset=".6" stop-opacity=".56"/><stop offset="1" stop-opacity="0"/></radialGradient></defs>
         <circle cx="56" cy="62" r="46" fill="url(#s)"/>
         """);
     public readonly Sprite Panel = Svg(100, PanelHeight, """
-        <defs><linearGradient id="p" x2="0" y2="1"><stop stop-color="#5A78C8"/><stop offset="1" stop-color="#283C78"/></linearGradient></defs>
+        <defs><linearGradient id="p" x2="0" y2="1">
+          <stop stop-color="#5A78C8"/><stop offset="1" stop-color="#283C78"/>
+        </linearGradient></defs>
         <rect width="100" height="44" rx="12" fill="url(#p)"/>
         """, new(20, 20, 20, 20));
     public readonly Sprite Glow = Svg(Speck, Speck, """
@@ -29,12 +34,16 @@ sealed class BoardLayout
         <circle cx="14" cy="14" r="14" fill="url(#w)"/>
         """);
     public readonly Sprite[] Pieces = [.. hues.Select((hue, i) => Svg(Cell, Cell, $"""
-        <defs><radialGradient id="r{i}" cx=".4" cy=".35"><stop stop-color="#fff"/><stop offset="1" stop-color="{hue}"/></radialGradient></defs>
-        {(i % 2 == 0 ? "<circle cx=\"54\" cy=\"54\" r=\"43\"" : "<rect x=\"13\" y=\"13\" width=\"82\" height=\"82\" rx=\"21\"")} fill="url(#r{i})"/>
+        <defs><radialGradient id="r{i}" cx=".4" cy=".35">
+          <stop stop-color="#fff"/><stop offset="1" stop-color="{hue}"/>
+        </radialGradient></defs>
+        {(i % 2 == 0 ? "<circle cx=\"54\" cy=\"54\" r=\"43\"" : "<rect x=\"13\" y=\"13\" width=\"82\" height=\"82\" rx=\"21\"")}
+          fill="url(#r{i})"/>
         """))];
 
     /// <summary>Upper left corners in pixels, y downwards.</summary>
-    public readonly SKPoint[] Cells = new SKPoint[Side * Side], Specks = new SKPoint[150], Labels = new SKPoint[30], Panels = new SKPoint[40];
+    public readonly SKPoint[] Cells = new SKPoint[Side * Side], Specks = new SKPoint[150],
+        Labels = new SKPoint[30], Panels = new SKPoint[40];
     public readonly int[] Kinds = new int[Side * Side];
     public readonly Color[] Tints = new Color[150];
 

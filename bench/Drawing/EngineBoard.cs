@@ -49,7 +49,9 @@ static class EngineBoard
         })];
     }
 
-    /// <summary>Lets all pieces fall a little further, every fifth of them swell, and the specks fly and shrink. 0 puts them back.</summary>
+    /// <summary>
+    /// Lets all pieces fall a little further, every fifth of them swell, and the specks fly and shrink. 0 puts them back.
+    /// </summary>
     public static void Move(BoardLayout layout, int step)
     {
         for (int i = 0; i < pieces.Count; i++)

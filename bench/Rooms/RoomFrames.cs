@@ -61,6 +61,7 @@ static class RoomFrames
     {
         GC.Collect();
         GC.WaitForPendingFinalizers();
-        Console.WriteLine($"{when,-28} {GC.GetTotalMemory(true) >> 20} MB managed, {Process.GetCurrentProcess().WorkingSet64 >> 20} MB in all");
+        Console.WriteLine(
+            $"{when,-28} {GC.GetTotalMemory(true) >> 20} MB managed, {Process.GetCurrentProcess().WorkingSet64 >> 20} MB in all");
     }
 }

@@ -90,7 +90,8 @@ sealed class Tour(string[] arguments) : WholeGameTest
         Leg("to the tasks", () => Press("UI_OnClick"));
         Leg("a scene opens", () =>
         {
-            Press("UI_TaskButtonClicked", task => task.Owner<UI_TaskButton>()!.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal);
+            Press("UI_TaskButtonClicked",
+                task => task.Owner<UI_TaskButton>()!.TaskHierarchyStatus == UI_TaskButton.TaskHierarchyType.Normal);
             WatchUntil(() => GameFSM.FSM.IsInState("Narrative") && IsCalm);
         });
         stage.Report("a line waits", FramesAtRest);

@@ -78,7 +78,8 @@ static class BinaryLevelWriter
         }
     }
 
-    static void WriteEntry(MemoryStream body, Match3Level.BinarySerializeData tables, int[] position, string? parameters, SettingsAsset factory)
+    static void WriteEntry(MemoryStream body, Match3Level.BinarySerializeData tables,
+        int[] position, string? parameters, SettingsAsset factory)
     {
         foreach (int part in position) body.WriteByteSafe(part);
         body.WriteBool(parameters is not null);

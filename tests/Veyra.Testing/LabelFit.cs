@@ -23,7 +23,8 @@ static class LabelFit
     {
         var labels = Scenes.FindAll<Label>().Where(IsMeantToFit).Where(label => !fitting.Contains(KeyOf(label))).ToList();
         if (labels.Count == 0) return [];
-        var translated = labels.Select(label => label.GetComponent<UILocLabelBase>()).OfType<UILocLabelBase>().Where(FollowsLanguage).ToList();
+        var translated = labels.Select(label => label.GetComponent<UILocLabelBase>())
+            .OfType<UILocLabelBase>().Where(FollowsLanguage).ToList();
         var faults = new List<(Label Label, string Fault)>();
         var spoken = LocManager.CurrentLanguage;
         foreach (var language in Enum.GetValues<LocLanguages>().OrderBy(language => language == spoken))
@@ -52,11 +53,13 @@ static class LabelFit
         var (layout, room) = (label.Layout, label.Object.Rect!.Size);
         var needed = layout.Bounds;
         // "…" is for what players and operators write, which may be of any length.
-        bool mayBeCut = label.Overflow == TextOverflow.Ellipsis && !(label.GetComponent<UILocLabelBase>() is { } loc && FollowsLanguage(loc));
+        bool mayBeCut = label.Overflow == TextOverflow.Ellipsis
+            && !(label.GetComponent<UILocLabelBase>() is { } loc && FollowsLanguage(loc));
         if (mayBeCut) return null;
         if (layout.BreaksWord) return "breaks inside a word";
         if (label.Overflow != TextOverflow.Overflow && (layout.FirstOverflowing >= 0 || layout.EllipsisAt >= 0)) return "is cut off";
-        if (room.X > 0 && needed.Width > room.X + SpareWidth * layout.FontSize) return $"needs a width of {needed.Width:0} and has {room.X:0}";
+        if (room.X > 0 && needed.Width > room.X + SpareWidth * layout.FontSize)
+            return $"needs a width of {needed.Width:0} and has {room.X:0}";
         bool isTooHigh = room.Y > 0 && layout.LineCount > 1 && needed.Height > room.Y + SpareHeight * layout.FontSize;
         return isTooHigh ? $"needs a height of {needed.Height:0} and has {room.Y:0}" : null;
     }

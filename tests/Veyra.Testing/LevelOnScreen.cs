@@ -69,7 +69,8 @@ public abstract class LevelOnScreen : PlayedGameTest
     protected static string RowOf(int y)
     {
         var tiles = Rules.BoardState.Tiles;
-        return string.Concat(Enumerable.Range(0, tiles.Width).Select(x => (tiles[x, y] as StandardColour_Tile)?.Colour.ToString()[0] ?? '.'));
+        return string.Concat(Enumerable.Range(0, tiles.Width)
+            .Select(x => (tiles[x, y] as StandardColour_Tile)?.Colour.ToString()[0] ?? '.'));
     }
 
     protected static Vector2 PlaceOf(Int2 square)

@@ -37,7 +37,8 @@ public abstract partial class PlayedGameTest : GameTest
 
     static void WritePictures(DirectoryInfo folder, string name)
     {
-        void Write(string shape) => File.WriteAllBytes(Path.Combine(folder.FullName, $"{name}{shape}.png"), Display.RenderToPicture().ToPng());
+        void Write(string shape) =>
+            File.WriteAllBytes(Path.Combine(folder.FullName, $"{name}{shape}.png"), Display.RenderToPicture().ToPng());
         static void Show(LocLanguages language, int width, int height)
         {
             LocManager.SetLanguage(language).Forget();

@@ -122,7 +122,8 @@ public abstract class SeasonPlayer : WholeGameTest
 
     void Act()
     {
-        if (IsCovered || Panels.PanelsAnimating || arrival.State != GameFSM.FSM.CurrentStatePath) arrival = (GameFSM.FSM.CurrentStatePath, Now);
+        if (IsCovered || Panels.PanelsAnimating || arrival.State != GameFSM.FSM.CurrentStatePath)
+            arrival = (GameFSM.FSM.CurrentStatePath, Now);
         if (Now < arrival.Time.AddSeconds(SecondsToLook)) return;
         if (IsTaught && FollowTheHand()) errand.Clear();
         else if (errand.Count > 0) RunErrand();
@@ -152,14 +153,16 @@ public abstract class SeasonPlayer : WholeGameTest
         if (!isInScene && First(backwards) is { } back) return back;
         if (GameFSM.FSM.IsInState("Match3")) controls.RemoveAll(control => control.Panel != "TaskCompletedRewards");
         // Any answer will do, but the purses are none.
-        var answers = controls.FindAll(control => control.Panel is not ("Currency" or "ReputationCard") && !control.Does("UI_SkipNarrative"));
+        var answers =
+            controls.FindAll(control => control.Panel is not ("Currency" or "ReputationCard") && !control.Does("UI_SkipNarrative"));
         return answers.Count > 0 ? answers[whim.Next(answers.Count)] : null;
     }
 
     static Control? ChooseInTaskList(List<Control> controls)
     {
         if (!GameFSM.FSM.IsInState("TasksMenu")) return null;
-        if (WantsANight == User.Narrative.OnDefaultBranch && controls.Find(control => control.Does("UI_SwitchBranch")) is { } lamp) return lamp;
+        if (WantsANight == User.Narrative.OnDefaultBranch && controls.Find(control => control.Does("UI_SwitchBranch")) is { } lamp)
+            return lamp;
         if (!Tasks.CanAffordNextTask(includeGate: true) && !Tasks.HasActiveTask) return null;
         return controls.Find(control => control.Does("UI_UnlockStarGate")) ?? controls.Find(IsOpenTask);
     }
@@ -192,7 +195,8 @@ public abstract class SeasonPlayer : WholeGameTest
     {
         Plan("UI_StylesNavButtonPressed");
         errand.Enqueue(("UI_StylesCategoryButtonPressed", collection => collection.Handler.Name == "Clothes"));
-        errand.Enqueue(("UI_OnStyleItemPressed", item => item.Owner<StylesItemBtn>() is { IsLocked: false } style && style.StyleData.Purchasable()));
+        errand.Enqueue(
+            ("UI_OnStyleItemPressed", item => item.Owner<StylesItemBtn>() is { IsLocked: false } style && style.StyleData.Purchasable()));
         Plan("UI_PurchaseClicked");
     }
 

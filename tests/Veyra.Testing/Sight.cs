@@ -41,7 +41,8 @@ static partial class Sight
         var found = new List<Control>();
         foreach (var handler in Scenes.FindAll<Component>())
         {
-            if (handler is not IPointerClickHandler || handler is Selectable { IsInteractable: false } || !handler.IsActiveAndEnabled) continue;
+            if (handler is not IPointerClickHandler || handler is Selectable { IsInteractable: false } || !handler.IsActiveAndEnabled)
+                continue;
             if (!found.Exists(known => known.Handler.Object == handler.Object) && FindPoint(handler.Object) is { } point)
                 found.Add(new(handler, point));
         }

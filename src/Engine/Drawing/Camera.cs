@@ -26,7 +26,9 @@ public sealed class Camera : Component
     /// <summary>Cameras with higher numbers draw above those with lower ones.</summary>
     public int Order;
 
-    /// <summary>Takes over place, turn and size of the main camera after each frame's late updates, as the interface's camera does.</summary>
+    /// <summary>
+    /// Takes over place, turn and size of the main camera after each frame's late updates, as the interface's camera does.
+    /// </summary>
     public bool FollowsMain;
 
     /// <summary>The first camera on an object tagged "MainCamera" that is switched on.</summary>
@@ -101,8 +103,6 @@ public sealed class Camera : Component
 
     public Vector2 WorldToViewport(Vector3 world) => WorldToScreen(world) / new Vector2(Screen.Width, Screen.Height);
 
-    public Vector3 ViewportToWorld(Vector2 share) => ScreenToWorld(share * new Vector2(Screen.Width, Screen.Height));
-
     /// <summary>What it shows, as an upright rectangle of the world.</summary>
     public Rectangle WorldBounds =>
         new Rectangle(-OrthographicSize * Screen.Aspect, -OrthographicSize, 2 * OrthographicSize * Screen.Aspect, 2 * OrthographicSize)
@@ -118,7 +118,8 @@ public sealed class Camera : Component
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
             ?? throw new InvalidOperationException($"There is no memory for a picture of {width}x{height} pixels.");
         surface.Canvas.Clear((background ?? Color.Clear).ToSkia());
-        var painter = new Painter(surface.Canvas, View(width, height), isOnGpu: false, layers ?? Layers) { IsPhoto = true, Surface = surface };
+        var painter =
+            new Painter(surface.Canvas, View(width, height), isOnGpu: false, layers ?? Layers) { IsPhoto = true, Surface = surface };
         var seen = new DrawList();
         seen.CollectScenes();
         seen.Paint(painter);

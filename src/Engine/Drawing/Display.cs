@@ -22,7 +22,9 @@ public static class Display
     /// <summary>Fills what lies beyond the screen in very wide or very high windows.</summary>
     public static Color BackdropColor { get; set; } = Color.Black;
 
-    /// <summary>Covers the window behind the screen, as strongly as <see cref="BackdropTint"/> says; null leaves the plain colour.</summary>
+    /// <summary>
+    /// Covers the window behind the screen, as strongly as <see cref="BackdropTint"/> says; null leaves the plain colour.
+    /// </summary>
     public static Sprite? Backdrop { get; set; }
 
     public static Color BackdropTint { get; set; } = Color.White;
@@ -88,10 +90,12 @@ public static class Display
     {
         if (Backdrop == null) return;
         var window = Screen.WindowSize;
-        backdropPainter.Begin(target.Canvas, Matrix3x2.CreateScale(1, -1) * Matrix3x2.CreateTranslation(window / 2), target.IsOnGpu, Layer.All);
+        backdropPainter.Begin(target.Canvas, Matrix3x2.CreateScale(1, -1) * Matrix3x2.CreateTranslation(window / 2),
+            target.IsOnGpu, Layer.All);
         backdropPainter.Enter(Matrix4x4.Identity);
         var size = Backdrop.PixelSize;
-        backdropPainter.DrawSprite(Backdrop, Rectangle.Around(default, size * MathF.Max(window.X / size.X, window.Y / size.Y)), BackdropTint);
+        backdropPainter.DrawSprite(Backdrop,
+            Rectangle.Around(default, size * MathF.Max(window.X / size.X, window.Y / size.Y)), BackdropTint);
         backdropPainter.Finish();
     }
 

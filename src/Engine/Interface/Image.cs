@@ -60,12 +60,6 @@ public sealed class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Makes the rectangle as large as the sprite.</summary>
-    public void SetNativeSize()
-    {
-        if (sprite != null && Object.Rect is { } rect) rect.SetSize(sprite.PixelSize);
-    }
-
     public LayoutWish GetWish(int axis)
     {
         if (sprite == null) return default;

@@ -33,8 +33,6 @@ public sealed class PointerEvent
     /// <summary>Shows what the pointer is on; null without any camera.</summary>
     public Camera? Camera { get; internal set; }
 
-    public Vector3 WorldPosition => Canvases.ToWorld(Position, Camera);
-
     /// <summary>The pointer in an object's own space.</summary>
     public Vector2 PositionIn(Transform space) => In(space, Position);
 

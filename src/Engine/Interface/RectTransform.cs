@@ -150,13 +150,6 @@ public sealed class RectTransform : Transform
         for (int i = 0; i < 4; i++) corners[i] = Vector3.Transform(corners[i], toWorld);
     }
 
-    /// <summary>Whether a point of the world lies within the rectangle, seen from the front.</summary>
-    public bool ContainsWorldPoint(Vector2 world)
-    {
-        var local = InverseTransformPoint(new(world, Position.Z));
-        return Rect.Contains(new(local.X, local.Y));
-    }
-
     Vector2 ParentSize => Parent is RectTransform parent ? parent.Size : Vector2.Zero;
 
     /// <summary>The anchors' point that belongs to the pivot, in the parent's coordinates.</summary>

@@ -33,8 +33,6 @@ public static class AnalyticsManager
     /// <summary>The tests that the player takes part in. Every event names them.</summary>
     public static IReadOnlyList<string> SplitTestNames { get; set; } = [];
 
-    public static IReadOnlyDictionary<string, string?> UserProperties => userProperties;
-
     public static string FilePath => Path.Combine(AppFolders.Data, "analytics.jsonl");
 
     /// <summary>Notes something that holds for the player from now on.</summary>

@@ -46,7 +46,8 @@ public sealed class AudioService : IAudioService, IServiceAsync
     {
         var files = await ContentCatalogue.FindLocationsAsync(EffectsLabel);
         var recipes = await Task.WhenAll(files.Select(file => ContentCatalogue.LoadAsync<SoundRecipes>(file)));
-        foreach (var fault in Audio.Load(recipes, await ContentCatalogue.LoadAsync<SoundRecipes>(MusicAddress))) EngineLog.Error(fault.Message);
+        foreach (var fault in Audio.Load(recipes, await ContentCatalogue.LoadAsync<SoundRecipes>(MusicAddress)))
+            EngineLog.Error(fault.Message);
     }
 }
 

@@ -11,7 +11,8 @@ sealed class CueCheck : IContentCheck
         foreach (var piece in ContentCheck.FindAll<BaseArchetype>())
             foreach (string cue in (string[])[piece.OnDamagedEvent, piece.OnDestroyedEvent, piece.OnGoalCollectedEvent])
                 if (cue.Length > 0 && !Audio.Has(cue))
-                    yield return ContentCheck.FaultOf(piece, $"There is no sound for \"{cue}\". Add it to a file in content/sounds/effects.");
+                    yield return ContentCheck.FaultOf(piece,
+                        $"There is no sound for \"{cue}\". Add it to a file in content/sounds/effects.");
     }
 
     /// <returns>The faults of the recipes.</returns>

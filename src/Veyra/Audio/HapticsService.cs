@@ -23,7 +23,8 @@ public sealed class HapticsService : IHapticsService, IServiceStandard
     public void InitEssentials()
     {
         // The longer a streak, the stronger.
-        EventManager.Listen<TileMatchEvent>((_, match) => Play(HapticPattern.Emphasis, 0.3f + 0.7f * Math.Min(match.CurrentMatchStreak, 5) / 5));
+        EventManager.Listen<TileMatchEvent>(
+            (_, match) => Play(HapticPattern.Emphasis, 0.3f + 0.7f * Math.Min(match.CurrentMatchStreak, 5) / 5));
         PlayOn<HomingBombFiredEvent>(HapticPattern.LightImpact);
         PlayOn<RainbowBombTargetEvent>(HapticPattern.LightImpact);
         PlayOn<EORCashIncrementedEvent>(HapticPattern.LightImpact);

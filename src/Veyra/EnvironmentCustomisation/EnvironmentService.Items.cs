@@ -51,7 +51,8 @@ public sealed partial class EnvironmentService
         if (loaded is not T database)
         {
             throw new InvalidOperationException(
-                $"Environment item database type mis-match, was type '{loaded?.GetType().FullName}', but expected type '{typeof(T).FullName}'");
+                $"Environment item database type mis-match, was type '{loaded?.GetType().FullName}', "
+                + $"but expected type '{typeof(T).FullName}'");
         }
         Keep(database);
         return database;

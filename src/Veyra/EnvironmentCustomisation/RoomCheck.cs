@@ -35,7 +35,8 @@ sealed class RoomCheck : IContentCheck
                 yield return ContentCheck.FaultOf(style, $"Records can't tell {style.itemId} from another id.");
             string art = style.GetArtAddress(useABVariant: false);
             if (ContentCatalogue.Has<Sprite>(art) && ContentCatalogue.Load<Sprite>(art).PixelSize is var size && size != place.size)
-                yield return ContentCheck.FaultOf(style, $"{art} measures {size.X} x {size.Y}, but its place {place.size.X} x {place.size.Y}.");
+                yield return ContentCheck.FaultOf(style,
+                    $"{art} measures {size.X} x {size.Y}, but its place {place.size.X} x {place.size.Y}.");
         }
     }
 }

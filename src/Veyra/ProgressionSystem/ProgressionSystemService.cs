@@ -107,8 +107,8 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
         ProgressionSystem.GetUnlocksForProgressRange(LastKnownProgressPoint, CurrentProgressPoint);
 
     public void GetNewlyAcquiredRewardsAndUnlocks(out List<Reward> rewards, out List<Reward> unlocks) =>
-        ProgressionSystem.FetchNarrativeProgressRewardsAndUnlocksForRange(LastKnownProgressPoint, CurrentProgressPoint, out rewards,
-            out unlocks);
+        ProgressionSystem.FetchNarrativeProgressRewardsAndUnlocksForRange(
+            LastKnownProgressPoint, CurrentProgressPoint, out rewards, out unlocks);
 
     /// <summary>
     /// Has the server pay what was newly acquired. It counts as paid from the first moment, so that nothing is claimed twice.

@@ -26,7 +26,8 @@ public static class RuntimeAddressableVariables
     public static string BuildVersionStr => BuildVersion.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>The folder of the version files. A local folder serves every version and build.</summary>
-    static string AddressableUrl => BaseAddressableUrl.Replace(BuildPlaceholder, "").Replace(VersionPlaceholder, CurrentBundleVersion.Version);
+    static string AddressableUrl =>
+        BaseAddressableUrl.Replace(BuildPlaceholder, "").Replace(VersionPlaceholder, CurrentBundleVersion.Version);
 
     static bool IsDeveloper
     {

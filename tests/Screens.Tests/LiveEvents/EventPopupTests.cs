@@ -138,7 +138,8 @@ public class EventPopupTests : RoomTest
     {
         StartGame(new Player());
         var tiers = VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents
-            .SelectMany(one => (one.ProgressionEventTiers ?? []).Concat((one as ProgressionEventSettings.SeasonPassEvent)?.PremiumEventTiers ?? []));
+            .SelectMany(one => (one.ProgressionEventTiers ?? [])
+                .Concat((one as ProgressionEventSettings.SeasonPassEvent)?.PremiumEventTiers ?? []));
 
         foreach (var prize in tiers.SelectMany(tier => tier.eventDecorations ?? []))
         {

@@ -37,7 +37,8 @@ public sealed class StoreInLevelTests : LevelFlowTest
         string file = File.ReadAllText(AnalyticsManager.FilePath);
         var told = file.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(JObject.Parse)
             .Where(line => (string?)line["name"] is "match3Event" or "lifeEvent" or "scEvent" or "hcEvent")
-            .Select(line => (string?)(line["fields"]!["result"] ?? line["fields"]!["currency"] ?? line["fields"]!["status"] ?? line["name"]));
+            .Select(
+                line => (string?)(line["fields"]!["result"] ?? line["fields"]!["currency"] ?? line["fields"]!["status"] ?? line["name"]));
         Assert.Equal(["START", "lifeEvent", "WON", "CN", "ST", "GM"], told);
         Assert.DoesNotContain("Philippa", file);
     }

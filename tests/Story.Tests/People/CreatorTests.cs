@@ -272,7 +272,8 @@ public sealed class CreatorTests : DressingTest
         OpenTool();
         var (progress, isAnswered) = (0.999f, false);
         Instance.OpenPopupWindow(WindowPopupType.DialogueBoxPopup,
-            new DialogueBoxPopupWindow.DialogueBoxArgs(getProgressValueFunc: () => progress, callbackWhenOkPressed: () => isAnswered = true));
+            new DialogueBoxPopupWindow.DialogueBoxArgs(getProgressValueFunc: () => progress,
+                callbackWhenOkPressed: () => isAnswered = true));
         Press(Key.Escape);
         Assert.Empty(Shown<DialogueBoxPopupWindow>().Single().GetComponentsInChildren<Button>());
         progress = 1;

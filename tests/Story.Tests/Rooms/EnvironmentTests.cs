@@ -118,7 +118,8 @@ public class EnvironmentTests : RoomTest
         {
             Display.RenderToPicture();
             var all = Service.Get<HubDecorationService>().Rooms.SelectMany(room => room.AllItems);
-            var drawn = all.Where(item => ContentCatalogue.Load<Sprite>(EnvironmentService.GetArtAddress(item)).Picture.Rasters.All.Count > 0);
+            var drawn =
+                all.Where(item => ContentCatalogue.Load<Sprite>(EnvironmentService.GetArtAddress(item)).Picture.Rasters.All.Count > 0);
             return [.. drawn.Select(item => item.itemId).Order()];
         }
 

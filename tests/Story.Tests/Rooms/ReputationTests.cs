@@ -24,7 +24,8 @@ public class ReputationRoadTests
     public void The_player_stands_between_the_lamps_of_two_ranks(string rooms, int reputation, string stops, float at, int? toGo)
     {
         var tasks =
-            rooms.Index().Where(rank => rank.Item != '-').Select(rank => new TaskNode { currencyCost = rank.Index + 1, roomID = rank.Item });
+            rooms.Index().Where(rank => rank.Item != '-')
+                .Select(rank => new TaskNode { currencyCost = rank.Index + 1, roomID = rank.Item });
         var road = new ReputationRoad(ranks, [.. tasks], reputation, lampSeparation: 300, signSeparation: 400);
 
         Assert.Equal((stops, at, toGo), (string.Join(' ', road.Stops.Select(stop => stop.X)), road.PlayerX, road.ToGo));
@@ -81,7 +82,8 @@ public class ReputationTests : RoomTest
         Await(Gain(800));
 
         Assert.Single(Texts("0 to go"));
-        Assert.True(PNL_PlayerInfoCard.Instance.SliderTransform.Find("Room/Fill") is RectTransform { Object.ActiveSelf: true, AnchorMax.X: 1 });
+        Assert.True(
+            PNL_PlayerInfoCard.Instance.SliderTransform.Find("Room/Fill") is RectTransform { Object.ActiveSelf: true, AnchorMax.X: 1 });
         Assert.False(Scenes.FindAll<Label>().Single(label => label.Text == User.CoreData.FullName).HasTags);
         Click("0 to go");
         Rest();

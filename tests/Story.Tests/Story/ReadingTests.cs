@@ -262,7 +262,8 @@ public sealed class ReadingTests : StageTest
         EventManager.Fire(this, new RequestNarrativeViaAddressableKey { narrativeAddress = "stories/chapter-0/0-2" });
         Step(9, 0.1f);
         Snap("cover");
-        Assert.Single(Scenes.FindAll<Label>(), label => label.IsActiveAndEnabled && label.Text.Contains("Maren Tolk") && label.Color.a == 1);
+        Assert.Single(Scenes.FindAll<Label>(),
+            label => label.IsActiveAndEnabled && label.Text.Contains("Maren Tolk") && label.Color.a == 1);
     }
 
     static void DismissPopups() => StepUntil(() =>

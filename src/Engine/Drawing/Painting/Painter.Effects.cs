@@ -158,7 +158,9 @@ public sealed partial class Painter
     }
 
     /// <summary>Draws a whole picture turned or stretched, where that can be done on the pixels themselves.</summary>
-    /// <returns>False as for <see cref="AddLight"/>, and for a small picture with an edge that would be seen to lack its last pixels.</returns>
+    /// <returns>
+    /// False as for <see cref="AddLight"/>, and for a small picture with an edge that would be seen to lack its last pixels.
+    /// </returns>
     bool DrawSmooth(Raster raster, SKRect from, in Matrix3x2 toSpace, Color tint)
     {
         const int large = 200 * 200;
@@ -172,7 +174,8 @@ public sealed partial class Painter
     /// <returns>False where the drawing library has to do it.</returns>
     bool Wipe(Raster raster, SKRect from, SKRect place, Color tint, Material material)
     {
-        if (IsOnGpu || layers > 0 || Surface is null || !target.IsClipRect || tint.a < 1 || space.SkewX != 0 || space.SkewY != 0) return false;
+        if (IsOnGpu || layers > 0 || Surface is null || !target.IsClipRect || tint.a < 1 || space.SkewX != 0 || space.SkewY != 0)
+            return false;
         SurfacePixels ??= Surface.PeekPixels();
         target.GetDeviceClipBounds(out var within);
         return SurfacePixels != null && WipedPixels.Draw(SurfacePixels, within, raster.Pixels, from, place, space, tint, material);

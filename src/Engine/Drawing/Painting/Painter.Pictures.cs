@@ -79,7 +79,11 @@ public sealed partial class Painter
         var from = Pixels(raster, picture, part);
         if (material is { Shader.Length: > 0 })
         {
-            if (IsOnGpu || !material.OnlyColours) { DrawShaded(raster, from, at, at.Width / part.Width, tint, flipX, flipY, material); return; }
+            if (IsOnGpu || !material.OnlyColours)
+            {
+                DrawShaded(raster, from, at, at.Width / part.Width, tint, flipX, flipY, material);
+                return;
+            }
             raster = raster.In(material);
         }
         var blend = material is { Blend: Blend.Add } ? SKBlendMode.Plus : SKBlendMode.SrcOver;
@@ -89,7 +93,8 @@ public sealed partial class Painter
         if (fits && isUpright && !isMirrored && space.ScaleX > 0 && (IsResting || !IsOnGpu) && IsWhole(from))
         {
             float left = MathF.Round(space.ScaleX * at.Left + space.TransX), top = MathF.Round(space.TransY - space.ScaleY * at.Top);
-            float right = MathF.Round(space.ScaleX * at.Right + space.TransX), bottom = MathF.Round(space.TransY - space.ScaleY * at.Bottom);
+            float right = MathF.Round(space.ScaleX * at.Right + space.TransX);
+            float bottom = MathF.Round(space.TransY - space.ScaleY * at.Bottom);
             if (JoinsNeighbours && (right - left != from.Width || bottom - top != from.Height))
                 DrawJoined(raster, from, new(left, top, right, bottom), tint, blend);
             else DrawOnWholePixels(raster, from, left, top, tint, blend);

@@ -164,7 +164,8 @@ public sealed partial class Painter
         float y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
         float halfWidth = (MathF.Abs(space.ScaleX) * at.Width + MathF.Abs(space.SkewX) * at.Height) / 2 + 1;
         float halfHeight = (MathF.Abs(space.SkewY) * at.Width + MathF.Abs(space.ScaleY) * at.Height) / 2 + 1;
-        return x + halfWidth < visible.Left || x - halfWidth > visible.Right || y + halfHeight < visible.Top || y - halfHeight > visible.Bottom;
+        return x + halfWidth < visible.Left || x - halfWidth > visible.Right
+            || y + halfHeight < visible.Top || y - halfHeight > visible.Bottom;
     }
 
     internal void PaintOne(Visual visual)

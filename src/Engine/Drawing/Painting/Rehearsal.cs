@@ -67,7 +67,8 @@ static class Rehearsal
         foreach (float size in (float[])[24, 200])
             foreach (var stroke in (Color[])[Color.Clear, Color.Black])
                 foreach (float turn in (float[])[0, 10])
-                    yield return p => Paint<Label>(p, turn, label => (label.Text, label.FontSize, label.StrokeColor) = ("Ag", size, stroke));
+                    yield return p =>
+                        Paint<Label>(p, turn, label => (label.Text, label.FontSize, label.StrokeColor) = ("Ag", size, stroke));
         var gradient = new TextMaterial { GradientTop = Color.Black, ShadowColor = Color.Black, StrokeWidth = 0.1f };
         yield return p =>
             Paint<Label>(p, 0, label => (label.Text, label.TextMaterial, label.Color) = ("Ag", gradient, Color.White.WithAlpha(0.5f)));

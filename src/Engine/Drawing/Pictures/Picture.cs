@@ -59,7 +59,8 @@ public sealed class BitmapPicture : Picture
     {
         using var data = SKData.Create(file);
         using var reader = SKCodec.Create(data) ?? throw new ContentException("The file is no PNG or JPEG picture.", name);
-        var pixels = new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var pixels =
+            new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         var result = reader.GetPixels(pixels.Info, pixels.GetPixels());
         if (result != SKCodecResult.Success) throw new ContentException($"The picture is damaged ({result}): save or copy it again.", name);
         pixels.SetImmutable();      // so the image shares its memory
@@ -112,7 +113,8 @@ public sealed class BitmapPicture : Picture
         float shrink = Math.Clamp(blur / 2, 1, 8);
         var sampling = new SKSamplingOptions(SKFilterMode.Linear);
         var info = new SKImageInfo(sharp.Width, sharp.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-        using var small = SKSurface.Create(info.WithSize(Math.Max(1, (int)(info.Width / shrink)), Math.Max(1, (int)(info.Height / shrink))));
+        using var small =
+            SKSurface.Create(info.WithSize(Math.Max(1, (int)(info.Width / shrink)), Math.Max(1, (int)(info.Height / shrink))));
         small.Canvas.DrawImage(sharp, small.Canvas.DeviceClipBounds, sampling);
         using var shrunk = small.Snapshot();
         using var filter = SKImageFilter.CreateBlur(blur / shrink, blur / shrink, SKShaderTileMode.Clamp, null, shrunk.Info.Rect);
@@ -128,13 +130,14 @@ public sealed class BitmapPicture : Picture
     /// <param name="share">How much of its width the fade takes.</param>
     public BitmapPicture WithSoftEdge(float share)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        using var surface =
+            SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         float fade = pixels.Width * share;
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, fade / 4);
         using var paint = new SKPaint { MaskFilter = blur };
         surface.Canvas.Clear(SKColors.Transparent);
-        surface.Canvas.DrawRoundRect(SKRect.Inflate(SKRect.Create(pixels.Width, pixels.Height), -fade / 2, -fade / 2), 2 * fade, 2 * fade,
-            paint);
+        surface.Canvas.DrawRoundRect(
+            SKRect.Inflate(SKRect.Create(pixels.Width, pixels.Height), -fade / 2, -fade / 2), 2 * fade, 2 * fade, paint);
         (paint.MaskFilter, paint.BlendMode) = (null, SKBlendMode.SrcIn);
         surface.Canvas.DrawImage(pixels, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint);
         return new(surface.Snapshot(), Name);

@@ -80,7 +80,8 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
         }
         known.Shaded?.Dispose();
         if (shaded.Count >= MostMaterials) DropOldMaterials();
-        using var surface = SKSurface.Create(new SKImageInfo(Pixels.Width, Pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        using var surface =
+            SKSurface.Create(new SKImageInfo(Pixels.Width, Pixels.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         var place = SKRect.Create(Pixels.Width, Pixels.Height);
         using var picture = Shader.Stretch(Pixels, place, place);
         using var colours = Shader.Find(material.Shader).With(material, picture, null, place);

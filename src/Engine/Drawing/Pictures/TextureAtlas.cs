@@ -39,7 +39,8 @@ static class TextureAtlas
     }
 
     /// <remarks>Its size doesn't count against the drawing library's limit, which is for spare textures alone.</remarks>
-    public static SKImage Upload(SKImage pixels) => Gpu is null ? pixels : pixels.ToTextureImage(Gpu, mipmapped: false, budgeted: false) ?? pixels;
+    public static SKImage Upload(SKImage pixels) =>
+        Gpu is null ? pixels : pixels.ToTextureImage(Gpu, mipmapped: false, budgeted: false) ?? pixels;
 
     /// <summary>True when the picture lies on a page. Small ones that don't will do so from the next frame on.</summary>
     public static bool Holds(Raster raster)

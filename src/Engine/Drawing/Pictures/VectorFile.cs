@@ -110,7 +110,8 @@ sealed partial class VectorFile
     void ReadRoot(XmlReader xml)
     {
         int line = ((IXmlLineInfo)xml).LineNumber;
-        if (xml.LocalName != "svg") throw new ContentException($"A drawing begins with an svg element, not with {xml.LocalName}.", Path, line);
+        if (xml.LocalName != "svg")
+            throw new ContentException($"A drawing begins with an svg element, not with {xml.LocalName}.", Path, line);
         if (xml.NamespaceURI != Namespace) throw new ContentException($"The svg element needs xmlns=\"{Namespace}\".", Path, line);
         float[]? Numbers(string attribute, int count, string form)
         {

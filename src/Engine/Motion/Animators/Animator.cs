@@ -175,8 +175,6 @@ public sealed class Animator : Component
     /// <inheritdoc cref="Play(string, float)"/>
     public void Play(int stateHash, float normalisedTime = 0) => Play(stateHash, null, normalisedTime);
 
-    public bool HasState(int stateHash) => controller?.FindState(stateHash) >= 0;
-
     /// <summary>Runs code at a time of a clip, on this animator only. Times beyond the clip's ends count as the ends.</summary>
     /// <exception cref="ArgumentException">The controller has no such clip.</exception>
     public void AddClipEvent(string clipName, float atSeconds, Action callback)

@@ -5,7 +5,9 @@ using static Veyra.CharacterCreator.CharacterCreatorConfig;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>A part of the authoring tool. It is refreshed when it starts, and whenever the character is another or changes its rig.</summary>
+/// <summary>
+/// A part of the authoring tool. It is refreshed when it starts, and whenever the character is another or changes its rig.
+/// </summary>
 public abstract class UICharacterCustomisationComponentBase : BaseBehaviour
 {
     protected static CharacterCreatorMenu Menu => CharacterCreatorMenu.Instance;

@@ -124,7 +124,8 @@ partial class StylesCategoryHierarchy
         materialPresetParentRef.SetActive(HasMaterialSwatchesEnabled);
         existingMaterialPresetButtons.Fill(shown.Count, materialPresetButtonTemplateRef, materialPresetParentRef);
         int worn = shown.FindIndex(swatch => swatch.materialName == Model.GetPartMaterialName(Slot));
-        for (int index = 0; index < shown.Count; index++) existingMaterialPresetButtons[index].Show(this, shown[index], index, index == worn);
+        for (int index = 0; index < shown.Count; index++)
+            existingMaterialPresetButtons[index].Show(this, shown[index], index, index == worn);
         CurrentlySelectedMaterialButton = existingMaterialPresetButtons.ElementAtOrDefault(worn);
     }
 }

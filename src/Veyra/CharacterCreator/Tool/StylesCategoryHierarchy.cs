@@ -104,7 +104,8 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
     }
 
     bool IsWorn(StyleCustomisationItemsContents style) =>
-        AllEditingCustomisationCategories.TrueForAll(slot => SkinOf(style, slot).skinName == Model.GetSkinNameForCustomisationCategory(slot));
+        AllEditingCustomisationCategories.TrueForAll(
+            slot => SkinOf(style, slot).skinName == Model.GetSkinNameForCustomisationCategory(slot));
 
     static SkinData SkinOf(StyleCustomisationItemsContents style, string slot) => style.styleSkinValues.GetValueOrDefault(slot) ?? new();
 
@@ -118,7 +119,9 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
         return now;
     }
 
-    /// <summary>One of the row's three lists. Where the file has none, it gets one with the first edit, and not by being looked at.</summary>
+    /// <summary>
+    /// One of the row's three lists. Where the file has none, it gets one with the first edit, and not by being looked at.
+    /// </summary>
     sealed class SlotList<T>(StylesCategoryHierarchy row, Dictionary<string, List<T>> lists, IEnumerable<T> suggested)
     {
         public List<T> Items { get; } = lists.GetValueOrDefault(row.Slot) ?? [.. suggested];

@@ -20,7 +20,8 @@ static class ArchetypeHooks
         {
             if (type.IsGenericType && type.GetGenericTypeDefinition() is var definition
                 && (definition == typeof(TileArchetype<>) || definition == typeof(CellArchetype<>))) return ToHooks(own);
-            foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var method in type.GetMethods(
+                BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                 own.Add(method.Name);
         }
         // One that doesn't derive from the typed bases answers every hook by itself.

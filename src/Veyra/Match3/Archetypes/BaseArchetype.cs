@@ -39,8 +39,8 @@ public abstract class BaseArchetype : SettingsAsset
         try { return (T)Convert.ChangeType(_parameterString, typeof(T), CultureInfo.InvariantCulture); }
         catch (FormatException fault)
         {
-            throw new FormatException($"\"{_parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {_parameterIndex + 1}.",
-                fault);
+            throw new FormatException(
+                $"\"{_parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {_parameterIndex + 1}.", fault);
         }
     }
 

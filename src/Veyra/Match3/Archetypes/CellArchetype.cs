@@ -17,7 +17,8 @@ public abstract class CellArchetype<CellType> : BaseCellArchetype where CellType
     public sealed override void OnSpawned(Cell _cell, Tile? _tile, BoardState _boardState) =>
         OnCellSpawned((CellType)_cell, _tile, _boardState);
 
-    public sealed override void OnFilled(Cell _cell, Tile? _tile, BoardState _boardState) => OnCellFilled((CellType)_cell, _tile, _boardState);
+    public sealed override void OnFilled(Cell _cell, Tile? _tile, BoardState _boardState) =>
+        OnCellFilled((CellType)_cell, _tile, _boardState);
 
     public sealed override void OnEmptied(Cell _cell, BoardState _boardState) => OnCellEmptied((CellType)_cell, _boardState);
 

@@ -2,7 +2,9 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>The rules shared by all pieces of one kind, on every board. Pieces and boards are handed in; it keeps no state of them.</summary>
+/// <summary>
+/// The rules shared by all pieces of one kind, on every board. Pieces and boards are handed in; it keeps no state of them.
+/// </summary>
 public interface ICellTileArchetype
 {
     string Name { get; }

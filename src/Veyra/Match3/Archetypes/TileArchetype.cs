@@ -5,7 +5,8 @@ namespace Veyra.Match3;
 /// </summary>
 public abstract class TileArchetype<TileType> : BaseTileArchetype where TileType : Tile
 {
-    public sealed override bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other) => CanTileSwap(_boardState, (TileType)_tile, _other);
+    public sealed override bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other) =>
+        CanTileSwap(_boardState, (TileType)_tile, _other);
 
     public sealed override bool CanTap(Tile _tile) => CanTapTile((TileType)_tile);
 

@@ -61,7 +61,8 @@ public static class AnimationWaits
     public const float LongestWait = 5;
 
     /// <summary>Until a state has played to its end, or another one that may come in its place.</summary>
-    public static async Task WaitForEndAsync(this Animator? _animator, int _stateHash, CancellationToken _cancel, int? _otherStateHash = null)
+    public static async Task WaitForEndAsync(this Animator? _animator, int _stateHash,
+        CancellationToken _cancel, int? _otherStateHash = null)
     {
         double limit = Clock.Time + LongestWait;
         while (!_cancel.IsCancellationRequested && _animator is { IsDestroyed: false, IsActiveAndEnabled: true })

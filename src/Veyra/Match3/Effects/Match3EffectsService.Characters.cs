@@ -36,8 +36,8 @@ partial class Match3EffectsService
     void ListenForReactions()
     {
         EventManager.Listen<EORStartedEvent>(() => StartReaction(true), this);
-        EventManager.Listen<LevelCompleteEvent>((_, level) => { if (level.CompleteState == Match3GameState.GameLost) ShowLoseCharacter(); },
-            this);
+        EventManager.Listen<LevelCompleteEvent>(
+            (_, level) => { if (level.CompleteState == Match3GameState.GameLost) ShowLoseCharacter(); }, this);
         EventManager.Listen<LevelContinuedEvent>(() => waitingForGameContinue = false, this);
     }
 
@@ -136,7 +136,8 @@ partial class Match3EffectsService
         await TransitionLoseCharacterOffscreen(_cancel);
     }
 
-    public Task TransitionCharacterOffscreen(CancellationToken _cancel) => TransitionCharacterOffscreen(characterOffscreenSpawnPos, _cancel);
+    public Task TransitionCharacterOffscreen(CancellationToken _cancel) =>
+        TransitionCharacterOffscreen(characterOffscreenSpawnPos, _cancel);
 
     public Task TransitionLoseCharacterOffscreen(CancellationToken _cancel) =>
         TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, _cancel);
@@ -170,7 +171,8 @@ partial class Match3EffectsService
     }
 
     bool IsOnStage(CancellationToken cancel) =>
-        !cancel.IsCancellationRequested && character is { Object.IsDestroyed: false } && characterContainer is { Object.IsDestroyed: false };
+        !cancel.IsCancellationRequested && character is { Object.IsDestroyed: false }
+            && characterContainer is { Object.IsDestroyed: false };
 
     void SlideIn(Vector3 from, Vector3 to)
     {

@@ -41,7 +41,8 @@ partial class Match3EffectsService
 
     public void ShowRainbowTargetLine(Int2 _position, Int2 _targetPosition, CancellationToken _cancel)
     {
-        if (rainbowTargetLineRecycler is not null) ShowTargetLine(_position, _targetPosition, rainbowTargetLineRecycler, 0, _cancel).Forget();
+        if (rainbowTargetLineRecycler is not null)
+            ShowTargetLine(_position, _targetPosition, rainbowTargetLineRecycler, 0, _cancel).Forget();
     }
 
     /// <summary>Draws a line of light from one square to another.</summary>
@@ -96,7 +97,8 @@ public sealed class BoosterCombineEffect : BaseBehaviour
             Place(viewA.Transform, viewB.Transform, boosterA, boosterB);
             boosterA.Sprite = PictureOf(viewA);
             boosterB.Sprite = PictureOf(viewB);
-            bool showsB = _tileB.BombType == BombType.Rainbow || (_tileB.BombType == BombType.Homing && _tileA.BombType != BombType.Rainbow);
+            bool showsB = _tileB.BombType == BombType.Rainbow
+                || (_tileB.BombType == BombType.Homing && _tileA.BombType != BombType.Rainbow);
             var shown = showsB ? boosterB : boosterA;
             (combined.Sprite, combined.FlipX, combined.FlipY) = (shown.Sprite, shown.FlipX, shown.FlipY);
             combined.Transform.LocalRotation = shown.Transform.LocalRotation;

@@ -152,7 +152,9 @@ partial class Match3EffectsService
     }
 }
 
-/// <summary>The way of a piece that leaves the board: it pops up to one side, bulges late to either, and speeds up towards its end.</summary>
+/// <summary>
+/// The way of a piece that leaves the board: it pops up to one side, bulges late to either, and speeds up towards its end.
+/// </summary>
 readonly struct FlyoutArc
 {
     readonly Vector2 start, way, side;

@@ -15,7 +15,8 @@ partial class Match3EffectsService
     public Task SpawnDuelRockets(bool _horizontal, Int2 _startPosition, CancellationToken _cancel) =>
         Launch(duelRocketRecycler ?? throw new InvalidOperationException("duelRocketRecycler is null"), _startPosition,
             _horizontal ? 0 : -90, null, launch => _horizontal
-            ? [SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel)]
+            ? [SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel),
+               SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel)]
             : [SpawnRocketPFX(_startPosition, Down, launch.RightPen, _cancel),
                 SpawnRocketPFX(_startPosition, Up, launch.LeftPen, _cancel)], _cancel);
 

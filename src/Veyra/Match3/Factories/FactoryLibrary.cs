@@ -2,7 +2,9 @@ using Veyra.Core;
 
 namespace Veyra.Match3;
 
-/// <summary>Finds factories that a level doesn't name itself, loads them when they are first asked for, and releases them together.</summary>
+/// <summary>
+/// Finds factories that a level doesn't name itself, loads them when they are first asked for, and releases them together.
+/// </summary>
 public class FactoryLibrary : SettingsAsset
 {
     [Authored] internal Dictionary<TileColour, AssetReference> standardColourTileFactories = [];

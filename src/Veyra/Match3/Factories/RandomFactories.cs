@@ -35,7 +35,8 @@ public class RandomColour_TileFactory : TileFactory
         shuffled.Shuffle(ref _boardState.Random);
 
         var properties = _boardState.LevelProperties;
-        var candidates = shuffled.FindAll(factory => properties.SpawnColours.Contains(factory.Colour) && !neighbours.Contains(factory.Colour));
+        var candidates =
+            shuffled.FindAll(factory => properties.SpawnColours.Contains(factory.Colour) && !neighbours.Contains(factory.Colour));
         var chosen = candidates.Count switch
         {
             0 => shuffled.Find(factory => properties.SpawnColours.Contains(factory.Colour))
@@ -63,7 +64,9 @@ public class RandomColour_TileFactory : TileFactory
         return byWeight[^1];
     }
 
-    /// <summary>Equals keep their order, except among three, which are exchanged in pairs: the board that a seed gives depends on it.</summary>
+    /// <summary>
+    /// Equals keep their order, except among three, which are exchanged in pairs: the board that a seed gives depends on it.
+    /// </summary>
     internal static List<T> HeaviestFirst<T>(List<T> items, Func<T, float> weightOf)
     {
         if (items.Count != 3) return [.. items.OrderByDescending(weightOf)];
@@ -86,6 +89,7 @@ public class Random_TileFactory : TileFactory
         if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
         if (tileFactories.Count == 0) throw new InvalidOperationException($"{this} has no tile factories to choose from.");
         var factory = tileFactories[Chance.Range(0, tileFactories.Count)].OrNull();
-        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry")).CreateTile(_position, _boardState, _entry);
+        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry"))
+            .CreateTile(_position, _boardState, _entry);
     }
 }

@@ -65,7 +65,8 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
     }
 
     public override string ToString() =>
-        "-Collect Cells Goal- " + string.Concat(targetCells.Select(target => $"({NameOf(target.CellArchetype)} - {target.RequiredCount}) "));
+        "-Collect Cells Goal- " + string.Concat(
+            targetCells.Select(target => $"({NameOf(target.CellArchetype)} - {target.RequiredCount}) "));
 
     private protected override ComparableGoal<TargetCell> CreateCopy(List<TargetCell> targets) =>
         new CollectCells_Goal { targetCells = targets };

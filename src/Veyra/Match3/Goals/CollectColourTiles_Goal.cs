@@ -52,7 +52,8 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
 
     public override void AddToGoal(BaseFactory _factory, int _amount)
     {
-        if (_factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard }) return;
+        if (_factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard })
+            return;
         if (_factory is not StandardColour_TileFactory { Colour: var colour })
             throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
         AddTo(new TargetTile(colour, _amount));

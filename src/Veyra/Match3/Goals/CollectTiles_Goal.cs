@@ -43,7 +43,8 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
         if (!Enabled) yield break;
         foreach (var tile in _boardState.AllTiles)
         {
-            if (tile.State != TileState.AtRest || tile.Removed || FindTarget(tile.TileArchetype) is not { TargetAccomplished: false }) continue;
+            if (tile.State != TileState.AtRest || tile.Removed || FindTarget(tile.TileArchetype) is not { TargetAccomplished: false })
+                continue;
             foreach (var position in tile.TileArchetype.GetGoalDestroyPositions(tile, _boardState)) yield return position;
         }
     }
@@ -62,7 +63,8 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
     }
 
     public override string ToString() =>
-        "-Collect Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({NameOf(target.TileArchetype)} - {target.RequiredCount}) "));
+        "-Collect Tiles Goal- " + string.Concat(
+            targetTiles.Select(target => $"({NameOf(target.TileArchetype)} - {target.RequiredCount}) "));
 
     private protected override ComparableGoal<TargetTile> CreateCopy(List<TargetTile> targets) =>
         new CollectTiles_Goal { targetTiles = targets };

@@ -1,7 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>A move as the hint search and the recording know it. A swap equals its reverse.</summary>
-public readonly struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _tileB = default, TileColour? _matchColour = null) : IEquatable<AIMove>
+public readonly struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _tileB = default, TileColour? _matchColour = null)
+    : IEquatable<AIMove>
 {
     public readonly MoveType Type = _type;
 

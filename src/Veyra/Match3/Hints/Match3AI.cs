@@ -164,7 +164,8 @@ public sealed class Match3AI
             + 5 * (_boardController.GoalDistance - copy.GoalDistance) + tiles;
     }
 
-    public static void CountBonusTiles(BoardController _boardController, out int _homing, out int _rockets, out int _bombs, out int _rainbows)
+    public static void CountBonusTiles(BoardController _boardController, out int _homing,
+        out int _rockets, out int _bombs, out int _rainbows)
     {
         _homing = _rockets = _bombs = _rainbows = 0;
         foreach (var tile in _boardController.BoardState.Tiles.Items)

@@ -9,7 +9,9 @@ public class LevelSection
 
     public LevelSection(Int2 _position) => Position = _position;
 
-    /// <summary>Its corner: of a level's section at the lower left in the level's places, of a board's at the top left on the board.</summary>
+    /// <summary>
+    /// Its corner: of a level's section at the lower left in the level's places, of a board's at the top left on the board.
+    /// </summary>
     [Authored] public Int2 Position { get; set; }
 
     /// <summary>Entries may be missing in a level; the sections of boards have none missing.</summary>

@@ -98,7 +98,8 @@ partial class Match3Level
 
     void ReadGoalsAndSpawners(MemoryStream stream, BinarySerializeData tables)
     {
-        Goals = ReadRecords(stream, stream.ReadUShort(), 1, "goals", () => stream.ReadBool() ? Goal.GenerateFromBinary(stream, tables) : null);
+        Goals =
+            ReadRecords(stream, stream.ReadUShort(), 1, "goals", () => stream.ReadBool() ? Goal.GenerateFromBinary(stream, tables) : null);
         Spawners = ReadRecords(stream, stream.ReadUShort(), 1, "spawners",
             () => stream.ReadBool() ? Spawner.GenerateFromBinary(stream, tables) : null);
         Sections = ReadRecords(stream, stream.ReadUShort(), 4, "sections", () =>

@@ -73,7 +73,8 @@ partial class Match3Level
         if (spawner.spawnerArchetype == null) return $"{Name} has a null spawner archetype.\n";
         var expected = spawner.spawnerArchetype.GetSpawnerType();
         string fault = spawner.GetType() == expected ? ""
-            : $"{Name} with spawner {spawner} is wrong type ({spawner.GetType()}) for expected type required by spawner archetype ({expected}).\n";
+            : $"{Name} with spawner {spawner} is wrong type ({spawner.GetType()}) "
+                + $"for expected type required by spawner archetype ({expected}).\n";
         return spawner.ValidateSpawner() is { Length: > 0 } own ? fault + own + "\n" : fault;
     }
 
@@ -105,7 +106,8 @@ partial class Match3Level
 
     internal static Goal CreateGoal(Type goalClass)
     {
-        if (!typeof(Goal).IsAssignableFrom(goalClass)) throw new InvalidOperationException($"Trying to add to invalid goal type {goalClass}");
+        if (!typeof(Goal).IsAssignableFrom(goalClass))
+            throw new InvalidOperationException($"Trying to add to invalid goal type {goalClass}");
         return (Goal)Activator.CreateInstance(goalClass)!;
     }
 

@@ -12,8 +12,9 @@ partial class Match3Level
     /// <param name="_increaseMechanicsStrengthCount">By how many tiers pieces get stronger.</param>
     /// <param name="_increaseMechanicsStrengthChance">The share of pieces that do.</param>
     /// <param name="_library">Where other factories are found; by default that of the running service.</param>
-    public async Task<Match3Level> GenerateLevelVariation(RandomStream _difficultyState, bool _randomizeColours, bool _randomizeOnBoardColours,
-        float _maxReduceTurnsPercent, int _increaseMechanicsStrengthCount, float _increaseMechanicsStrengthChance, FactoryLibrary? _library = null)
+    public async Task<Match3Level> GenerateLevelVariation(
+        RandomStream _difficultyState, bool _randomizeColours, bool _randomizeOnBoardColours, float _maxReduceTurnsPercent,
+        int _increaseMechanicsStrengthCount, float _increaseMechanicsStrengthChance, FactoryLibrary? _library = null)
     {
         var variation = CopyForVariation();
         _difficultyState.Next();
@@ -27,8 +28,8 @@ partial class Match3Level
         float turnsTaken = _maxReduceTurnsPercent * _difficultyState.Real() * TurnCount;
         await Task.WhenAll(recoloured);
         if (_increaseMechanicsStrengthCount != 0)
-            await variation.IncreaseMechanicsStrengths(_increaseMechanicsStrengthCount, _increaseMechanicsStrengthChance, strengthState,
-                _library);
+            await variation.IncreaseMechanicsStrengths(
+                _increaseMechanicsStrengthCount, _increaseMechanicsStrengthChance, strengthState, _library);
 
         variation.TurnCount -= (int)MathF.Floor(turnsTaken);
         variation.Difficulty = (Match3LevelDifficulty)Math.Min((int)Difficulty + _increaseMechanicsStrengthCount,
@@ -101,7 +102,8 @@ partial class Match3Level
             if (map.TryGetValue(InitialSpawnColourTiles[i].Colour, out var colour)) InitialSpawnColourTiles[i].Colour = colour;
         for (int i = 0; i < Goals.Length; i++)
             if (Goals[i] is CollectColourTiles_Goal goal)
-                Goals[i] = goal.MakeCopy(goal.Targets.Select(target => target with { Colour = map.GetValueOrDefault(target.Colour, target.Colour) }));
+                Goals[i] = goal.MakeCopy(
+                    goal.Targets.Select(target => target with { Colour = map.GetValueOrDefault(target.Colour, target.Colour) }));
         foreach (var spawner in Spawners) spawner?.ConvertColours(map);
         for (int i = 0; i < Tiles.Length; i++)
             if (Tiles[i].Tile is { } factory && factory.ColourOfPiece is { } colour && map.TryGetValue(colour, out var other))

@@ -199,7 +199,9 @@ public partial class Match3Level : SettingsAsset
     /// <summary>A colour that a level uses, with its weight among those that spawn.</summary>
     public struct AvailableColour
     {
-        /// <summary>Weights are about 1. A colour that outweighs all others by far matches as it falls, and the board never rests.</summary>
+        /// <summary>
+        /// Weights are about 1. A colour that outweighs all others by far matches as it falls, and the board never rests.
+        /// </summary>
         public const float Heaviest = 10;
 
         public TileColour Colour;

@@ -132,7 +132,9 @@ sealed class ColourLines
     public bool AnyExchange(Int2 position)
     {
         int i = At(position.X, position.Y);
-        return (exchanges[i] | (exchanges[i - 1] & (DownByThis | DownByOther)) | (exchanges[i - column] & (RightByThis | RightByOther))) != 0;
+        return (exchanges[i]
+            | (exchanges[i - 1] & (DownByThis | DownByOther))
+            | (exchanges[i - column] & (RightByThis | RightByOther))) != 0;
     }
 
     /// <summary>Which of two neighbours gets into a line when they change places.</summary>

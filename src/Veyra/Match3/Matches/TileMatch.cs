@@ -18,7 +18,8 @@ public struct TileMatch
     public TileMatchType MatchType;
     public TileColour MatchColour;
 
-    public TileMatch(TileColour _colour, Tile[] _tiles, Tile[]? _rowIntersections, Tile[][]? _rows, TileMatchType _matchType, TileSwap? _swap)
+    public TileMatch(TileColour _colour, Tile[] _tiles, Tile[]? _rowIntersections,
+        Tile[][]? _rows, TileMatchType _matchType, TileSwap? _swap)
     {
         Tiles = _tiles;
         RowIntersections = _rowIntersections;

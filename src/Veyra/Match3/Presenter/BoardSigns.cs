@@ -38,7 +38,8 @@ sealed class BoardSigns(BoardUI view, BoardController controller)
     /// <summary>Where evidence leaves now; if nowhere, where it will once an arrow on the board has turned gravity.</summary>
     IEnumerable<(Int2, Direction)> FindExits(List<(Int2 Position, Direction Gravity)> squares)
     {
-        var open = squares.FindAll(square => GravityCollectible_TileArchetype.LeavesFrom(square.Position, Board) && !IsIsland(square.Position));
+        var open =
+            squares.FindAll(square => GravityCollectible_TileArchetype.LeavesFrom(square.Position, Board) && !IsIsland(square.Position));
         if (open.Count > 0) return open;
         var ways = Board.Tiles.Items.OfType<GravitySwap_Tile>().Select(arrow => arrow.SwapGravityDirection).Distinct();
         return from way in ways

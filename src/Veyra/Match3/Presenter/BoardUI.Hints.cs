@@ -52,7 +52,8 @@ partial class BoardUI
     {
         if (BoardState.Tiles[move.TileA] is not { } hintTile) return;
         var target = move.Type == AIMove.MoveType.SwapTiles ? move.TileB : hintTile.Position;
-        if (move.MatchColour is { } colour && (hintTile as IMatchableTile)?.Colour is var own && own != colour && own != TileColour.Wildcard)
+        if (move.MatchColour is { } colour && (hintTile as IMatchableTile)?.Colour is var own
+            && own != colour && own != TileColour.Wildcard)
         {
             // The tile that brings the colour is the one that shows the way. A wildcard brings any.
             target = move.TileA;
@@ -85,7 +86,8 @@ partial class BoardUI
             }
             if (view.ViewData is not SceneObject_TileViewData { SceneObject.IsDestroyed: false }) return;
             if (view.ViewData is not StandardColour_TileViewData gem || gem.ShadowHighlightDisplay == null) continue;
-            if (matched is StandardColour_Tile coloured && hintTile is StandardColour_Tile hinted && coloured.Colour != hinted.Colour) continue;
+            if (matched is StandardColour_Tile coloured && hintTile is StandardColour_Tile hinted && coloured.Colour != hinted.Colour)
+                continue;
             view.ViewArchetype.OnHintGroup(matched.TileId == hintTile.TileId ? hintTile : matched, gem, ViewLibrary.AnimationSettings);
         }
     }

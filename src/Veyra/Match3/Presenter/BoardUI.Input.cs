@@ -38,7 +38,8 @@ partial class BoardUI
     public void OnControlSchemeChanged() => DropSelection();
 
     bool MoveInputAllowed() => inputEnabled && !gameComplete && boardController.TurnsRemaining >= 1 && !boardController.AllGoalsComplete
-        && pendingSwap is null && !SimulatingWithAI && !(BoardState.AtRest && !MovePossible) && (allowMovesWhileCascading || BoardState.AtRest);
+        && pendingSwap is null && !SimulatingWithAI && !(BoardState.AtRest && !MovePossible)
+        && (allowMovesWhileCascading || BoardState.AtRest);
 
     void GetUserInput()
     {

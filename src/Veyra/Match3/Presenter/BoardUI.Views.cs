@@ -168,7 +168,8 @@ partial class BoardUI
             if (CreateTileView(tile) is not { } created) return Task.CompletedTask;
             view = created;
         }
-        return view.ViewArchetype.RunAnimation(_request, tile, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
+        return view.ViewArchetype.RunAnimation(_request, tile, view.ViewData,
+            boardController, boardController.BoardCancelTokenSource.Token);
     }
 
     public Task RunAnimation(CellAnimationEvent _request)
@@ -179,7 +180,8 @@ partial class BoardUI
             && GetCellViewData(cell) is SceneObject_CellViewData { SceneObject: { IsDestroyed: false } shown })
             EventManager.Fire(this, new CellDestroyedEvent { Cell = cell, Position = shown.Transform.Position });
         if (!activeCellViews.TryGetValue(cell, out var view)) view = CreateCellView(cell);
-        return view.ViewArchetype.RunAnimation(_request, cell, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
+        return view.ViewArchetype.RunAnimation(_request, cell, view.ViewData,
+            boardController, boardController.BoardCancelTokenSource.Token);
     }
 
     public Task RunAnimation(BoardAnimationEvent _request)

@@ -55,7 +55,8 @@ public sealed partial class BoardUI
         BoardState.PositionDamaged += OnPositionDamaged;
         _boardController.OnSectionComplete += DisableInputWhilePanNextSection;
         _boardController.OnTickWanted += ForceNextTick;
-        allowMovesWhileCascading = VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.Match3Settings.AllowMovesWhileCascading;
+        allowMovesWhileCascading = VeyraServerSettings.SettingsLoaded
+            && VeyraServerSettings.Settings.Match3Settings.AllowMovesWhileCascading;
         flashGravityOccasionally = BoardState.Positioning.HasNonStandardGravityCells();
     }
 

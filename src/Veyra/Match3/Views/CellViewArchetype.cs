@@ -65,8 +65,8 @@ public abstract class CellViewArchetype<CellType, CellViewType>
     {
         if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_cell)) is not { } target) return;
         if (_cell.CellArchetype is BaseCellArchetype archetype) _sprite = RequireBoardUI().ViewLibrary.GetArchetypeIcon(archetype);
-        Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(_sprite, new(_position.X, _position.Y), Vector3.One, _rotation, target,
-            _cancel).Forget();
+        Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(
+            _sprite, new(_position.X, _position.Y), Vector3.One, _rotation, target, _cancel).Forget();
     }
 }
 

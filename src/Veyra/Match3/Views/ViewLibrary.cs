@@ -1,6 +1,8 @@
 namespace Veyra.Match3;
 
-/// <summary>Ties the rules of the board to their look: what draws each kind of piece, its icons, and the templates of all effects.</summary>
+/// <summary>
+/// Ties the rules of the board to their look: what draws each kind of piece, its icons, and the templates of all effects.
+/// </summary>
 public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
 {
     [Authored] List<ArchetypePair> archetypePairs = [];
@@ -42,10 +44,12 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     Dictionary<Match3PFXType, SceneObject?>? pfxTemplatesLookup;
 
     /// <summary>Marks the selected tile where tiles are swapped by tapping.</summary>
-    public SceneObject TileSelectionIndicator => Require(tileSelectionIndicator, "No tile selection indicator has been set on view library");
+    public SceneObject TileSelectionIndicator =>
+        Require(tileSelectionIndicator, "No tile selection indicator has been set on view library");
     public SceneObject HomingBombTemplate => Require(homingBombTemplate, "No homing bomb template has been set on view library");
     public SceneObject RainbowBombTemplate => Require(rainbowBombTemplate, "No rainbow bomb template has been set on view library");
-    public SceneObject RainbowReplaceTemplate => Require(rainbowReplaceTemplate, "No rainbow replace template has been set on view library");
+    public SceneObject RainbowReplaceTemplate =>
+        Require(rainbowReplaceTemplate, "No rainbow replace template has been set on view library");
     public SceneObject RainbowTargetLineTemplate =>
         Require(rainbowTargetLineTemplate, "No rainbow target line template has been set on view library");
     public SceneObject CashPFXTemplate => Require(cashPFXTemplate, "No Cash PFX template has been set on view library");
@@ -53,9 +57,11 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         Require(duelRocketLaunchTemplate, "No duel rocket launch template has been set on view library");
     public SceneObject QuadRocketLaunchTemplate =>
         Require(quadRocketLaunchTemplate, "No quad rocket launch template has been set on view library");
-    public SceneObject BoosterCombineTemplate => Require(boosterCombineTemplate, "No booster combine template has been set on view library");
+    public SceneObject BoosterCombineTemplate =>
+        Require(boosterCombineTemplate, "No booster combine template has been set on view library");
     public SceneObject TileMatchPfx => Require(tileMatchPfx, "No tile match pfx template has been set on view library");
-    public SceneObject TileMatchBoosterPfx => Require(tileMatchBoosterPfx, "No tile match booster pfx template has been set on view library");
+    public SceneObject TileMatchBoosterPfx =>
+        Require(tileMatchBoosterPfx, "No tile match booster pfx template has been set on view library");
     public SceneObject ColourGemTemplate => Require(colourGemTemplate, "No colour gem template has been set on view library");
 
     /// <summary>Hides tiles that wait outside the board to fall in.</summary>

@@ -150,7 +150,8 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
         if (sent is null) return;
         MoveIn(User.Customisation, type, furnished);
         ServerService.Server.UserData.UpdateDataCache(
-            UserDataStorageType.LargeAndModerate, SaveKeys.Customisation, JToken.FromObject(User.Customisation), "Apartment Purchase", false);
+            UserDataStorageType.LargeAndModerate, SaveKeys.Customisation, JToken.FromObject(User.Customisation),
+            "Apartment Purchase", false);
     }
 
     void ShowKeys(ApartmentType chosen)

@@ -206,7 +206,9 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     Int2? UpdateHomingBombTarget(Bomb_Tile tile, int bombIndex)
     {
         if (BoardState is not { } board) return Int2.Zero;
-        return BombDamage.UpdateHomingBombTarget(tile, bombIndex, board) is { } target ? target.TargetTile?.Position ?? target.TargetPos : null;
+        return BombDamage.UpdateHomingBombTarget(tile, bombIndex, board) is { } target
+            ? target.TargetTile?.Position ?? target.TargetPos
+            : null;
     }
 
     // What the animators of bombs, standing or flying, have in common.

@@ -36,8 +36,8 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
     {
         var cancel = boardController.BoardCancelTokenSource.Token;
         if (goalFlyoutSprite != null && !cancel.IsCancellationRequested)
-            SpawnGoalIconFlyout(goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(cell.Position), 0, cell, cellView, boardController,
-                cancel);
+            SpawnGoalIconFlyout(
+                goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(cell.Position), 0, cell, cellView, boardController, cancel);
     }
 
     HealthLayer? GetHealthLayer(Cell _cell)
@@ -55,7 +55,8 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
         for (int i = 0; i < tilemaps.Length; i++)
         {
             bool isThere = healthLayers[i].Tile != null && healthLayers[i].Health <= _maxHealth;
-            if (!isThere && tilemaps[i][place] is { } leaving && BoardController is { BoardCancelTokenSource.IsCancellationRequested: false })
+            if (!isThere && tilemaps[i][place] is { } leaving
+                && BoardController is { BoardCancelTokenSource.IsCancellationRequested: false })
                 LeavingPicture.Show(leaving.Sprite, BoardContainer, tilemaps[i].CellToWorld(place), healthLayers[i].OrderInLayer);
             tilemaps[i][place] = isThere ? new MapTile(healthLayers[i].Tile!) : null;
         }

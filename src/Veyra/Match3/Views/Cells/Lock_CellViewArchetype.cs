@@ -49,8 +49,8 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
         }
         if (goalIcon == null) throw new InvalidOperationException($"goalIcon has not been set on {Name}");
         if (target is not null)
-            Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(goalIcon, new(start.X, start.Y), new(IconScale), 0, target,
-                _cancel).Forget();
+            Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(
+                goalIcon, new(start.X, start.Y), new(IconScale), 0, target, _cancel).Forget();
     }
 
     static async Task Unlock(int name, SceneObject_CellViewData cellView, CancellationToken cancel)

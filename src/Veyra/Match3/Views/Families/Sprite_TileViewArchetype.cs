@@ -109,7 +109,8 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
 
     protected override void OnTileDamaged(TileType _tile, TileViewType _tileView, BoardController _boardController)
     {
-        if (_tile.Health > 0 && _tile.TileArchetype.CollectGoalWhenDamaged && GetGoalTarget(_boardController, _tile, _tileView) is { } target)
+        if (_tile.Health > 0 && _tile.TileArchetype.CollectGoalWhenDamaged
+            && GetGoalTarget(_boardController, _tile, _tileView) is { } target)
             SpawnGoalIconFlyout(target, _tile, _tileView, _boardController.BoardCancelTokenSource.Token);
     }
 

@@ -103,7 +103,8 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
             sequence.Insert(0, Tween.Punch(() => tileView.Scale, value => tileView.Scale = value, punch,
                 settings.LandSquishDuration, SquishVibrato));
         if (bounce != 0)
-            sequence.Insert(0, Tween.Punch(() => tileView.Position, value => tileView.Position = value, new Vector2(down.X, -down.Y) * bounce,
+            sequence.Insert(0,
+                Tween.Punch(() => tileView.Position, value => tileView.Position = value, new Vector2(down.X, -down.Y) * bounce,
                 settings.LandBounceDuration, settings.LandBounceVibrato, settings.LandBounceElasticity));
         tileView.ActiveTween = sequence.OnComplete(() => tileView.Position = Round(tileView.Position));
         tileView.CompleteLastTween = true;

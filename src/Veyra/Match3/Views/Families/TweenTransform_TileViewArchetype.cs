@@ -139,7 +139,8 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
 
     public override void OnTileHintGroup(TileType _tile, StandardColour_TileViewData _tileView, AnimationSettings _settings)
     {
-        if (_tileView.ShadowHighlightDisplay != null) DisplayHighlightAnimation(_tile, _tileView, _settings, _tileView.GetLerpToken()).Forget();
+        if (_tileView.ShadowHighlightDisplay != null)
+            DisplayHighlightAnimation(_tile, _tileView, _settings, _tileView.GetLerpToken()).Forget();
     }
 
     static async Task NudgeAsync(TileViewType tileView, Vector2 target, AnimationSettings settings, CancellationToken cancel)
@@ -225,7 +226,8 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
         if (tileView.Destroyed) return Task.CompletedTask;
         tileView.Destroyed = true;
         tileView.EndCurrentAnimation(true);
-        return Follow(tileView, tileView.TweenScale(Vector2.Zero, AnimationSettings.DestroyDuration).WithEase(AnimationSettings.DestroyedEasing)
+        return Follow(tileView,
+            tileView.TweenScale(Vector2.Zero, AnimationSettings.DestroyDuration).WithEase(AnimationSettings.DestroyedEasing)
             .WithManualSteps(unscaled: true), cancel);
     }
 }

@@ -66,7 +66,8 @@ public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchet
         animator?.SetBool(explodedPropId, true);
         await animator.WaitForEndAsync(explodeStateId, cancel);
         if (collectable.IsDestroyed) return;
-        SpawnGoalIconFlyout(goalIconFlyoutSprite, Flat(collectable.Transform.GetChild(0).GetChild(0).Position), tile, boardController, cancel);
+        SpawnGoalIconFlyout(goalIconFlyoutSprite, Flat(collectable.Transform.GetChild(0).GetChild(0).Position),
+            tile, boardController, cancel);
         collectable.SetActive(false);
     }
 

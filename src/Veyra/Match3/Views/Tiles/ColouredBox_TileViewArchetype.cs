@@ -31,7 +31,8 @@ public sealed class ColouredBox_TileViewArchetype : Sprite_TileViewArchetype<Col
         if (_tileView.SceneObject is not { } shown) return;
         var lacquer = shown.Transform.GetChild(0).Object.GetComponent<SpriteRenderer>()!;
         lacquer.Sprite = inked.Get(lacquer.Sprite!, lacquers, (int)_tile.BoxColour);
-        shown.Transform.GetChild(1).Object.GetComponent<SpriteRenderer>()!.Sprite = RequireBoardUI().ViewLibrary.GetColourTileIcon(_tile.BoxColour);
+        shown.Transform.GetChild(1).Object.GetComponent<SpriteRenderer>()!.Sprite =
+            RequireBoardUI().ViewLibrary.GetColourTileIcon(_tile.BoxColour);
     }
 
     protected override Sprite? GetSprite(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>

@@ -4,7 +4,8 @@ public sealed class ElectricWall_TileViewArchetype : Sprite_TileViewArchetype<El
 {
     [Authored] Sprite? activeSprite, inactiveSprite;
 
-    protected override Sprite? GetSprite(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
+    protected override Sprite? GetSprite(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView,
+        BoardController _boardController) =>
         _tile.Active ? activeSprite : inactiveSprite;
 
     protected override Color GetColour(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>

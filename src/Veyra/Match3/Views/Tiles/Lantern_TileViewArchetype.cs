@@ -38,8 +38,8 @@ public sealed class Lantern_TileViewArchetype : Template_TileViewArchetype<Lante
         // At the end of a level all lanterns go, and none is collected.
         var cancel = _boardController.BoardCancelTokenSource.Token;
         if (!cancel.IsCancellationRequested)
-            SpawnGoalIconFlyout(SpriteOf(_tile), Flat(RequireBoardUI().BoardToLocalPosition(_tile.Position)), _tile, _boardController,
-                cancel);
+            SpawnGoalIconFlyout(
+                SpriteOf(_tile), Flat(RequireBoardUI().BoardToLocalPosition(_tile.Position)), _tile, _boardController, cancel);
     }
 
     protected override void OnUnloaded() => inked.Drop();

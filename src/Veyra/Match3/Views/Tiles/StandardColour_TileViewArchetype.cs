@@ -15,7 +15,8 @@ public sealed class StandardColour_TileViewArchetype : Sprite_TileViewArchetype<
         spriteSceneObjectRecycler = new SceneObjectRecycler(RequireBoardUI().ViewLibrary.ColourGemTemplate,
             BoardContainer ?? throw new InvalidOperationException("Board container is null"));
 
-    protected override void OnTileCreated(StandardColour_Tile _tile, StandardColour_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(StandardColour_Tile _tile,
+        StandardColour_TileViewData _tileView, BoardController _boardController)
     {
         base.OnTileCreated(_tile, _tileView, _boardController);
         var highlight = GetSprite(_tile, _tileView, _boardController);

@@ -68,7 +68,8 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite,
             purpleStandardSprite,
             orangeStandardSprite, wildcardStandardSprite) ?? throw new InvalidOperationException("Invalid col");
-        if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel)) return;
+        if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel))
+            return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
     }
 
@@ -103,7 +104,8 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
 
     void ShowSprite(Transform at, TileColour colour)
     {
-        var sprite = colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
+        var sprite =
+            colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
         if (sprite != null && at.Object.GetComponent<SpriteRenderer>() is { } picture) picture.Sprite = sprite;
     }
 }

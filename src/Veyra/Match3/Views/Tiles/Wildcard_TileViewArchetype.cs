@@ -52,7 +52,8 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
     public void SetWildcardSprite(SceneObject_TileViewData _tileView) => Show(_tileView.SceneObject, wildcardSprite);
 
     /// <summary>Shows the gem in a colour that it is about to lose.</summary>
-    public void SetStartColour(TileColour _colour, SceneObject_TileViewData _tileView) => Show(_tileView.SceneObject, GetColourSprite(_colour));
+    public void SetStartColour(TileColour _colour, SceneObject_TileViewData _tileView) =>
+        Show(_tileView.SceneObject, GetColourSprite(_colour));
 
     /// <returns>Null for a value that is no colour.</returns>
     public Sprite? GetColourSprite(TileColour _colour) =>

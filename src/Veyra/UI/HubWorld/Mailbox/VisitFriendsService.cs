@@ -87,8 +87,8 @@ public sealed class VisitFriendsService : IService
         roomsAreLent = true;
         Rooms.SetCustomCustomisation(home.customisation);
         Rooms.ClearAllEnvironments();
-        await Rooms.ShowEnvironmentAsync(room.environmentType, new EnvironmentIndex(room.environmentIndex).ToLevel(), showCharacter: true,
-            forceReload: true);
+        await Rooms.ShowEnvironmentAsync(
+            room.environmentType, new EnvironmentIndex(room.environmentIndex).ToLevel(), showCharacter: true, forceReload: true);
         if (Rooms.CurrentEnvironmentScene?.Character is { } host)
         {
             host.CharacterSkinsSaveData = home.playerSkins;

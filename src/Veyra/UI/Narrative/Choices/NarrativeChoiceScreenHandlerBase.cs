@@ -97,7 +97,8 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     protected abstract void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected);
 
     /// <param name="onSelected">Is told whether the player can pay.</param>
-    protected abstract void ShowPurchasableOption(Choice choice, NarrativeLocHandler text, string currency, int cost, Action<bool> onSelected);
+    protected abstract void ShowPurchasableOption(Choice choice, NarrativeLocHandler text,
+        string currency, int cost, Action<bool> onSelected);
 
     protected abstract void HideOption(Choice choice);
 

@@ -56,7 +56,9 @@ public class NarrativeItemChoiceButton : BaseBehaviour
     async Task DrawIcon(ClothingChoiceInfo outfit, CancellationToken cancel)
     {
         var renderer = Service.Get<StyleIconRenderService>();
-        var category = Enum.TryParse(outfit.styleIconCategory, out CustomisationSlotCategory named) ? named : CustomisationSlotCategory.Body;
+        var category = Enum.TryParse(outfit.styleIconCategory, out CustomisationSlotCategory named)
+            ? named
+            : CustomisationSlotCategory.Body;
         string[] styles = [.. outfit.StylesForPlayer.Select(style => style.styleId)];
         var icon = await (outfit.clothingChoice == ClothingChoice.RemoveClothingCategories
             ? renderer.RenderEmptyMannequin(category, IconPixels, cancel)

@@ -63,7 +63,9 @@ static class StoryAnswers
             PurchaseCost = cost,
         });
 
-    /// <summary>Shows the purses from which answers on screen are paid, and no others. They keep that through a visit to the store.</summary>
+    /// <summary>
+    /// Shows the purses from which answers on screen are paid, and no others. They keep that through a visit to the store.
+    /// </summary>
     public static void ShowPurses(IReadOnlyCollection<string> currencyCodes)
     {
         Service.Get<UIPanelService>().Show(UIPanelIds.Currency);
@@ -82,7 +84,9 @@ static class StoryAnswers
     static void Forget() => IsPaying = false;
 }
 
-/// <summary>Steps of a new player's way through the first scene, for a screen that comes up several times in it. Each is told once.</summary>
+/// <summary>
+/// Steps of a new player's way through the first scene, for a screen that comes up several times in it. Each is told once.
+/// </summary>
 sealed class FirstSceneSteps(params PrimaryFTUESectionId[] steps)
 {
     int told;
