@@ -2,7 +2,6 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.LiveEvents;
-using Veyra.Match3;
 using Veyra.UI;
 using static Veyra.Match3.Match3Level.Match3LevelDifficulty;
 

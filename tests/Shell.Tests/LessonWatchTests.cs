@@ -1,6 +1,5 @@
 using Larkspur.GameFramework;
 using Veyra.Core;
-using Veyra.Tutorial;
 using static Veyra.Core.FTUESectionId;
 
 namespace Veyra.Tests.Shell;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Larkspur.GameFramework;
-using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Match3;
 

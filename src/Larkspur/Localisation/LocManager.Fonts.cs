@@ -1,4 +1,3 @@
-using Engine;
 using Larkspur.Utilities;
 using static Larkspur.Localisation.LocDisplayStyleFontInfo;
 

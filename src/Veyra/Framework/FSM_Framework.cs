@@ -1,4 +1,3 @@
-using Engine;
 using Larkspur.GameFramework;
 using Larkspur.Versioning;
 

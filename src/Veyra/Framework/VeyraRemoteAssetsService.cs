@@ -1,4 +1,3 @@
-using Engine;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;

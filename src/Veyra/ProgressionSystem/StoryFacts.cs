@@ -3,7 +3,6 @@ using Newtonsoft.Json;
 using Veyra.Core;
 using Veyra.Match3;
 using Veyra.StoryScenes;
-using Veyra.TaskSystem;
 using static Veyra.Server.Narrative;
 
 namespace Veyra.Progression;

@@ -3,7 +3,6 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Logging;
 using Veyra.Analytics;
-using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
 using Veyra.Store;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Tests;
 
 /// <summary>One small picture with everything that stands in the world.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Larkspur.Localisation;
 
 namespace Larkspur.Tests.Localisation;

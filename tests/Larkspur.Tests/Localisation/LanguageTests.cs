@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Tests;
-using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using static Larkspur.Localisation.LocalisationTextDisplayStyleTypes;
 

@@ -1,5 +1,3 @@
-using Larkspur.Logging;
-
 namespace Larkspur.Tests;
 
 public sealed class LogTests : LarkspurTest

@@ -1,5 +1,4 @@
 using Backend.Client;
-using Backend.Transport;
 using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;

@@ -5,7 +5,6 @@ using Veyra.Events;
 using Veyra.LiveEvents;
 using Veyra.Match3;
 using Veyra.Server;
-using Veyra.UI;
 using static Veyra.LiveEvents.ProgressionEventService;
 
 namespace Veyra.Tests.Selling;

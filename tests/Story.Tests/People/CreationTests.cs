@@ -1,6 +1,5 @@
 using Backend.Client;
 using Larkspur.GameFramework;
-using Veyra.CharacterCreator;
 using Veyra.UI;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
 

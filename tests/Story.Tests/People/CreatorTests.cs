@@ -1,7 +1,6 @@
 using System.Numerics;
 using Newtonsoft.Json.Linq;
 using Veyra.CharacterCreator;
-using Veyra.UI;
 using static Veyra.CharacterCreator.CharacterCreatorMenu;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
 using static Veyra.CharacterCreator.JsonSaveDataClasses;

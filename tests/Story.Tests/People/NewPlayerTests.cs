@@ -1,6 +1,5 @@
 using Larkspur.GameFramework;
 using Veyra.CharacterCreator;
-using Veyra.Core;
 using Veyra.Match3;
 using Veyra.Tests.Story;
 using Veyra.Tutorial;

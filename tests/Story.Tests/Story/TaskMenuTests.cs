@@ -1,7 +1,5 @@
 using Backend.Client;
-using Larkspur.GameFramework;
 using Veyra.Core;
-using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
 using Veyra.UI;
 using static Veyra.Server.Narrative;

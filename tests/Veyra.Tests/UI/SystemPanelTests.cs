@@ -1,5 +1,4 @@
 using System.Reflection;
-using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;

@@ -1,5 +1,4 @@
 using Larkspur.Events;
-using Larkspur.GameFramework;
 using Larkspur.Utilities;
 
 namespace Veyra.Match3;

@@ -1,7 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Newtonsoft.Json.Linq;
-using Veyra.Core;
 
 namespace Veyra.Server;
 

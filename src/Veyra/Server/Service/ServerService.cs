@@ -2,7 +2,6 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Logging;
 using Newtonsoft.Json.Linq;
-using Veyra.Core;
 using Veyra.Events;
 using Veyra.Store;
 

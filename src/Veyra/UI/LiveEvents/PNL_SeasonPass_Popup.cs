@@ -5,7 +5,6 @@ using Larkspur.Localisation;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.LiveEvents;
-using Veyra.Server;
 using Veyra.Tutorial;
 using static Veyra.Core.ProgressionEventSettings;
 

@@ -2,7 +2,6 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
-using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Utilities;
 using Veyra.Server;

@@ -1,4 +1,3 @@
-using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Widgets;
 using Veyra.Core;

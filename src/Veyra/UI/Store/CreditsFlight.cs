@@ -1,6 +1,5 @@
 using Larkspur.GameFramework;
 using Larkspur.Widgets;
-using Veyra.Core;
 using Veyra.Server;
 
 namespace Veyra.UI;

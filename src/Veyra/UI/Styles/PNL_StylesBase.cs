@@ -3,7 +3,6 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.CharacterCreator;
-using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Server;

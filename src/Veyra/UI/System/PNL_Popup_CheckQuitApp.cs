@@ -1,4 +1,3 @@
-using Engine;
 using Larkspur.UIPanels;
 
 namespace Veyra.UI;

@@ -7,7 +7,6 @@ using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Match3;
 using Veyra.Scripts;
-using Veyra.Server;
 using Veyra.TaskSystem;
 using static Veyra.Server.Narrative;
 

@@ -1,7 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Utilities;
-using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Progression;
 using Veyra.StoryScenes;

@@ -1,5 +1,3 @@
-using Veyra.Match3;
-
 namespace Veyra.Tests.Match3;
 
 public class ConveyorBeltTests

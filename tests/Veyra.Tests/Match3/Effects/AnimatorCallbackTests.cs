@@ -1,4 +1,3 @@
-using Engine;
 using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Effects;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Veyra.Match3;
 
 /// <summary>A piece that only bombs can open. It opens further with each hit.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Events;

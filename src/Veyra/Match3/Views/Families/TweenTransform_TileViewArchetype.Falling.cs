@@ -103,9 +103,11 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
             sequence.Insert(0, Tween.Punch(() => tileView.Scale, value => tileView.Scale = value, punch,
                 settings.LandSquishDuration, SquishVibrato));
         if (bounce != 0)
-            sequence.Insert(0,
-                Tween.Punch(() => tileView.Position, value => tileView.Position = value, new Vector2(down.X, -down.Y) * bounce,
+        {
+            var push = new Vector2(down.X, -down.Y) * bounce;
+            sequence.Insert(0, Tween.Punch(() => tileView.Position, value => tileView.Position = value, push,
                 settings.LandBounceDuration, settings.LandBounceVibrato, settings.LandBounceElasticity));
+        }
         tileView.ActiveTween = sequence.OnComplete(() => tileView.Position = Round(tileView.Position));
         tileView.CompleteLastTween = true;
     }

@@ -226,8 +226,7 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
         if (tileView.Destroyed) return Task.CompletedTask;
         tileView.Destroyed = true;
         tileView.EndCurrentAnimation(true);
-        return Follow(tileView,
-            tileView.TweenScale(Vector2.Zero, AnimationSettings.DestroyDuration).WithEase(AnimationSettings.DestroyedEasing)
-            .WithManualSteps(unscaled: true), cancel);
+        var shrinking = tileView.TweenScale(Vector2.Zero, AnimationSettings.DestroyDuration).WithEase(AnimationSettings.DestroyedEasing);
+        return Follow(tileView, shrinking.WithManualSteps(unscaled: true), cancel);
     }
 }

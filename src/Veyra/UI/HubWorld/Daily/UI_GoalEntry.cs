@@ -1,7 +1,6 @@
 using Larkspur.Events;
 using Larkspur.Localisation;
 using Veyra.Core;
-using Veyra.DailyGoals;
 using Veyra.Events;
 using Goal = Veyra.Server.Goal;
 

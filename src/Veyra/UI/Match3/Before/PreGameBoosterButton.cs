@@ -2,7 +2,6 @@ using System.Globalization;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;
-using Veyra.Match3;
 using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
