@@ -30,7 +30,7 @@ public sealed class UI_FriendGiftListItem : Component
 
     public void Bind(IFriend _friend, PNL_MailBox _mailbox)
     {
-        (friend, mailbox, friendName.Text) = (_friend, _mailbox, _friend.Name ?? "");
+        (friend, mailbox, friendName.Text) = (_friend, _mailbox, PlainText.NameOf(_friend.Name));
         socialProfilePicture.SetProfilePicture(_friend);
         unableToClaimContainer.SetActive(false);
     }

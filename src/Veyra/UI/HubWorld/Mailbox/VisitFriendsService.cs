@@ -50,7 +50,7 @@ public sealed class VisitFriendsService : IService
         }, LoadingTransitionId.VisitFriendHouse);
         if (obstacle is not { } why) return;
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupDefault);
-        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(why, [PlainText.Of(_friend.Name)]).ShowPopup();
+        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(why, [PlainText.Of(PlainText.NameOf(_friend.Name))]).ShowPopup();
     }
 
     public Task ExitFriends() => Transitions.ShowLoadingTransition(async () =>
@@ -121,7 +121,7 @@ public sealed class PNL_VisitFriend : UIPanel_Validated
     {
         friendInfoContainer.SetActive(Visit.CurrentFriend != null);
         if (Visit.CurrentFriend is not { } friend) return;
-        playerName.Text = friend.Name ?? "";
+        playerName.Text = PlainText.NameOf(friend.Name);
         chapterLabel.SetSubstituteStrings(new LocSubstring($"{Visit.CurrentFriendStoryChapter}"));
         levelLabel.SetSubstituteStrings(new LocSubstring($"{Math.Max(1, Visit.CurrentFriendMatch3Level)}"));
         socialProfilePicture.SetProfilePicture(friend);

@@ -224,7 +224,7 @@ public sealed class UILeaderboardCard : BaseBehaviour
     /// <param name="_id">That of a neighbour is an actor of the story.</param>
     public void SetPlayer(string _name, string _id)
     {
-        (nameLabel.HasTags, nameLabel.Text) = (false, _name);
+        (nameLabel.HasTags, nameLabel.Text) = (false, PlainText.NameOf(_name));
         if (Service.Get<NarrativeAssetsService>().ActorDatabase.GetCharacterData(_id) is not null) portrait.Show(_id);
         else portrait.ShowPicture(playerIcons[(int)((uint)TextHash.Of(_name) % playerIcons.Count)]);
     }
