@@ -70,14 +70,14 @@ public sealed class ResumingTests : StageTest
     public void A_paid_reply_on_the_phone_is_charged_once_and_isnt_asked_for_again()
     {
         StartGame(new() { Level = 8, TasksDone = 3, Stars = 2 });
-        OpenTask("02:14");
+        OpenTask("Fourteen Past Two");
         Network.LoseAnswer("PurchasePremiumChoice");
         Choose = offered => offered[^1];
         ReadUntil(() => Texts("she says she's never been").Any());
         Assert.Equal((0, 10), Purse);
 
         RestartGame();
-        OpenTask("02:14");
+        OpenTask("Fourteen Past Two");
         Assert.True(Controller.Transform.Find("Stage/Night")!.Object.ActiveSelf);
         ReadUntil(() => Offered.Count > 0 || Texts("she also says the trams are overrated").Any());
         Assert.Empty(Offered);
