@@ -43,7 +43,7 @@ public abstract class GameTest : EngineTest
     }
 
     /// <summary>Runs frames until something holds that waits for the machine itself: a file or an answer of a server.</summary>
-    protected static void StepUntilReal(Func<bool> condition, double patience = 20)
+    protected static void StepUntilReal(Func<bool> condition, double patience = 120)
     {
         double end = Clock.RealTimeSinceStart + patience;
         while (!condition() && Clock.RealTimeSinceStart < end) Step(seconds: 0.001f);
