@@ -1,5 +1,6 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Veyra.Analytics;
 using Veyra.Core;
 using Veyra.Events;
 
@@ -62,6 +63,7 @@ partial class BoardController
         {
             // The level is won either way, so its flow always gets a number.
             EngineLog.Exception(error, this);
+            AnalyticsManager.ReportException(error);
         }
         return coins;
     }

@@ -1,3 +1,5 @@
+using Veyra.Analytics;
+
 namespace Veyra.Match3;
 
 /// <summary>Carries out swaps, knows whether a move is left, and shuffles when none is.</summary>
@@ -40,7 +42,10 @@ public sealed class BoardStateMoves
     {
         if (!_swap.IsValid(boardState))
         {
-            if (_logOnFailure) EngineLog.Error($"Tile swap is invalid {_swap}, reason: {_swap.SwapInvalidReason(boardState)}");
+            if (!_logOnFailure) return false;
+            string complaint = $"Tile swap is invalid {_swap}, reason: {_swap.SwapInvalidReason(boardState)}";
+            EngineLog.Error(complaint);
+            AnalyticsManager.ReportException(new InvalidOperationException(complaint));
             return false;
         }
         if (boardState.Tiles[_swap.TileA.Position] != _swap.TileA || boardState.Tiles[_swap.TileBStartPosition] != _swap.TileB)

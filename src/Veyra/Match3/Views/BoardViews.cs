@@ -1,3 +1,5 @@
+using Veyra.Analytics;
+
 namespace Veyra.Match3;
 
 /// <summary>
@@ -59,7 +61,9 @@ public sealed class AnimatedBoardView(IAnimationSettings? _settings = null) : IB
 
     void Report(Exception error)
     {
-        if (error is not OperationCanceledException) EngineLog.Exception(error, this);
+        if (error is OperationCanceledException) return;
+        EngineLog.Exception(error, this);
+        AnalyticsManager.ReportException(error);
     }
 }
 
