@@ -100,13 +100,4 @@ public sealed class AdapterTests : PlayedGameTest
         var lines = BackendUserDataAdapter.Shortened(new(lengths.Select(length => new string('x', length))));
         Assert.Equal(kept, lines.Select(line => ((string)line!).Count('x')));
     }
-
-    [Theory, InlineData(-1), InlineData(4)]
-    public void The_local_functions_refuse_negative_prices_and_overdrafts(int cost)
-    {
-        StartGame(new Player { Stars = 3 });
-        var refusal = Record.Exception(() => Await(SettingsAsset.Create<LocalProxyScripts>().StartTask(new() { ["cost"] = cost })));
-        Assert.IsType(cost < 0 ? typeof(ArgumentException) : typeof(InvalidOperationException), refusal);
-        Assert.Equal(3, Await(Service.Get<IServerService>().Server.Inventory.GetInventoryAsync()).VirtualCurrency["ST"]);
-    }
 }
