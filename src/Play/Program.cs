@@ -7,6 +7,7 @@ using Larkspur.Localisation;
 using Play;
 using Veyra.CharacterCreator;
 using Veyra.Core;
+using Veyra.Framework;
 using Veyra.Match3;
 using Veyra.Progression;
 using Veyra.Server;
@@ -82,11 +83,19 @@ static int OpenWindow(Options options, string content)
     ShowIcon(window).Forget();
     ShowBackdrop().Forget();
     Audio.OpenDevice();
-    server.GetAwaiter().GetResult();
+    if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
+    try { server.GetAwaiter().GetResult(); }
+    catch (Exception obstacle) when (obstacle is DatabaseException or ContentException)
+    {
+        Console.Error.WriteLine(obstacle.Message);
+        StartFailure.Show(obstacle);
+        window.Run();
+        GameLoop.Close();
+        return 1;
+    }
     WarmUpAfterStart().Forget();
     using var viewer = Begin(options, content);
     if (options is { Show: null, Level: null, OpensCreator: false }) LogArrival().Forget();
-    if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
     window.Run();
     GameLoop.Close();
     ServerConnection.Close();

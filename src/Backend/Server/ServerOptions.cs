@@ -12,6 +12,12 @@ public sealed record ServerOptions
         LimitsRates = false,
     };
 
+    /// <summary>
+    /// Whether the database is one device's saved game. That device then finds its player by whatever id it comes: the file may have
+    /// been copied without the id, or the id lost.
+    /// </summary>
+    public bool ServesOneDevice { get; init; }
+
     /// <summary>Whether people from the story are everybody's friends and rivals.</summary>
     public bool Neighbours { get; init; }
 

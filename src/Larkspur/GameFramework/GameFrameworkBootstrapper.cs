@@ -40,7 +40,17 @@ public sealed class GameFrameworkBootstrapper : Component
         if (!initOnCreate) return;
         if (gameSettings == null)
             throw new InvalidOperationException("gameSettings has not been set on GameFrameworkBootstrapper component");
-        InitFrameworkAsync(gameSettings).Forget();
+        InitOrReport(gameSettings).Forget();
+    }
+
+    async Task InitOrReport(GameSettings settings)
+    {
+        try { await InitFrameworkAsync(settings); }
+        catch (Exception error)
+        {
+            EventManager.Fire(this, new GameStartupFailedEvent(error));
+            throw;
+        }
     }
 
     /// <summary>Starts the framework; ends when every service has started, or with the first error.</summary>
@@ -146,3 +156,6 @@ public sealed class GameFrameworkBootstrapper : Component
 
 /// <summary>Every service has finished its start-up.</summary>
 public struct GameStartupCompleteEvent;
+
+/// <summary>The start-up has ended with an error, and won't go on.</summary>
+public readonly record struct GameStartupFailedEvent(Exception Error);

@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Larkspur.Events;
+using Larkspur.GameFramework;
 using Veyra.Utilities;
 
 namespace Veyra.Framework;
@@ -26,6 +28,7 @@ public sealed class GameFrameworkLoader : Component
         EngineLog.Info("Loading Game Framework");
         stopwatch.Restart();
         await CheckDownloadSize();
+        EventManager.Listen<GameStartupFailedEvent>((_, failure) => StartFailure.Show(failure.Error));
         await InstantiateGameFramework();
         EngineLog.Info($"Finished loading Game Framework, took {stopwatch.ElapsedMilliseconds}ms");
         Destroy(Object);

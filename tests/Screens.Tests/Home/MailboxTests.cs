@@ -69,7 +69,7 @@ public sealed class MailboxTests : HomeTest
     public void Another_player_is_found_by_code_and_shown_without_markup()
     {
         ComeHome(Settled);
-        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { Neighbours = false };
+        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { Neighbours = false, ServesOneDevice = false };
         var other = new ClientAPI(ServerConnection.Settings);
         string code = Await(other.LoginAsync(LoginKind.Device, "the secret of another device, long enough", createAccount: true))
             .Result!.Account.FriendCode;

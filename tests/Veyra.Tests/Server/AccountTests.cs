@@ -1,6 +1,7 @@
 using Backend.Client;
 using Backend.Server;
 using Larkspur.GameFramework;
+using Larkspur.Widgets;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Server;
@@ -17,12 +18,13 @@ public sealed class AccountTests : PlayedGameTest
         readonly Dictionary<string, string?> secrets = [];
 
         public string Person = "ada";
+        public Task Start = Task.CompletedTask;
 
         public bool IsLoggedIn { get; private set; }
         public string AccessToken => $"a token of {Person}, which is long enough";
         public string UserId => Person;
 
-        public Task Initialise(string _analyticsUserId) => Task.CompletedTask;
+        public Task Initialise(string _analyticsUserId) => Start;
 
         public Task<string?> LogIn(params string[] _permissions)
         {
@@ -168,6 +170,49 @@ public sealed class AccountTests : PlayedGameTest
         RestartGame();
         Assert.Equal((UserCoreData.SaveDataVersion, levelAfterwards), (User.CoreData.SaveVersion, User.CurrentMatch3Level));
         Assert.DoesNotContain("MigrateDataV2", Network.Calls);
+    }
+
+    [Fact]
+    public void A_saved_game_that_is_copied_to_another_computer_goes_on_there()
+    {
+        StartGame(new Player { Level = 9 });
+        string device = Device.Id, saved = Path.Combine(AppFolders.Data, ServerConnection.DatabaseFile);
+        CloseGame();
+        AppFolders.Use(Path.Combine(AppFolders.Data, "another computer"), null);
+        File.Copy(saved, Path.Combine(AppFolders.Data, ServerConnection.DatabaseFile));
+        StartGame();
+        Assert.NotEqual(device, Device.Id);
+        Assert.Equal(9, User.CurrentMatch3Level);
+    }
+
+    [Fact]
+    public void A_version_that_the_server_no_longer_serves_says_so_and_ends_without_touching_the_record()
+    {
+        Store(new Player { Level = 9 });
+        ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(ServerContent.VersionsFile, versions =>
+            versions[0]!["AppVersionRange"] = "99.0");
+        BeginToStartGame();
+        StepUntil(() => Texts("Fresh from the printer").Any());
+        Settle();
+        Snap("update-required");
+        Click("Quit");
+        StepUntil(() => GameLoop.IsQuitting);
+        Assert.Equal(["Login", "GetTitleData"], Network.Calls);
+        Assert.DoesNotContain(Log, line => line.Kind > LogKind.Warning);
+    }
+
+    [Fact]
+    public void A_start_that_fails_tells_the_player_instead_of_loading_for_ever()
+    {
+        SocialLoginService.Network = new Elsewhere { Start = Task.FromException(new IOException("The cat has pulled a plug.")) };
+        BeginToStartGame();
+        StepUntil(() => FullScreenError.CurrentMessage != null);
+        Step(2);
+        Snap("start-failed");
+        Assert.StartsWith("Something broke on our side.", FullScreenError.CurrentMessage);
+        Assert.Contains("\nThe cat has pulled a plug.\n", FullScreenError.CurrentMessage);
+        Press(Key.Escape);
+        Assert.True(GameLoop.IsQuitting);
     }
 
     [Fact]

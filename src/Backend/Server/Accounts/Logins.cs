@@ -20,6 +20,7 @@ static class Logins
         var (sql, now) = (caller.Sql, caller.Options.Clock());
         var login = Login.From(args);
         string? known = sql.Text("SELECT player FROM logins WHERE hash = @Hash", login);
+        if (caller.Options.ServesOneDevice && login.Kind == LoginKind.Device.Name()) known ??= NewestPlayerOfKind(sql, login);
         if (known == null && !args.Flag("createAccount")) throw new ApiFailure(ApiErrorCode.AccountNotFound, "No account has this login.");
 
         var call = new Call(sql, caller.Content, caller.Options, known ?? Secrets.NewId(), now) { AppVersion = appVersion };
@@ -59,6 +60,9 @@ static class Logins
 
     public static string? SubjectOf(Call call, LoginKind kind) =>
         call.Sql.Text("SELECT subject FROM logins WHERE player = @PlayerId AND kind = @kind", new { call.PlayerId, kind = kind.Name() });
+
+    static string? NewestPlayerOfKind(Sql sql, Login login) =>
+        sql.Text("SELECT id FROM players JOIN logins ON player = id WHERE kind = @Kind ORDER BY created DESC", login);
 
     static void CreateAccount(Call call, Login login, string address)
     {

@@ -36,7 +36,12 @@ public abstract class Database : IDisposable
 }
 
 /// <summary>A database can't be opened, and was left as it is. The message is meant for people.</summary>
-public sealed class DatabaseException(string message, Exception? cause = null) : Exception(message, cause);
+public sealed class DatabaseException(string message, Exception? cause = null) : Exception(message, cause)
+{
+    public DatabaseFault Fault { get; init; }
+}
+
+public enum DatabaseFault { OutOfReach, Unreadable, Newer }
 
 /// <summary>The statements of one transaction. Values go in by name (@player), never into the text.</summary>
 public sealed class Sql(Database database, DbTransaction transaction)

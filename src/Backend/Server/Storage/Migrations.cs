@@ -28,8 +28,9 @@ public static class Migrations
 
     internal static void RefuseNewer(long version, string name)
     {
-        if (version > steps.Length)
-            throw new DatabaseException($"The database {name} was written by a newer version, and was left as it is. Update the program.");
+        if (version <= steps.Length) return;
+        string message = $"The database {name} was written by a newer version, and was left as it is. Update the program.";
+        throw new DatabaseException(message) { Fault = DatabaseFault.Newer };
     }
 
     // A sender or friend may be a neighbour from the story, who is no player: those columns refer to no table.

@@ -69,12 +69,18 @@ public sealed class SqliteDatabase : Database
         if (connection.ExecuteScalar<string>("PRAGMA quick_check(1)") != "ok") throw Damaged(path);
         var tables = connection.Query<string>("SELECT name FROM sqlite_master WHERE type = 'table'").AsList();
         if (tables.Contains(Migrations.Table)) Migrations.RefuseNewer(connection.ExecuteScalar<long>(Migrations.VersionQuery), path);
-        else if (tables.Count > 0) throw new DatabaseException($"The database {path} belongs to another program. It was left as it is.");
+        else if (tables.Count > 0) throw Foreign(path);
 
         connection.Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
         InTransaction(sql => Migrations.Run(sql, path));
     }
 
     static DatabaseException Damaged(string path, Exception? cause = null) =>
-        new($"The database {path} is damaged, and was left as it is. Put a copy of it back, or move it away to begin anew.", cause);
+        new($"The database {path} is damaged, and was left as it is. Put a copy of it back, or move it away to begin anew.", cause)
+        {
+            Fault = DatabaseFault.Unreadable,
+        };
+
+    static DatabaseException Foreign(string path) =>
+        new($"The database {path} belongs to another program. It was left as it is.") { Fault = DatabaseFault.Unreadable };
 }

@@ -73,6 +73,7 @@ public static class ServerConnection
         if (read?.Folder != ContentCatalogue.LocalFolder) read = (ContentCatalogue.LocalFolder, ReadContent());
         var options = ServerOptions.Embedded with
         {
+            ServesOneDevice = true,
             Clock = () => Clock.UtcNow,
             LogError = text => EngineLog.Error(text),
             LogWarning = text => EngineLog.Warning(text),
