@@ -65,7 +65,7 @@ public sealed class StoreScreenTests : StoreTest
         Choose("60");
         Snap("too-dear");
         Assert.Single(Texts("You need 25 more. The gifts and the upper shelf can help."));
-        Choose("OK");
+        Choose("Got it");
 
         var purchase = Service.Get<IStoreService>().Purchase("vx_evening_off");
         Rest();
@@ -107,7 +107,7 @@ public sealed class StoreScreenTests : StoreTest
         Choose("$0.99");
         Choose("Take it");
         Assert.Single(Texts("The till is closed"));
-        Choose("OK");
+        Choose("Got it");
         Assert.Equal(["vx_coinpack_one False"], heard);
         Assert.Equal(20, Credits);
     }
