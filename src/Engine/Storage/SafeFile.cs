@@ -13,7 +13,10 @@ public static class SafeFile
 
     public static void Write(string path, string text) => Write(path, utf8.GetBytes(text));
 
-    public static void Write(string path, ReadOnlySpan<byte> content)
+    public static void Write(string path, ReadOnlySpan<byte> content) => Write(path, content, static (file, bytes) => file.Write(bytes));
+
+    /// <summary>For content that is too large to be put together in memory first.</summary>
+    public static void Write<T>(string path, T content, Action<Stream, T> write) where T : allows ref struct
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         string aside = $"{path}.{Environment.ProcessId}-{Interlocked.Increment(ref writes)}.new";
@@ -21,7 +24,7 @@ public static class SafeFile
         {
             using (var file = new FileStream(aside, FileMode.Create, FileAccess.Write, FileShare.None))
             {
-                file.Write(content);
+                write(file, content);
                 file.Flush(flushToDisk: true);
             }
             File.Move(aside, path, overwrite: true);

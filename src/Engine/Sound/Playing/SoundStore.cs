@@ -27,8 +27,10 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
             while (NextWanted() is { } first) Make(first);
             Make(cue);
         }
-        foreach (var piece in music.Pieces) GetMusic(piece);
+        foreach (var piece in music.Pieces)
+            if (!File.Exists(Path.Combine(folder, KeyOf(piece.Recipe)))) GetMusic(piece);
         DropOld();
+        NativeHeap.Trim();
     }
 
     /// <summary>Null while it isn't ready; it is then made next.</summary>
@@ -70,10 +72,10 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
     RenderedSound[] Kept(string key, Func<RenderedSound[]> make)
     {
         string path = Path.Combine(folder, key);
-        try { if (File.Exists(path) && Read(File.ReadAllBytes(path)) is { } kept) return kept; }
+        try { if (File.Exists(path) && Read(path) is { } kept) return kept; }
         catch (IOException) { }                     // made again below
         var made = make();
-        try { SafeFile.Write(path, Write(made)); }
+        try { SafeFile.Write(path, made, Write); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             EngineLog.Warning($"A sound could not be kept and will be made again at the next start: {error.Message}");
@@ -82,33 +84,45 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
     }
 
     /// <summary>For each sound its number of samples, where it loops, and the samples; a checksum ends the file.</summary>
-    static byte[] Write(RenderedSound[] sounds)
+    static void Write(Stream file, RenderedSound[] sounds)
     {
-        using var stream = new MemoryStream();
-        using var writer = new BinaryWriter(stream);
+        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         foreach (var sound in sounds)
         {
-            writer.Write(sound.Samples.Length);
-            writer.Write(sound.LoopFrames);
-            writer.Write(MemoryMarshal.AsBytes<short>(sound.Samples));
+            Put<int>([sound.Samples.Length, sound.LoopFrames]);
+            Put<short>(sound.Samples);
         }
-        writer.Write(MD5.HashData(stream.GetBuffer().AsSpan(0, (int)stream.Length)));
-        return stream.ToArray();
+        file.Write(sum.GetCurrentHash());
+
+        void Put<T>(ReadOnlySpan<T> numbers) where T : struct
+        {
+            file.Write(MemoryMarshal.AsBytes(numbers));
+            sum.AppendData(MemoryMarshal.AsBytes(numbers));
+        }
     }
 
-    static RenderedSound[]? Read(byte[] bytes)
+    /// <returns>Null if the file is damaged.</returns>
+    static RenderedSound[]? Read(string path)
     {
-        if (bytes.Length <= 16 || !MD5.HashData(bytes.AsSpan(..^16)).AsSpan().SequenceEqual(bytes.AsSpan(^16..))) return null;
+        using var file = File.OpenRead(path);
+        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         var sounds = new List<RenderedSound>();
-        for (int at = 0; at < bytes.Length - 16;)
+        while (file.Position < file.Length - MD5.HashSizeInBytes)
         {
-            var samples = new short[BitConverter.ToInt32(bytes, at)];
-            int loop = BitConverter.ToInt32(bytes, at + 4);
-            bytes.AsSpan(at + 8, samples.Length * 2).CopyTo(MemoryMarshal.AsBytes(samples.AsSpan()));
-            sounds.Add(new(samples, loop));
-            at += 8 + samples.Length * 2;
+            int[] head = Take<int>(2);
+            if (head[0] < 0 || head[0] > (file.Length - file.Position) / sizeof(short)) return null;
+            sounds.Add(new(Take<short>(head[0]), LoopFrames: head[1]));
         }
-        return [.. sounds];
+        byte[] found = sum.GetCurrentHash();
+        return sounds.Count > 0 && Take<byte>(found.Length).AsSpan().SequenceEqual(found) ? [.. sounds] : null;
+
+        T[] Take<T>(int count) where T : struct
+        {
+            var numbers = new T[count];
+            file.ReadExactly(MemoryMarshal.AsBytes(numbers.AsSpan()));
+            sum.AppendData(MemoryMarshal.AsBytes(numbers.AsSpan()));
+            return numbers;
+        }
     }
 
     /// <summary>Deletes what no recipe asks for any more.</summary>

@@ -11,12 +11,12 @@ static class Room
 
     static readonly int[] blurs = [3, 5, 7, 11], delays = [31, 37, 41, 43, 47, 53, 59, 61];
 
-    /// <summary>Adds the room's answer to what was sent there.</summary>
+    /// <summary>Adds the room's answer to what was sent there, and uses that up.</summary>
     public static void Add(StereoBuffer sent, StereoBuffer to)
     {
         int length = sent.Length;
         if (length == 0) return;
-        var input = new float[length];
+        var input = sent.Left;
         var floor = new TwoPoleFilter(FilterKind.High, 0.7f);
         floor.Tune(150);
         for (int i = 0; i < length; i++) input[i] = floor.Next((sent.Left[i] + sent.Right[i]) / 2);
@@ -54,7 +54,7 @@ static class Room
         }
     }
 
-    static void AllPass(float[] sound, int delay)
+    static void AllPass(Span<float> sound, int delay)
     {
         const float gain = 0.6f;
         var line = new float[delay];

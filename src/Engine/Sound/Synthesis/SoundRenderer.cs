@@ -11,12 +11,12 @@ static class SoundRenderer
     public static RenderedSound Render(SoundCue cue, int take)
     {
         var chance = SeedFrom(cue.Name, take);
-        var (whole, room) = (new StereoBuffer(0), new StereoBuffer(0));
+        using StereoBuffer whole = new(0), room = new(0);
         foreach (var part in cue.Parts)
         {
             foreach (var note in part.Takes[take % part.Takes.Length].Notes)
             {
-                var sound = VoiceSynth.Render(part.Voice, note.Pitch, note.Length * part.Step,
+                using var sound = VoiceSynth.Render(part.Voice, note.Pitch, note.Length * part.Step,
                     Decibels.ToFactor(part.Decibels + note.Decibels), ref chance);
                 float start = part.Start + note.Start * part.Step, softer = 0;
                 // Each repeat changes sides.
@@ -36,13 +36,12 @@ static class SoundRenderer
     public static RenderedSound Render(MusicPiece piece)
     {
         var chance = SeedFrom(piece.Name, 0);
-        var (whole, room) = (new StereoBuffer(0), new StereoBuffer(0));
+        using StereoBuffer whole = new(0), room = new(0);
         var repeated = new Dictionary<(int, float), StereoBuffer>();
         float beats = piece.Form.Sum(phrase => phrase.Bars.Length * piece.BeatsInBar);
         int loop = (int)MathF.Round(beats * piece.BeatSeconds * Rate);
         foreach (var track in piece.Tracks)
         {
-            repeated.Clear();
             float start = 0;
             foreach (var phrase in piece.Form)
             {
@@ -51,6 +50,8 @@ static class SoundRenderer
                     PlayPhrase(piece, track, phrase, line, start, length, repeated, ref chance, whole, room);
                 start += length;
             }
+            foreach (var note in repeated.Values) note.Dispose();
+            repeated.Clear();
         }
         Room.Add(room, whole);
         whole.Grow(loop);
@@ -79,6 +80,7 @@ static class SoundRenderer
                 }
                 Place(sound, (int)(((start + beat) * piece.BeatSeconds + late) * Rate), Decibels.ToFactor(decibels), track.Pan, track.Room,
                     false, whole, room);
+                if (track.Voice.HasNoise) sound.Dispose();
             }
     }
 

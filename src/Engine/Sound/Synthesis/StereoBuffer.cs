@@ -1,29 +1,48 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
-/// <summary>Two channels of sound that grow as they are written to.</summary>
-sealed class StereoBuffer(int frames)
+/// <summary>
+/// Two channels of sound that grow as they are written to. They lie outside the collector's memory: a piece of music passes through
+/// gigabytes of them, which the collector would keep from the system long after.
+/// </summary>
+sealed unsafe class StereoBuffer : IDisposable
 {
     /// <summary>Frames a second.</summary>
     public const int Rate = 48_000;
 
-    float[] left = new float[frames], right = new float[frames];
+    float* left, right;
+    int capacity;
 
-    public int Length { get; private set; } = frames;
+    public StereoBuffer(int frames) => Grow(frames);
 
-    public Span<float> Left => left.AsSpan(0, Length);
+    public int Length { get; private set; }
 
-    public Span<float> Right => right.AsSpan(0, Length);
+    public Span<float> Left => new(left, Length);
+
+    public Span<float> Right => new(right, Length);
 
     public void Grow(int length)
     {
         if (length <= Length) return;
-        if (length > left.Length)
+        if (length > capacity)
         {
-            int room = Math.Max(length, left.Length + left.Length / 2);
-            Array.Resize(ref left, room);
-            Array.Resize(ref right, room);
+            capacity = Math.Max(length, capacity + capacity / 2);
+            left = (float*)NativeMemory.Realloc(left, (nuint)capacity * sizeof(float));
+            right = (float*)NativeMemory.Realloc(right, (nuint)capacity * sizeof(float));
         }
+        int before = Length;
         Length = length;
+        Left[before..].Clear();
+        Right[before..].Clear();
+    }
+
+    public void Dispose()
+    {
+        NativeMemory.Free(left);
+        NativeMemory.Free(right);
+        left = right = null;
+        Length = capacity = 0;
     }
 
     /// <summary>Adds another sound from a frame on.</summary>

@@ -26,7 +26,8 @@ static class VoiceSynth
     static float MeasureLevel(SoundVoice voice)
     {
         var chance = new RandomStream(0x2545F491);
-        float loudness = Loudness.Loudest(Render(voice, Pitch.C5, 0.3f, ref chance, 1));
+        using var note = Render(voice, Pitch.C5, 0.3f, ref chance, 1);
+        float loudness = Loudness.Loudest(note);
         return Decibels.ToFactor(CommonLoudness - loudness);
     }
 }
