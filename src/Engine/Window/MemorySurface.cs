@@ -38,6 +38,7 @@ sealed unsafe class MemorySurface : IWindowSurface
             : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
         texture = SDL3.SDL_CreateTexture(renderer, format, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
         if (texture is null) throw new WindowException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
+        SDL3.SDL_SetTextureBlendMode(texture, SDL_BlendMode.SDL_BLENDMODE_NONE);      // copied, not mixed with the last frame
         return new(surface!.Canvas, IsOnGpu: false, surface, new SKPixmap(info, (nint)pixels, rowBytes));
     }
 

@@ -8,12 +8,40 @@ static partial class NativeHeap
     /// <summary>
     /// The C library of Linux keeps what was freed for later use, a pool for each thread that has drawn. This hands it back.
     /// </summary>
-    public static void Trim()
+    public static void Trim() => WithLinuxLibrary(static () => MallocTrim(0));
+
+    /// <summary>Also frees pixels that only the collector knows to be unused. It runs beside the game, and may take a second.</summary>
+    public static void CollectAndTrim()
+    {
+        long before = GC.GetGCMemoryInfo().Index;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        SpinWait.SpinUntil(() => LatestFullCollection > before, TimeSpan.FromSeconds(1));
+        GC.WaitForPendingFinalizers();
+        Trim();
+    }
+
+    static long LatestFullCollection =>
+        Math.Max(GC.GetGCMemoryInfo(GCKind.Background).Index, GC.GetGCMemoryInfo(GCKind.FullBlocking).Index);
+
+    /// <summary>
+    /// Lets large pictures go back to the system as soon as they are freed. Left alone, that C library soon keeps them among its small
+    /// things, where each leaves a hole.
+    /// </summary>
+    public static void KeepLargeBlocksApart()
+    {
+        const int trimThreshold = -1, mapThreshold = -3, large = 4 << 20;
+        WithLinuxLibrary(() => SetOption(mapThreshold, large) + SetOption(trimThreshold, 2 * large));
+    }
+
+    static void WithLinuxLibrary(Func<int> call)
     {
         if (!OperatingSystem.IsLinux()) return;
-        try { _ = MallocTrim(0); }
+        try { call(); }
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }     // another C library
     }
+
+    [LibraryImport("libc", EntryPoint = "mallopt")]
+    private static partial int SetOption(int option, int value);
 
     [LibraryImport("libc", EntryPoint = "malloc_trim")]
     private static partial int MallocTrim(nuint keep);

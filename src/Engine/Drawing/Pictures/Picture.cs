@@ -170,6 +170,9 @@ static class MissingPicture
 
     static Sprite? made;
 
+    /// <summary>Reads the drawing for nothing, on any thread.</summary>
+    public static void Rehearse() => VectorFile.Read(Encoding.UTF8.GetBytes(Drawing), "Rehearsal").ReadShapes(null).Dispose();
+
     public static Sprite Sprite =>
         made.OrNull()
             ?? (made = new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes(Drawing)), "Missing picture")) { OwnsPicture = true });

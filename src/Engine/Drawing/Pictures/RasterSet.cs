@@ -138,17 +138,26 @@ sealed class RasterSet(Picture picture)
     /// <summary>Draws a size in the background, unless one is being drawn.</summary>
     void Begin(float width, float height)
     {
-        if (drawing is { Pixels.IsCompleted: true }) Finish(drawing);
-        else if (drawing is null && !hasFailed) FinishWhenDrawn(drawing = new(width, height, Render(Pixels(width), Pixels(height))));
+        if (drawing is { Pixels.IsCompleted: true } && Rasters.MayTake(drawing.Width * drawing.Height)) Finish(drawing);
+        else if (drawing is null && !hasFailed)
+        {
+            drawing = new(width, height, Render(Pixels(width), Pixels(height)));
+            FinishWhenDrawn(drawing).Forget();
+        }
     }
 
     Task<SKImage> Render(int width, int height) => Background.Run(() => picture.Render(width, height));
 
-    void FinishWhenDrawn(Drawing begun) => begun.Pixels.ContinueWith(drawn => MainThread.Post(() =>
+    /// <summary>Also where nobody asks for the picture any more, so that its pixels are counted, and freed in their turn.</summary>
+    async Task FinishWhenDrawn(Drawing begun)
     {
-        if (ReferenceEquals(drawing, begun)) Finish(begun);
-        else if (!begun.IsTaken && drawn.IsCompletedSuccessfully && !picture.Keeps(drawn.Result)) drawn.Result.Dispose();
-    }), TaskContinuationOptions.ExecuteSynchronously);
+        bool IsWanted() => ReferenceEquals(drawing, begun);
+        await Wait.NextFrame();
+        await Wait.Until(() => begun.Pixels.IsCompleted && (!IsWanted() || Rasters.MayTake(begun.Width * begun.Height)));
+        if (IsWanted()) Finish(begun);
+        else if (begun is { IsTaken: false, Pixels: { IsCompletedSuccessfully: true, Result: var spare } } && !picture.Keeps(spare))
+            spare.Dispose();
+    }
 
     void Finish(Drawing begun)
     {

@@ -7,16 +7,24 @@ namespace Engine;
 static class Rasters
 {
     /// <summary>Enough for a room with its figure, a level and all panels over them.</summary>
-    const int ScreensKept = 10;
+    const int ScreensKept = 8;
 
-    const long LeastBytesKept = 48L << 20, BytesWorthReturning = 16L << 20;
+    const long LeastBytesKept = 48L << 20, BytesWorthReturning = 8L << 20;
     const int FramesUntilOutgrown = 120, FramesUntilSpare = 1800, FramesBetweenCounts = 20;
 
     static readonly List<(RasterSet Set, Raster Raster)> all = [];
-    static long freedBytes;
+
+    /// <summary>Bytes that came since the last count, and that came or went since memory was last given back to the system.</summary>
+    static long addedBytes, turnover;
+
+    static (int Frame, float Pixels) taken;
     static int resizedAt = -1;
 
-    static Rasters() => Screen.Resized += NoteResize;
+    static Rasters()
+    {
+        Screen.Resized += NoteResize;
+        NativeHeap.KeepLargeBlocksApart();
+    }
 
     /// <summary>Counts drawn frames.</summary>
     public static int Frame { get; private set; }
@@ -41,17 +49,37 @@ static class Rasters
         {
             Drop((_, r) => r.LastUsed <= resizedAt);
             resizedAt = -1;
+            TextureAtlas.Clear();       // its pages are full of sizes that are gone
+            Background.Run(NativeHeap.CollectAndTrim).Forget();
         }
         // Sizes of long ago, or of a single photo, beside one that is in use.
         if (Frame % FramesUntilSpare == 0) Drop((set, r) => set.All.Count > 1 && r.LastUsed < Frame - FramesUntilSpare);
-        if (Frame % FramesBetweenCounts != 0) return;
+        if (Frame % FramesBetweenCounts != 0 && addedBytes < MostBytes / 8) return;
+        turnover += addedBytes;
+        addedBytes = 0;
         if (Bytes > MostBytes) DropOldest();
-        if (freedBytes < BytesWorthReturning) return;
-        freedBytes = 0;
+        if (turnover < BytesWorthReturning) return;
+        turnover = 0;
         Background.Run(NativeHeap.Trim).Forget();
     }
 
-    public static void Added(RasterSet set, Raster raster) => all.Add((set, raster));
+    public static void Added(RasterSet set, Raster raster)
+    {
+        all.Add((set, raster));
+        addedBytes += raster.Bytes;
+    }
+
+    /// <summary>
+    /// Whether so many new pixels may come in this frame. The graphics card has to be sent each of them, and the layers of a room are all
+    /// ready at about the same time: a frame takes one of any size, or as many as fill half the screen.
+    /// </summary>
+    public static bool MayTake(float pixels)
+    {
+        float before = taken.Frame == Clock.Frame ? taken.Pixels : 0;
+        if (TextureAtlas.Gpu != null && before > 0 && before + pixels > Screen.Width * Screen.Height / 2) return false;
+        taken = (Clock.Frame, before + pixels);
+        return true;
+    }
 
     /// <summary>Forgets the pixels of a picture that is destroyed.</summary>
     public static void Forget(RasterSet set)
@@ -59,7 +87,7 @@ static class Rasters
         for (int i = all.Count - 1; i >= 0; i--)
         {
             if (all[i].Set != set) continue;
-            freedBytes += all[i].Raster.Bytes;
+            turnover += all[i].Raster.Bytes;
             all.RemoveAt(i);
         }
         set.DropAll();
@@ -99,7 +127,7 @@ static class Rasters
         {
             var (set, raster) = all[i];
             if (!isOld(set, raster)) continue;
-            freedBytes += raster.Bytes;
+            turnover += raster.Bytes;
             all.RemoveAt(i);
             set.Drop(raster);
         }

@@ -30,7 +30,7 @@ static class TextureAtlas
         Gpu = null;
     }
 
-    static void Clear()
+    public static void Clear()
     {
         Rasters.DropTextures();
         foreach (var page in pages) page.Dispose();
