@@ -49,6 +49,9 @@ sealed record Options
     public bool WantsHelp { get; private set; }
     public WindowDrawing Drawing { get; private set; }
 
+    /// <summary>Whether the game begins as it does for a player, and not at a part of it.</summary>
+    public bool StartsGame => this is { Show: null, Level: null, OpensCreator: false };
+
     /// <exception cref="OptionException">An option is unknown or has no fitting value.</exception>
     public static Options Read(string[] arguments)
     {

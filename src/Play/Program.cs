@@ -14,7 +14,8 @@ using Veyra.Server;
 using Veyra.UI;
 using Veyra.Utilities;
 
-const string Title = "Veyra", FirstScene = "scenes/boot", Icon = "art/gems/red", Backdrop = "art/board/background-office";
+const string Title = "Veyra", FirstScene = "scenes/boot", Framework = "framework/framework";
+const string Icon = "art/gems/red", Backdrop = "art/board/background-office";
 
 try
 {
@@ -46,14 +47,15 @@ static string Prepare(Options options)
     if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false })
     {
         AppFolders.UseDeviceFolders(options.OpensCreator ? Title + " Creator" : Title);
-        if (options is { Show: null }) WarmUp.FromLastRun();
+        if (options.StartsGame) WarmUp.ForStart();
     }
-    TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     string content = ContentFolder.Choose(options.Content);
     if (options.OpensCreator && content.Contains("://")) throw new OptionException("--creator writes into the content: name a folder.");
     if (content.Contains("://"))
         ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
+    if (options is { StartsGame: true, Server: null, Checks: false }) ServerConnection.ReadAhead();
+    TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
     // Scenes leave notes on the device too. The cache stays: making all sounds anew takes a while.
     if (SceneViewer.IsScene(options.Show)) AppFolders.Use(null, AppFolders.Cache);
     return content;
@@ -77,12 +79,14 @@ static int CheckContent()
 static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
-    var server = Background.Run(() => ChooseServer(options));       // it takes as long as the window
+    // Server, content and window take about equally long, and are opened side by side.
+    var server = Background.Run(() => ChooseServer(options));
+    if (options.StartsGame) ContentCatalogue.ReadAhead(FirstScene, Framework);
     (Display.BackdropColor, Display.BackdropTint) = (Color.Parse("#1A0F3C"), Color.Parse("#565488"));
     using var window = new GameWindow(Title, options.Drawing);
+    Audio.OpenDevice();
     ShowIcon(window).Forget();
     ShowBackdrop().Forget();
-    Audio.OpenDevice();
     if (options.ExitAfter is { } seconds) EndAfter(seconds).Forget();
     try { server.GetAwaiter().GetResult(); }
     catch (Exception obstacle) when (obstacle is DatabaseException or ContentException)
@@ -95,7 +99,7 @@ static int OpenWindow(Options options, string content)
     }
     WarmUpAfterStart().Forget();
     using var viewer = Begin(options, content);
-    if (options is { Show: null, Level: null, OpensCreator: false }) LogArrival().Forget();
+    if (options.StartsGame) LogArrival().Forget();
     window.Run();
     GameLoop.Close();
     ServerConnection.Close();

@@ -95,6 +95,20 @@ public static class ContentCatalogue
         return (T)from.Load(key, typeof(T), isUse: true);
     }
 
+    /// <summary>
+    /// Reads templates on another thread, in their order, and keeps them for good. Faults are left to whoever loads them later, and so
+    /// is content from the web.
+    /// </summary>
+    public static void ReadAhead(params string[] templates)
+    {
+        if (store is not { Source: FolderSource } from) return;
+        Background.Run(() =>
+        {
+            try { foreach (string key in templates) from.Load(key, typeof(SceneObject), isUse: true); }
+            catch (ContentException) { }
+        }).Forget();
+    }
+
     /// <summary>Says that one user is done with content. False when it wasn't loaded from here, which is harmless.</summary>
     public static bool Release(object? content) =>
         content is not null && (store?.Release(content) == true || resources?.Release(content) == true);

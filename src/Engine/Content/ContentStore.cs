@@ -95,6 +95,8 @@ sealed class ContentStore(IContentSource source)
 
     (LoadedContent, object) LoadLinked(ContentPlace place, Type asked)
     {
+        // What is in use is whole, so nobody waits for it while another thread reads ahead.
+        if (Known(place) is ({ IsHeld: true }, _) inUse) return inUse;
         lock (references)
         {
             if (Known(place) is { } known) return known;
@@ -186,6 +188,8 @@ sealed class LoadedContent
 
     /// <summary>False while it is being filled, when only content of the same circle may refer to it.</summary>
     public bool IsReady { get; set; }
+
+    public bool IsHeld => held != null && IsReady;
 
     public object? Content => known.TryGetTarget(out var content) && content is not EngineObject { IsDestroyed: true } ? content : null;
 

@@ -57,6 +57,8 @@ static class HeadStarts
 {
     static readonly BlockingCollection<Action> waiting = new(new ConcurrentStack<Action>());
 
+    static readonly ManualResetEventSlim mayWork = new(true);
+
     static HeadStarts()
     {
         for (int i = 0; i < Math.Clamp(Environment.ProcessorCount / 2, 1, 3); i++)
@@ -65,10 +67,16 @@ static class HeadStarts
 
     public static void Add(Action work) => waiting.Add(work);
 
+    /// <summary>While the program starts, they would only keep the collector busy with what isn't needed yet.</summary>
+    public static void Pause() => mayWork.Reset();
+
+    public static void Resume() => mayWork.Set();
+
     static void Work()
     {
         while (true)
         {
+            mayWork.Wait();
             try { waiting.Take()(); }
             catch (Exception) { }       // whoever asks for the result hears of it
         }

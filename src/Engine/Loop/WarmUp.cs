@@ -10,17 +10,24 @@ namespace Engine;
 /// </summary>
 public static class WarmUp
 {
+    const long LargeHeap = 8 << 20;
     const BindingFlags Own =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     static readonly HashSet<MethodInfo> rehearsed = [];
     static bool isForPlay;
 
-    /// <summary>Makes ready what the last run used, in the order in which it did, and notes the same for the next run.</summary>
-    public static void FromLastRun()
+    /// <summary>
+    /// Makes ready what the last run used, in the order in which it did, and notes the same for the next run. What isn't needed for the
+    /// start waits until <see cref="ForPlay"/>.
+    /// </summary>
+    public static void ForStart()
     {
+        HeadStarts.Pause();
         ProfileOptimization.SetProfileRoot(AppFolders.Cache);
         ProfileOptimization.StartProfile("code.profile");
+        // The library that reads drawings takes a third of a second for its first one.
+        Background.Run(MissingPicture.Rehearse).Forget();
     }
 
     /// <summary>
@@ -29,6 +36,9 @@ public static class WarmUp
     public static void ForPlay()
     {
         isForPlay = true;
+        HeadStarts.Resume();
+        // The collector works beside the game only once it knows the heap to be large; to find that out, it stops everything.
+        if (GC.GetGCMemoryInfo(GCKind.FullBlocking).PromotedBytes < LargeHeap) GC.Collect();
         GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
         new Thread(PrepareAllCode) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
     }

@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 
 namespace Engine;
 
@@ -21,10 +23,19 @@ public static class TypeCatalogue
         Assembly[] chosen = [.. assemblies.Prepend(typeof(TypeCatalogue).Assembly).Distinct()];
         if (chosen.SequenceEqual(Assemblies)) return;
         Assemblies = chosen;
-        types = [.. Assemblies.SelectMany(a => a.GetTypes()).Where(t => !t.Name.Contains('<'))];
+        types = [.. Assemblies.SelectMany(WrittenTypes)];
         byName = types.GroupBy(t => t.Name).ToDictionary(g => g.Key, g => g.ToList());
         foreach (var type in types)
             if (type.FullName is { } full && full != type.Name) byName.TryAdd(full, [type]);
+    }
+
+    /// <summary>All but those that the compiler has made. They are the greater half, and merely loading them slows the start.</summary>
+    static unsafe List<Type> WrittenTypes(Assembly assembly)
+    {
+        if (!assembly.TryGetRawMetadata(out byte* tables, out int length)) return [.. assembly.GetTypes().Where(t => !t.Name.Contains('<'))];
+        var reader = new MetadataReader(tables, length);
+        var written = reader.TypeDefinitions.Where(type => !reader.GetString(reader.GetTypeDefinition(type).Name).Contains('<'));
+        return [.. written.Select(type => assembly.ManifestModule.ResolveType(MetadataTokens.GetToken(type)))];
     }
 
     /// <summary>A class by its short or full name that fits <paramref name="mustBe"/>.</summary>

@@ -40,7 +40,7 @@ public static class Layouts
     /// <summary>Does what is due now, so that whoever asks for a place or size gets the final one.</summary>
     internal static void Settle()
     {
-        if (due.Count > 0 && !IsArranging) ArrangeDue();
+        if (due.Count > 0 && !IsArranging && MainThread.IsCurrent) ArrangeDue();     // other threads read templates, and nothing live
     }
 
     static void ArrangeDue()

@@ -15,7 +15,7 @@ public static class ServerConnection
     public const string DatabaseFile = "server.db";
 
     /// <summary>It never changes, so a test that starts the game again needn't read it again.</summary>
-    static (string Folder, ServerContent Content)? read;
+    static (string Folder, Lazy<ServerContent> Content)? read;
 
     /// <summary>What was opened, and what calls go through: tests put a wrapper in between.</summary>
     static ITransport? opened, transport;
@@ -42,6 +42,13 @@ public static class ServerConnection
     /// <exception cref="ContentException">The server can't read its content.</exception>
     public static void OpenOnDevice() => Embed(() => SqliteDatabase.Open(Path.Combine(AppFolders.Data, DatabaseFile)));
 
+    /// <summary>Begins to read the embedded server's content on another thread. Whoever opens the server hears of a fault.</summary>
+    public static void ReadAhead()
+    {
+        var content = KeptContent();
+        _ = Background.Run(() => content.Value);
+    }
+
     /// <exception cref="ArgumentException">The address is none, or lacks https.</exception>
     public static void Connect(string _address) => Use(new HttpTransport(_address));
 
@@ -66,11 +73,17 @@ public static class ServerConnection
 
     internal static ContentException AsContentFault(ServerContentException _fault) => new(_fault.Fault, _fault.File, _fault.Line);
 
+    static Lazy<ServerContent> KeptContent()
+    {
+        if (read?.Folder != ContentCatalogue.LocalFolder) read = (ContentCatalogue.LocalFolder, new(ReadContent));
+        return read.Value.Content;
+    }
+
     static ITransport OpenInMemory() => Embed(SqliteDatabase.InMemory);
 
     static ITransport Embed(Func<Database> _open)
     {
-        if (read?.Folder != ContentCatalogue.LocalFolder) read = (ContentCatalogue.LocalFolder, ReadContent());
+        var content = KeptContent().Value;
         var options = ServerOptions.Embedded with
         {
             ServesOneDevice = true,
@@ -78,7 +91,7 @@ public static class ServerConnection
             LogError = text => EngineLog.Error(text),
             LogWarning = text => EngineLog.Warning(text),
         };
-        return Use(new EmbeddedTransport(new(_open(), read.Value.Content, options), work => Background.Run(work).Forget()));
+        return Use(new EmbeddedTransport(new(_open(), content, options), work => Background.Run(work).Forget()));
     }
 
     static ITransport Use(ITransport _transport)
