@@ -34,28 +34,26 @@ static class StartSpeed
 
     static double SecondsTo(string place, string program, string drawing, string folder)
     {
-        var start = new ProcessStartInfo(Path.GetFullPath(program), ["--drawing", drawing, "--exit-after", "30"])
+        var start = new ProcessStartInfo(Path.GetFullPath(program), ["--drawing", drawing, "--exit-after", "3"])
         {
             RedirectStandardOutput = true,
+            RedirectStandardError = true,
             Environment = { ["XDG_DATA_HOME"] = Path.Combine(folder, "data"), ["XDG_CACHE_HOME"] = Path.Combine(folder, "cache") },
         };
         var watch = Stopwatch.StartNew();
         using var game = Process.Start(start)!;
-        try
-        {
-            while (game.StandardOutput.ReadLine() is { } line)
-                if (line == $"Arrived at {place}") return watch.Elapsed.TotalSeconds;
-            throw new InvalidOperationException($"The program ended without arriving at {place}.");
-        }
-        finally
-        {
-            game.Kill();
-            game.WaitForExit();
-        }
+        game.BeginErrorReadLine();
+        double? seconds = null;
+        // It ends by itself, and leaves behind what the next start profits from.
+        while (game.StandardOutput.ReadLine() is { } line)
+            if (line == $"Arrived at {place}") seconds = watch.Elapsed.TotalSeconds;
+        game.WaitForExit();
+        return seconds ?? throw new InvalidOperationException($"The program ended without arriving at {place}.");
     }
 
     static void SaveReturningPlayer(string dataFolder)
     {
+        EngineLog.WritesToTerminal = false;
         AppFolders.Use(dataFolder, null);
         using var stage = new Stage([]);
         ServerConnection.OpenOnDevice();

@@ -2,24 +2,28 @@ using Veyra.Tests.WholeGame;
 
 namespace Bench;
 
-/// <summary>The tests' player goes through the season, and about every third of their frames is drawn in full size.</summary>
+/// <summary>The tests' player goes through the season, and about one frame of each second is drawn in full size.</summary>
 sealed class SeasonMemory : SeasonPlayer
 {
-    const int LevelsBetweenLines = 10;
+    const int LevelsBetweenLines = 10, LooksForAFrame = 3;
 
     long most, mostOfAll;
     int nextLine = LevelsBetweenLines;
+
+    /// <summary>A new start would be a new process: one sitting is what shows whether memory creeps.</summary>
+    protected override bool ClosesTheGame => false;
 
     [Measurement("season", "memory from the title to the competition, which has to stay below 500 MB and not creep", "[gl]")]
     static void Run(string[] arguments)
     {
         using var player = new SeasonMemory();
         using var stage = new Stage(arguments, isFullSize: true);
-        var target = Display.Target;
+        var (target, looks) = (Display.Target, 0);
+        Display.Target = null;
         Console.WriteLine("up to level   at most    of it managed   pictures");
         player.PlayUntil(() =>
         {
-            Display.Target = target;
+            Display.Target = ++looks % LooksForAFrame == 0 ? target : null;
             stage.Step();
             Display.Target = null;
             return player.NoteMemory();
@@ -34,7 +38,7 @@ sealed class SeasonMemory : SeasonPlayer
         most = Math.Max(most, Environment.WorkingSet);
         if (User.CoreData.Match3Level <= nextLine && !isOver) return false;
         string level = isOver ? "the end" : $"{nextLine}";
-        Console.WriteLine($"{level,11} {most >> 20,6} MB {GC.GetTotalMemory(true) >> 20,13} MB {Rasters.Bytes >> 20,7} MB");
+        Console.WriteLine($"{level,11} {most >> 20,6} MB {GC.GetGCMemoryInfo().HeapSizeBytes >> 20,13} MB {Rasters.Bytes >> 20,7} MB");
         (mostOfAll, most, nextLine) = (Math.Max(mostOfAll, most), 0, nextLine + LevelsBetweenLines);
         return isOver;
     }

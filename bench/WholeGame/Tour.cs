@@ -1,4 +1,6 @@
+using System.Numerics;
 using Larkspur.GameFramework;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Match3;
 using Veyra.Tests;
 using Veyra.Tests.WholeGame;
@@ -9,6 +11,7 @@ namespace Bench;
 /// <summary>
 /// A returning player sees each part of the game for the first time since the start, at the window's pace and with real work in the
 /// background. Frames are timed by the clock here, so that waiting for other threads counts: measure on a quiet machine.
+/// Players get code that was compiled ahead: to be fair to the first time, publish the bench with -p:PublishReadyToRun=true.
 /// </summary>
 sealed class Tour(string[] arguments) : WholeGameTest
 {
@@ -29,6 +32,9 @@ sealed class Tour(string[] arguments) : WholeGameTest
         tour.Win();
         tour.Read();
         tour.Decorate();
+        Console.WriteLine("The second time:");
+        tour.Dress();
+        tour.Win();
         tour.stage.Dispose();
     }
 
@@ -111,9 +117,10 @@ sealed class Tour(string[] arguments) : WholeGameTest
         Leg("to decorating", () => Press("UI_DecorationsButtonPressed"));
         Leg("gliding to a place", () =>
         {
-            Service.Get<Veyra.EnvironmentCustomisation.EnvironmentService>().FocusCamera(default, 3).Forget();
+            Service.Get<EnvironmentService>().FocusCamera(default, 3).Forget();
             Watch(2 * FramesToLook);
         });
+        Leg("back home", GoHome);
     }
 
     void GoHome()
@@ -156,7 +163,7 @@ sealed class Tour(string[] arguments) : WholeGameTest
         Watch(FramesToLook);
     }
 
-    void ClickAndWatch(System.Numerics.Vector2 point, int count)
+    void ClickAndWatch(Vector2 point, int count)
     {
         InputFeed.MovePointer(point);
         InputFeed.PressPointer();

@@ -60,6 +60,8 @@ public abstract class SeasonPlayer : WholeGameTest
 
     static int TasksDone => User.Narrative.NarrativeDialogueModeToCompletedTasks.Values.Sum(branch => branch.TotalCompletedTasks);
 
+    protected virtual bool ClosesTheGame => true;
+
     /// <summary>The calls that the game has made of the server, among all else that the player does only once.</summary>
     protected IReadOnlySet<string> Done => done;
 
@@ -71,7 +73,7 @@ public abstract class SeasonPlayer : WholeGameTest
         var (progress, since) = ((0, 0, 0), Now);
         while (!isFarEnough())
         {
-            CloseAtOddMoments();
+            if (ClosesTheGame) CloseAtOddMoments();
             Act();
             Step(3, LongestFrame);
             RefuseErrorsAndBrokenTexts();
@@ -148,6 +150,7 @@ public abstract class SeasonPlayer : WholeGameTest
         controls.RemoveAll(control => control is { Panel: "DailyRewards", Handler.Name: "Double" });
         if (CanGoOn && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
         if (First(onwards) is { } onward) return onward;
+        if (controls.Find(control => control.Panel == "ApartmentSelection" && control.Does("UI_Choose")) is { } cheapest) return cheapest;
         if (ChooseInTaskList(controls) is { } task) return task;
         bool isInScene = GameFSM.FSM.IsInState("Narrative") && ModalPanel.Top is null;
         if (!isInScene && First(backwards) is { } back) return back;
