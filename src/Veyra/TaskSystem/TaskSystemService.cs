@@ -126,13 +126,15 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         }
     }
 
+    /// <summary>The stars that open the chapter which the player has reached.</summary>
+    public static int UnlockCost => VeyraServerSettings.Settings.NarrativeSettings.Chapters[PlayerStory.Branch.StoryChapter].UnlockCost;
+
     /// <param name="includeGate">Whether a chapter that is still locked asks for its own price first.</param>
     public bool CanAffordNextTask(bool includeGate)
     {
         int chapter = PlayerStory.Branch.StoryChapter;
         if (GetChapterNode(chapter) is null) return false;
-        if (includeGate && PlayerStory.Narrative.IsChapterLocked)
-            return PlayerStory.Stars >= VeyraServerSettings.Settings.NarrativeSettings.Chapters[chapter].UnlockCost;
+        if (includeGate && PlayerStory.Narrative.IsChapterLocked) return PlayerStory.Stars >= UnlockCost;
         return GetAffordableTasksInChapter(chapter, CanTasksStartExpiring).Count > 0;
     }
 

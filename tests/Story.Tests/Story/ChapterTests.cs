@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Progression;
 using Veyra.Server;
+using Veyra.TaskSystem;
 using Veyra.UI;
 
 namespace Veyra.Tests.Story;
@@ -66,6 +67,9 @@ public sealed class ChapterTests : TaskMenuTest
     public void A_gate_stays_shut_without_the_stars_and_when_the_server_refuses()
     {
         Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 3 } });
+        var onStoryButton = PNL_Hub.HubInstance.Object.GetComponentInChildren<UI_StoryButton>()!.Object.GetComponentsInChildren<Label>();
+        Assert.NotEqual(TaskSystemService.UnlockCost, Tasks.NextTask!.CurrencyCost);
+        Assert.Contains(onStoryButton, label => label.Text == $"{TaskSystemService.UnlockCost}");
         OpenList();
         Click("Open");
         UntilOpen(UIPopupIds.PopupNotEnoughStars);

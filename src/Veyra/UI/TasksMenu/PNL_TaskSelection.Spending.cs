@@ -44,7 +44,7 @@ public sealed partial class PNL_TaskSelection
 
     static bool IsGateShown => IsGated && PlayerStory.Branch.StoryChapter != FirstChapter;
 
-    static int UnlockCost => VeyraServerSettings.Settings.NarrativeSettings.Chapters[PlayerStory.Branch.StoryChapter].UnlockCost;
+    static int UnlockCost => TaskSystemService.UnlockCost;
 
     public override bool OnValidTaskButtonClicked(UI_TaskButton taskButton)
     {

@@ -40,8 +40,11 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
         if (isReady) portrait.ShowGiverOf(next!.GetOverriddenTask());
 
         nextTaskLabel.Set(next?.taskDisplayName ?? "ComingSoon");
-        price.SetActive(next?.CurrencyCost > 0 && !isPaid);
-        priceLabel.Text = $"{next?.CurrencyCost}";
+        // A sealed chapter asks for its own price before that of its first task.
+        bool isSealed = next != null && StarGateFeatureEnabled && PlayerStory.Narrative.IsChapterLocked;
+        int? cost = isSealed ? TaskSystemService.UnlockCost : next?.CurrencyCost;
+        price.SetActive(cost > 0 && !isPaid);
+        priceLabel.Text = $"{cost}";
 
         int affordable = Tasks.TotalFutureAffordableTasks;
         taskCount.SetActive(affordable > 0);
