@@ -101,6 +101,7 @@ public static class GameLoop
         AnimatorSystem.Reset();
         ParticleSystems.Reset();
         Display.Reset();
+        Rasters.Reset();
         Audio.Reset();
         AppFolders.DropTemporary();
         Preferences.Forget();

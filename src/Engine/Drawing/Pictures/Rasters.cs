@@ -93,6 +93,9 @@ static class Rasters
         set.DropAll();
     }
 
+    /// <summary>Lets go of the last game's pixels: where no frames are drawn, as in tests, they would never grow old.</summary>
+    public static void Reset() => Drop(static (_, _) => true);
+
     /// <summary>Frees what the graphics card holds, before its context ends. Pictures are uploaded again when needed.</summary>
     public static void DropTextures()
     {
