@@ -57,6 +57,7 @@ static class StartSpeed
         AppFolders.Use(dataFolder, null);
         using var stage = new Stage([]);
         ServerConnection.OpenOnDevice();
+        ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { EverybodyIsDeveloper = true };
         stage.StartGame();
         HomeFrames.MoveOn(ServerService.User);
         var saving = ServerService.User.SaveAllUserFilesAsync("Measuring the start");

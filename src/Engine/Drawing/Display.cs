@@ -78,6 +78,7 @@ public static class Display
         var info = new SKImageInfo((int)size.X, (int)size.Y, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
         using var surface = window.IsOnGpu ? SKSurface.Create(TextureAtlas.Gpu, budgeted: true, info) : SKSurface.Create(info);
         Paint(new(surface.Canvas, window.IsOnGpu, surface));
+        if (!window.IsOnGpu && Screen.FillsWindow) return new(surface.Snapshot(), "Screen");
         using var still = new SKBitmap(info.WithSize(Screen.Width, Screen.Height));
         surface.ReadPixels(still.Info, still.GetPixels(), still.RowBytes, Screen.OffsetX, Screen.OffsetFromTop);
         still.SetImmutable();      // so the image shares its memory

@@ -8,6 +8,8 @@ public static class GameLoop
 {
     static bool isStepping, hasFirstScene;
 
+    static GameLoop() => NativeHeap.KeepCompact();
+
     /// <summary>Called after a frame in which the program asked to end.</summary>
     public static bool IsQuitting { get; private set; }
 

@@ -14,18 +14,19 @@ sealed class InkedShapes
     /// <summary>Tall hair and hats stand above the canvas, by at most this share of its height.</summary>
     const float Headroom = 0.1f;
 
-    readonly SKSvg document;
+    readonly Model.SKPicture shapes;
+    readonly SKSvgSettings settings;
     readonly List<Action<SKColor>> open = [];
 
-    /// <param name="document">Loaded with <see cref="Marker"/> as its colour.</param>
+    /// <param name="document">Loaded with <see cref="Marker"/> as its colour. Only its shapes are kept, a small part of it.</param>
     public InkedShapes(SKSvg document, Vector2 size, Color ownInk)
     {
-        (this.document, Size, OwnInk) = (document, size, ownInk);
-        FindOpenPaints(document.Model!);
+        (shapes, settings, Size, OwnInk) = (document.Model!, document.Settings, size, ownInk);
+        FindOpenPaints(shapes);
         // A recording with an index of its shapes knows how far they reach.
         using var recorder = new SKPictureRecorder();
         var reach = new SKRect(0, -size.Y * Headroom, size.X, size.Y);
-        document.SkiaModel.Draw(document.Model!, recorder.BeginRecording(reach, useRTree: true));
+        document.SkiaModel.Draw(shapes, recorder.BeginRecording(reach, useRTree: true));
         using var measured = recorder.EndRecording();
         Bounds = measured.CullRect;
     }
@@ -41,7 +42,7 @@ sealed class InkedShapes
     public SKPicture In(Color ink)
     {
         foreach (var set in open) set(ink.ToSkia());
-        return new SkiaModel(document.Settings).ToSKPicture(document.Model)!;
+        return new SkiaModel(settings).ToSKPicture(shapes)!;
     }
 
     void FindOpenPaints(Model.SKPicture picture)

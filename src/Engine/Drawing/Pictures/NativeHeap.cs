@@ -24,13 +24,13 @@ static partial class NativeHeap
         Math.Max(GC.GetGCMemoryInfo(GCKind.Background).Index, GC.GetGCMemoryInfo(GCKind.FullBlocking).Index);
 
     /// <summary>
-    /// Lets large pictures go back to the system as soon as they are freed. Left alone, that C library soon keeps them among its small
-    /// things, where each leaves a hole.
+    /// Left alone, that C library soon keeps large pictures among its small things, where each leaves a hole, and does so in a pool for
+    /// every thread. It counts for threads that begin later.
     /// </summary>
-    public static void KeepLargeBlocksApart()
+    public static void KeepCompact()
     {
-        const int trimThreshold = -1, mapThreshold = -3, large = 4 << 20;
-        WithLinuxLibrary(() => SetOption(mapThreshold, large) + SetOption(trimThreshold, 2 * large));
+        const int trimThreshold = -1, mapThreshold = -3, mostPools = -8, large = 4 << 20;
+        WithLinuxLibrary(() => SetOption(mapThreshold, large) + SetOption(trimThreshold, 2 * large) + SetOption(mostPools, 2));
     }
 
     static void WithLinuxLibrary(Func<int> call)

@@ -59,12 +59,11 @@ public sealed class BitmapPicture : Picture
     {
         using var data = SKData.Create(file);
         using var reader = SKCodec.Create(data) ?? throw new ContentException("The file is no PNG or JPEG picture.", name);
-        var pixels =
+        using var pixels =
             new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         var result = reader.GetPixels(pixels.Info, pixels.GetPixels());
         if (result != SKCodecResult.Success) throw new ContentException($"The picture is damaged ({result}): save or copy it again.", name);
-        pixels.SetImmutable();      // so the image shares its memory
-        return new(SKImage.FromBitmap(pixels), name);
+        return new(SKImage.FromEncodedData(data), name);       // it stays packed until it is shown, which most seldom are
     }
 
     /// <summary>One pixel, to be stretched.</summary>
@@ -87,7 +86,7 @@ public sealed class BitmapPicture : Picture
     SKImage Shrink(int width, int height)
     {
         // Never beyond its own size: the graphics card enlarges as well as we would.
-        if (width >= pixels.Width && height >= pixels.Height) return pixels;
+        if (width >= pixels.Width && height >= pixels.Height) return pixels.IsLazyGenerated ? pixels.ToRasterImage(true) : pixels;
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
         surface.Canvas.DrawImage(pixels, new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest));
@@ -97,7 +96,8 @@ public sealed class BitmapPicture : Picture
     /// <summary>The colour at a pixel, counted from the lower left corner; clear outside.</summary>
     public Color GetPixel(int x, int y)
     {
-        using var map = pixels.PeekPixels();
+        using var unpacked = pixels.IsLazyGenerated ? pixels.ToRasterImage(true) : null;
+        using var map = (unpacked ?? pixels).PeekPixels();
         return map != null && x >= 0 && y >= 0 && x < pixels.Width && y < pixels.Height
             ? Color.FromSkia(map.GetPixelColor(x, pixels.Height - 1 - y))
             : Color.Clear;

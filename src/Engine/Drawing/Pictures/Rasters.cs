@@ -7,7 +7,7 @@ namespace Engine;
 static class Rasters
 {
     /// <summary>Enough for a room with its figure, a level and all panels over them.</summary>
-    const int ScreensKept = 8;
+    const int ScreensKept = 7;
 
     const long LeastBytesKept = 48L << 20, BytesWorthReturning = 8L << 20;
     const int FramesUntilOutgrown = 120, FramesUntilSpare = 1800, FramesBetweenCounts = 20;
@@ -20,11 +20,7 @@ static class Rasters
     static (int Frame, float Pixels) taken;
     static int resizedAt = -1;
 
-    static Rasters()
-    {
-        Screen.Resized += NoteResize;
-        NativeHeap.KeepLargeBlocksApart();
-    }
+    static Rasters() => Screen.Resized += NoteResize;
 
     /// <summary>Counts drawn frames.</summary>
     public static int Frame { get; private set; }

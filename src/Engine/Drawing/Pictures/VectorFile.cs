@@ -64,7 +64,11 @@ sealed partial class VectorFile
 
     /// <summary>For a drawing that is wanted in many colours.</summary>
     /// <exception cref="ContentException">The drawing holds something that can't be drawn.</exception>
-    public InkedShapes ReadInkedShapes() => new(ReadDocument(InkedShapes.Marker), Size, ownInk);
+    public InkedShapes ReadInkedShapes()
+    {
+        using var document = ReadDocument(InkedShapes.Marker);
+        return new(document, Size, ownInk);
+    }
 
     SKSvg ReadDocument(Color? ink)
     {
