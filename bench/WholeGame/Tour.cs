@@ -44,7 +44,6 @@ sealed class Tour(string[] arguments) : WholeGameTest
         Store(new Player { Level = 30, Chapter = 2, Stars = 9, Coins = 5000, Reputation = 300 });
         Background.RunsInline = false;
         stage.StartGame();
-        WarmUp.ForPlay();
         GoHome();
         Watch(5 * FramesToLook);
         frames.Clear();

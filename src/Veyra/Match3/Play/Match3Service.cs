@@ -152,6 +152,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         BoardContainer = new SceneObject("Board Container").Transform;
         BoardContainer.SetParent(Transform);
         BoardUI = new BoardUI(BoardController, ViewLibrary, BoardContainer);
+        ViewLibrary.HandOver(BoardContainer, BoardUI, BoardController);
         view.SetBoardUI(BoardUI);
         ToggleAI(simulateAIStrategy || LevelStart.PlaysItself, aiStrategy);
 

@@ -151,6 +151,12 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         public TileColour Colour;
         public Sprite? Icon;
     }
+
+    /// <summary>Also to the views that this board won't use: each would else keep the last board that did, with all its objects.</summary>
+    public void HandOver(Transform _boardContainer, BoardUI _boardUI, BoardController _boardController)
+    {
+        foreach (var view in archetypeLookup.Values) view.InitSettings(_boardContainer, _boardUI, _boardController);
+    }
 }
 
 /// <summary>Finds kinds of pieces that nothing draws, and goals without a picture.</summary>
