@@ -11,7 +11,7 @@ namespace Bench;
 /// <summary>
 /// A returning player sees each part of the game for the first time since the start, at the window's pace and with real work in the
 /// background. Frames are timed by the clock here, so that waiting for other threads counts: measure on a quiet machine.
-/// Players get code that was compiled ahead: to be fair to the first time, publish the bench with -p:PublishReadyToRun=true.
+/// Players get code that was compiled ahead: unless the bench was too, the first time of everything is slower here.
 /// </summary>
 sealed class Tour(string[] arguments) : WholeGameTest
 {

@@ -10,7 +10,6 @@ namespace Engine;
 /// </summary>
 public static class WarmUp
 {
-    const long LargeHeap = 8 << 20;
     const BindingFlags Own =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
@@ -37,8 +36,6 @@ public static class WarmUp
     {
         isForPlay = true;
         HeadStarts.Resume();
-        // The collector works beside the game only once it knows the heap to be large; to find that out, it stops everything.
-        if (GC.GetGCMemoryInfo(GCKind.FullBlocking).PromotedBytes < LargeHeap) GC.Collect();
         GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
         new Thread(PrepareAllCode) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
     }

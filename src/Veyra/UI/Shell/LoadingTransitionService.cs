@@ -108,8 +108,8 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     }
 
     /// <summary>
-    /// Content that nothing refers to goes with it, and pictures give back their pixels as they are finalised. It runs beside the game:
-    /// stopping for it would hold up the cover's animation for a tenth of a second.
+    /// Content that nothing refers to goes with it, and pictures give back their pixels as they are finalised. One collection, beside
+    /// the game where the runtime allows: stopping for two would hold up the cover's animation for a tenth of a second.
     /// </summary>
     static void GarbageCollectAllMemory() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 }
