@@ -35,6 +35,12 @@ public sealed class TileMap : Visual
         bounds = null;
     }
 
+    protected internal override void OnDestroy()
+    {
+        Clear();
+        tiles.TrimExcess();     // somebody may go on holding the map
+    }
+
     public Int2 WorldToCell(Vector3 world)
     {
         var local = Transform.InverseTransformPoint(world);

@@ -51,9 +51,20 @@ public static class WarmUp
 
     static void PrepareAllCode()
     {
-        foreach (var type in TypeCatalogue.Assemblies.SelectMany(assembly => assembly.GetTypes()))
-            foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
-                if (HasCode(method)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        foreach (var assembly in TypeCatalogue.Assemblies) Try(() => Array.ForEach(assembly.GetTypes(), type => Try(() => Prepare(type))));
+    }
+
+    static void Prepare(Type type)
+    {
+        foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
+            if (HasCode(method)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+    }
+
+    /// <summary>What can't be made ready here may be meant for another system. If it ever runs, it fails there and is reported.</summary>
+    static void Try(Action work)
+    {
+        try { work(); }
+        catch (Exception) { }
     }
 
     /// <summary>Generic code is made for each use, and calls into libraries may name ones that this system hasn't.</summary>

@@ -32,7 +32,8 @@ public static class TypeCatalogue
     /// <summary>All but those that the compiler has made. They are the greater half, and merely loading them slows the start.</summary>
     static unsafe List<Type> WrittenTypes(Assembly assembly)
     {
-        if (!assembly.TryGetRawMetadata(out byte* tables, out int length)) return [.. assembly.GetTypes().Where(t => !t.Name.Contains('<'))];
+        if (!assembly.TryGetRawMetadata(out byte* tables, out int length))
+            return [.. assembly.GetTypes().Where(t => !t.Name.Contains('<'))];
         var reader = new MetadataReader(tables, length);
         var written = reader.TypeDefinitions.Where(type => !reader.GetString(reader.GetTypeDefinition(type).Name).Contains('<'));
         return [.. written.Select(type => assembly.ManifestModule.ResolveType(MetadataTokens.GetToken(type)))];

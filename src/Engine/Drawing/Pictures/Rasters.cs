@@ -20,7 +20,12 @@ static class Rasters
     static (int Frame, float Pixels) taken;
     static int resizedAt = -1;
 
-    static Rasters() => Screen.Resized += NoteResize;
+    static Rasters()
+    {
+        Screen.Resized += NoteResize;
+        // The drawing library keeps what it has blurred or unpacked, but what is drawn from that is kept here.
+        SkiaSharp.SKGraphics.SetResourceCacheTotalByteLimit(6 << 20);
+    }
 
     /// <summary>Counts drawn frames.</summary>
     public static int Frame { get; private set; }
