@@ -7,7 +7,7 @@ namespace Engine;
 static class ContentXml
 {
     /// <summary>All who read these trees call themselves for each level, and an overflowing stack can't be caught.</summary>
-    const int DeepestNesting = 64;
+    public const int DeepestNesting = 64;
 
     /// <summary>The root element; it and all below it know their lines.</summary>
     /// <exception cref="ContentException">The text is no XML, or is nested beyond reason.</exception>

@@ -48,6 +48,18 @@ public sealed class PictureFileTests : EngineTest
         Assert.Contains("lie within each other", Assert.Throws<ContentException>(() => ContentXml.Read(text, "deep.xml")).Message);
     }
 
+    [Theory]
+    [InlineData(20_000, 1, false, "lie within each other")]
+    [InlineData(20_000, 1, true, "lie within each other")]
+    [InlineData(25, 2, false, "use fewer copies")]
+    public void Parts_that_use_each_other_without_end_are_a_fault(int parts, int usesInEach, bool backwards, string message)
+    {
+        string Part(int i) => $"<g id='p{i}'>{string.Concat(Enumerable.Repeat($"<use href='#p{i + 1}'/>", usesInEach))}</g>\n";
+        var chain = Enumerable.Range(0, parts).Select(Part).Append($"<path id='p{parts}'/>\n");
+        string text = $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{string.Concat(backwards ? chain.Reverse() : chain)}</svg>";
+        Assert.Matches($@"^art/thing\.svg\(\d+\): .*{message}", Assert.Throws<ContentException>(() => Read(text)).Message);
+    }
+
     [Fact]
     public void A_drawing_takes_the_colour_that_it_leaves_open()
     {

@@ -29,8 +29,14 @@ sealed partial class VectorFile
             xml.MoveToContent();
             ReadRoot(xml);
             // Finds what is wrong now, and not when it is drawn.
-            do CheckNode(xml);
+            var parts = new VectorParts(path);
+            do
+            {
+                parts.Add(xml);
+                CheckNode(xml);
+            }
             while (xml.Read());
+            parts.CheckUses();
         }
         catch (XmlException error)
         {

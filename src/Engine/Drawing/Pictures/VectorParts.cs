@@ -1,0 +1,56 @@
+using System.Xml;
+
+namespace Engine;
+
+/// <summary>
+/// The elements of a drawing, and which of them its use elements repeat. The library copies a part for every use, so a short file
+/// can stand for a tree that it would never finish.
+/// </summary>
+sealed class VectorParts(string path)
+{
+    /// <summary>With all copies counted.</summary>
+    const int MostElements = 200_000;
+
+    readonly Dictionary<string, Part> byId = [];
+
+    /// <summary>The latest element of each depth, the root first.</summary>
+    readonly List<Part> open = [];
+
+    /// <summary>Notes the node that is being read, if it is an element.</summary>
+    public void Add(XmlReader xml)
+    {
+        if (xml.NodeType != XmlNodeType.Element) return;
+        string? address = xml.LocalName == "use" ? xml.GetAttribute("href") ?? xml.GetAttribute("href", LinkNamespace) : null;
+        var part = new Part(((IXmlLineInfo)xml).LineNumber, address?.TrimStart('#'));
+        if (xml.GetAttribute("id") is { } id) byId.TryAdd(id, part);
+        open.RemoveRange(xml.Depth, open.Count - xml.Depth);
+        if (open.Count > 0) open[^1].Children.Add(part);
+        open.Add(part);
+    }
+
+    const string LinkNamespace = "http://www.w3.org/1999/xlink";
+
+    /// <exception cref="ContentException">With every use filled in, the drawing is too deep or too large.</exception>
+    public void CheckUses() => CountElements(open[0], 0);
+
+    int CountElements(Part part, int depth)
+    {
+        if (depth > ContentXml.DeepestNesting)
+            throw Fault(part, $"Through use elements, more than {ContentXml.DeepestNesting} parts lie within each other: flatten them.");
+        int count = 1;
+        if (part.UsedId is not null && byId.TryGetValue(part.UsedId, out var used)) count += CountElements(used, depth + 1);
+        foreach (var child in part.Children)
+        {
+            count += CountElements(child, depth + 1);
+            if (count > MostElements) throw Fault(part, $"This part comes to more than {MostElements} elements: use fewer copies.");
+        }
+        return count;
+    }
+
+    ContentException Fault(Part part, string fault) => new(fault, path, part.Line);
+
+    sealed record Part(int Line, string? UsedId)
+    {
+        public List<Part> Children { get; } = [];
+    }
+}
