@@ -36,6 +36,9 @@ public sealed class DrawnLevel : Match3Level
     /// <summary>Letters by which spawners find their squares, and squares that are kept from shuffles.</summary>
     [Authored] internal List<string> marks = [];
 
+    /// <summary>Pieces that fall in among the gems, in a given order. They come before those of other spawners.</summary>
+    [Authored] internal List<DrawnDelivery> deliveries = [];
+
     [Authored] internal List<DrawnSection> sections = [];
 
     /// <summary>Whether random gems fall in at the top, behind the level's own spawners.</summary>
@@ -291,7 +294,7 @@ public sealed class DrawnLevel : Match3Level
     void PlaceSpawners()
     {
         var placed = new List<Spawner?>();
-        foreach (var spawner in Spawners)
+        foreach (var spawner in deliveries.Select(MakeSpawner).Concat(Spawners))
         {
             if (spawner?.spawnerArchetype is not { } kind)
             {
@@ -317,6 +320,26 @@ public sealed class DrawnLevel : Match3Level
         Spawners = [.. placed];
     }
 
+    Spawner MakeSpawner(DrawnDelivery delivery)
+    {
+        if (delivery.pieces.Length == 0 || delivery.times is < 1 or > DrawnDelivery.MostTimes)
+            Report($"A delivery needs letters under \"pieces\", and \"times\" from 1 to {DrawnDelivery.MostTimes}.");
+        var round = delivery.pieces.Select(letter => DeliveredTile(letter.ToString())).ToList();
+        var rounds = Enumerable.Repeat(round, Math.Clamp(delivery.times, 0, DrawnDelivery.MostTimes));
+        return new Scripted_Spawner
+        {
+            spawnerArchetype = letters.deliverer, feeds = delivery.feeds, spawnList = [.. rounds.SelectMany(tiles => tiles)],
+        };
+    }
+
+    TileFactory DeliveredTile(string letter)
+    {
+        var pieces = PiecesOf(letter, "deliveries");
+        if (pieces is [TileFactory { Parameters.Count: 0 } tile]) return tile;
+        if (pieces.Count > 0) Report($"\"{letter}\" can't be delivered: name one tile that takes no placement values.");
+        return letters.filler;
+    }
+
     /// <summary>The highest square of each column.</summary>
     Int2[] TopSquares() =>
         [.. Enumerable.Range(0, Width).Select(x => new Int2(x, board.FindIndex(row => row[x] != NoSquare))).Where(square => square.Y >= 0)];
@@ -335,6 +358,21 @@ public sealed class DrawnSection
     public int drops;
 }
 
+/// <summary>A scripted spawner that is written in letters.</summary>
+public sealed class DrawnDelivery
+{
+    internal const int MostTimes = 100;
+
+    /// <summary>A letter for each tile, in the order in which they come.</summary>
+    public string pieces = "";
+
+    /// <summary>How often they all come.</summary>
+    public int times = 1;
+
+    /// <inheritdoc cref="Spawner.feeds"/>
+    public string feeds = "";
+}
+
 /// <summary>What the letters of drawn levels mean, so that they mean the same in all of them.</summary>
 public class LevelLetters : SettingsAsset
 {
@@ -346,6 +384,9 @@ public class LevelLetters : SettingsAsset
 
     /// <summary>Fills up every level from the top.</summary>
     public BaseSpawnerArchetype spawner = null!;
+
+    /// <summary>Brings what levels write under "deliveries".</summary>
+    public Scripted_SpawnerArchetype deliverer = null!;
 
     /// <summary>The pieces that each letter puts on its square.</summary>
     public Dictionary<string, List<BaseFactory>> letters = [];

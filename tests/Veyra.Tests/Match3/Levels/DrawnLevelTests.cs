@@ -13,6 +13,7 @@ public class DrawnLevelTests
         letters.ground = text.Floor;
         letters.filler = text['g'];
         letters.spawner = SettingsAsset.Create<RandomColour_SpawnerArchetype>("Gems");
+        letters.deliverer = SettingsAsset.Create<Scripted_SpawnerArchetype>("Scripted");
         var ice = TextBoard.PlainCell("Ice", kind => kind.collectGoalWhenDamaged = true, health: 2);
         ice.layer = 1;
         var cloud = TextBoard.PlainCell("Cloud");
@@ -67,6 +68,24 @@ public class DrawnLevelTests
         controller.UpdateBoard();
         Assert.True(controller.BoardState.IsLastSection);
         Assert.Equal([false, true], controller.Goals.Select(goal => goal.Enabled));
+    }
+
+    [Fact]
+    public void ADeliveryComesInItsOrderAndBeforeOtherSpawners()
+    {
+        DrawnLevel Deliver(string pieces, int times) => Draw(level =>
+        {
+            level.board = ["rB"];
+            level.goals = new() { ["B"] = "all" };
+            level.Spawners = [new RandomColour_Spawner { spawnerArchetype = letters.spawner }];
+            level.deliveries = [new() { pieces = pieces, times = times }];
+        });
+        var board = new BoardController(Deliver("*B", 2), new HiddenBoardView(), 1, 0, false).BoardState;
+        Assert.Equal([text['g'], letters.letters["B"][0], text['g'], letters.letters["B"][0]],
+            Assert.IsType<Scripted_Spawner>(board.Spawners[0]).SpawnList);
+        Assert.Equal(["Box: x3"], board.Goals.SelectMany(goal => goal.GetTargetNames()));
+        Assert.Contains("\"i\" can't be delivered", Assert.Throws<ContentException>(() => Deliver("*i", 1)).Message);
+        Assert.Contains("\"times\" from 1 to", Assert.Throws<ContentException>(() => Deliver("*B", int.MaxValue)).Message);
     }
 
     [Theory]
