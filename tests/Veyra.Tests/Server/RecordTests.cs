@@ -60,6 +60,25 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Theory]
+    [InlineData("GetInventory"), InlineData("PurchaseItem")]
+    public void A_late_answer_doesnt_take_back_what_was_bought_meanwhile(string slowCall)
+    {
+        StartGame(new Player { Level = 7, Credits = 500 });
+        var item = ServerService.CatalogItems.First(item => item.VirtualCurrencyPrices?.ContainsKey("GM") == true
+            && item.BundleItems.Count > 0);
+        var slow = Network.HoldAnswer(slowCall);
+        var first = slowCall == "GetInventory" ? User.FetchInventory() : User.PurchaseItemAsync(item, "GM");
+        StepUntil(() => slow.IsWaiting);
+        var second = User.PurchaseItemAsync(item, "GM");
+        Step(5, 0.02f);
+        slow.Release();
+        Await(Task.WhenAll(first, second));
+
+        int shown = User.Currency.CoinTokens;
+        Assert.Equal(Await(User.FetchInventory()).VirtualCurrency["GM"], shown);
+    }
+
+    [Theory]
     [InlineData("CompleteMatch3Level"), InlineData("GetPlayerData"), InlineData("SetObjects")]
     public void A_save_that_overlaps_a_win_loses_nothing(string slowCall)
     {

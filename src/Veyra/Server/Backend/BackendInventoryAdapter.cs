@@ -41,7 +41,13 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
     public async Task<IInventory> GetInventoryAsync(CancellationToken _cancellationToken)
     {
         await serverAdapter.VerifyLoggedIn();
-        return new BackendInventory(Verified(await Client.GetInventoryAsync()));
+        while (true)
+        {
+            var known = Player.Inventory;
+            var fetched = Verified(await Client.GetInventoryAsync());
+            // An answer that a purchase or a prize has overtaken would take it back.
+            if (Player.Inventory == known) return new BackendInventory(fetched);
+        }
     }
 
     /// <param name="_amount">How many; the server knows the price.</param>
