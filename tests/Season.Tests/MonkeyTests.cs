@@ -65,7 +65,8 @@ public sealed class MonkeyTests : WholeGameTest
 
     void DoAnything()
     {
-        var controls = Sight.Controls().FindAll(control => !control.Does(forbidden));
+        var controls = Sight.Controls();
+        bool isBoardFree = controls.RemoveAll(control => control.Does(forbidden)) == 0 && IsOnBoard;
         int roll = chance.Next(100);
         if (roll < 8)
         {
@@ -74,7 +75,7 @@ public sealed class MonkeyTests : WholeGameTest
         }
         else if (roll < 50 && IsTaught && FollowTheHand()) return;
         else if (roll < 12 && IsOnBoard && !IsTaught) ReachGoals();
-        else if (roll < 60 && IsOnBoard && FindMove(AIMoveSearchType.Random) is { } move) Make(move);
+        else if (roll < 60 && isBoardFree && FindMove(AIMoveSearchType.Random) is { } move) Make(move);
         else if (roll < 90 && controls.Count > 0)
         {
             // Curiosity takes it further than pure chance, which would spend its day in the store.

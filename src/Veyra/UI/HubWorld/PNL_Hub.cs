@@ -97,7 +97,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     public void UI_MailboxButtonClicked() => Leave("home_social", async () =>
     {
         if (ServerService.User.DownloadingNotifications) await AsyncCall.Try(ServerService.User.WaitDownloadingNotifications());
-        await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
+        // While slow letters are awaited, the purses can still lead elsewhere.
+        if (FSM_HubWorld.InMainMenu) await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
     });
 
     public void UI_GoalsButtonClicked() => Leave("home_goals", () => FSM_HubWorld.FSM.ChangeStateAsync("Goals"));
