@@ -14,8 +14,13 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     /// <summary>Seconds before the first piece appears, and the longest that all of them take.</summary>
     const float FirstRevealAt = 0.35f, RevealSeconds = 1.1f;
 
+    /// <summary>Between two pieces of one place, between two places side by side, and around them all.</summary>
+    const float PieceGap = 12, PlaceGap = 56, Margin = 80;
+
+    const float LeastPaperWidth = 1320;
+
     [Authored] Label rankLabel = null!;
-    [Authored] GridLayoutGroup rewardParent = null!;
+    [Authored] RectTransform rewardParent = null!, paper = null!;
     [Authored] SceneObject rewardTemplate = null!;
 
     /// <summary>The width of a piece's card while there is room.</summary>
@@ -28,12 +33,9 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     {
         rankLabel.Text = $"{_newRank + 1}";
         var opened = DecorationTasks.All.Where(task => task.CurrencyCost > _lastRank && task.CurrencyCost <= _newRank);
-        var places = opened.Select(task => task.availableItems).ToList();
-        // One or two places get a row each; more stand side by side, each in a column.
-        bool isInColumns = places.Count > 2;
-        var pieces = places.SelectMany(ids => ids.Index());
-        await SetupRewards([.. (isInColumns ? pieces.OrderBy(piece => piece.Index) : pieces).Select(piece => piece.Item)]);
-        if (spawnedRewards.Count > 0) Arrange(isInColumns ? places.Count : places[0].Length);
+        var places = await Task.WhenAll(opened.Select(task => SetupRewards(task.availableItems)));
+        spawnedRewards.AddRange(places.SelectMany(photos => photos));
+        if (spawnedRewards.Count > 0) Arrange(places);
         await ShowPopupOnTopAsync();
         await Wait.Until(() => IsPanelClosed, Lifetime);
     }
@@ -72,8 +74,9 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
         else lessons.MarkFTUELocallyCompleted(FTUESectionId.ReputationEarned2);
     }
 
-    async Task SetupRewards(string[] ids)
+    async Task<List<SceneObject>> SetupRewards(string[] ids)
     {
+        List<SceneObject> photos = [];
         var icons = await Task.WhenAll(ids.Select(Service.Get<IEnvironmentService>().LoadDecorationIcon));
         foreach (var (id, icon) in ids.Zip(icons))
         {
@@ -85,15 +88,29 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
             var photo = rewardTemplate.Instantiate(rewardParent.Object);
             photo.Transform.Find("Piece")!.Object.GetComponent<Image>()!.Sprite = icon;
             photo.Transform.LocalAngles = new(0, 0, Chance.Range(-1.5f, 1.5f));
-            spawnedRewards.Add(photo);
+            photos.Add(photo);
         }
+        return photos;
     }
 
-    void Arrange(int columns)
+    /// <summary>The pieces of a place stand in a row. From three places on, two or three such rows share a line of a wider paper.</summary>
+    void Arrange(List<SceneObject>[] places)
     {
-        var gap = rewardParent.Spacing;
-        var cell = (rewardParent.Object.Rect!.Size + gap) / new Vector2(columns, (spawnedRewards.Count + columns - 1) / columns) - gap;
-        rewardParent.Columns = columns;
-        rewardParent.CellSize = Vector2.Clamp(cell, Vector2.One, new(largestWidth));
+        var lines = places.Chunk(Math.Min((places.Length + 1) / 2, 3)).ToList();
+        int across = lines[0].Length, perPlace = places.Max(photos => photos.Count);
+        var share = (rewardParent.Size + new Vector2(PlaceGap, PieceGap)) / new Vector2(across, lines.Count);
+        var pitch = Vector2.Min(new((share.X - PlaceGap + PieceGap) / perPlace, share.Y), new(largestWidth + PieceGap));
+        float placePitch = perPlace * pitch.X - PieceGap + PlaceGap;
+        paper.SetSize(axis: 0, Math.Max(across * placePitch - PlaceGap + 2 * Margin, LeastPaperWidth));
+        foreach (var (row, line) in lines.Index())
+            foreach (var (column, photos) in line.Index())
+                foreach (var (i, photo) in photos.Index())
+                {
+                    float x = FromMiddle(column, line.Length) * placePitch + FromMiddle(i, photos.Count) * pitch.X;
+                    photo.Rect!.SetSize(pitch - new Vector2(PieceGap));
+                    photo.Rect.AnchoredPosition = new(x, -FromMiddle(row, lines.Count) * pitch.Y);
+                }
+
+        static float FromMiddle(int index, int count) => index - (count - 1) / 2f;
     }
 }
