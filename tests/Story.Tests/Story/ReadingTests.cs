@@ -88,6 +88,25 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
+    public void An_answer_that_was_heard_no_longer_lights_up_under_the_pointer()
+    {
+        Begin("@ask You: Who?\n  * A\n    You: One.\n  * B\n    You: Two.\n  * C\n    You: Three.\nYou: After.");
+        ReadUntilAsked();
+        var (heard, open) = (Offered[0], Offered[1]);
+        ClickOn(heard);
+        ReadUntil("One.");
+        ReadUntilAsked();
+        Assert.Equal((false, true), (LightsUp(heard), LightsUp(open)));
+
+        static bool LightsUp(Button answer)
+        {
+            InputFeed.MovePointer(Mouse.Over(answer.Transform.Position));
+            Pass(0.2f);
+            return answer.GetComponent<Image>()!.IsLit;
+        }
+    }
+
+    [Fact]
     public void A_hasty_click_buys_nothing_a_dear_answer_opens_the_store_and_a_paid_one_is_bought_once_and_gilds_its_lines()
     {
         Begin("@choice You: Which?\n  * (15) Dear\n    You: One.\n    You: Two.\n  * Free\n    You: Plain.\nYou: After.",

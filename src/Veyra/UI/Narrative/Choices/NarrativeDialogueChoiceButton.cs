@@ -33,6 +33,9 @@ public class NarrativeDialogueChoiceButton : BaseBehaviour
 
     public bool IsAvailable => showEnabledHierarchy;
 
+    /// <summary>Whether a press would lead anywhere. Only then does the button light up and sink under the pointer.</summary>
+    protected virtual bool InvitesPress => IsAvailable;
+
     public void ShowChoiceButton(NarrativeLocHandler text, Action? onSelected, bool isAvailable)
     {
         this.Require(choiceTextRef);
@@ -45,6 +48,7 @@ public class NarrativeDialogueChoiceButton : BaseBehaviour
     public void Refresh(bool isAvailable)
     {
         showEnabledHierarchy = isAvailable;
+        GetComponent<Button>()!.Look = InvitesPress ? SelectableLook.Colors | SelectableLook.Sinks : SelectableLook.None;
         ToggleSelectionState(false);
     }
 
@@ -67,6 +71,9 @@ public class NarrativeDialogueChoiceButton : BaseBehaviour
 public sealed class NarrativeDialogueChoicePremiumButton : NarrativeDialogueChoiceButton
 {
     [Authored] StoryPrice price = null!;
+
+    /// <summary>One that is too dear leads to the store.</summary>
+    protected override bool InvitesPress => true;
 
     /// <param name="isFreePremium">The price is struck out.</param>
     /// <param name="onSelected">Is told whether the player can pay.</param>
