@@ -9,7 +9,7 @@ public sealed class PNL_PhotoMode : UIPanel
 {
     const float FlashSeconds = 0.35f;
 
-    [Authored] SceneObject photoCaptureContainer = null!, panelContent = null!;
+    [Authored] SceneObject photoCaptureContainer = null!, panelContent = null!, shutter = null!;
     [Authored] RawImage photoCaptureImage = null!;
     [Authored] CanvasGroup flash = null!;
     [Authored] AudioItemReference shutterSound;
@@ -29,6 +29,7 @@ public sealed class PNL_PhotoMode : UIPanel
         photoCaptureImage.Picture = capturedScreenTexture = CaptureScreen();
         photoCaptureImage.GetComponent<AspectRatioFitter>()!.Ratio = (float)Screen.Width / Screen.Height;
         photoCaptureContainer.SetActive(true);
+        shutter.SetActive(false);
         shutterSound.PlayClipIfValid();
         flash.Alpha = 1;
         flash.FadeTo(0, FlashSeconds).Forget();
@@ -44,6 +45,7 @@ public sealed class PNL_PhotoMode : UIPanel
     public void UI_DiscardClicked()
     {
         photoCaptureContainer.SetActive(false);
+        shutter.SetActive(true);
         photoCaptureImage.Picture = null;
         Destroy(capturedScreenTexture);
         capturedScreenTexture = null;
