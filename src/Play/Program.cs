@@ -79,6 +79,7 @@ static int CheckContent()
 static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
+    ChooseLanguage(options);
     // Server, content and window take about equally long, and are opened side by side.
     var server = Background.Run(() => ChooseServer(options));
     if (options.StartsGame) ContentCatalogue.ReadAhead(FirstScene, Framework);
@@ -111,6 +112,7 @@ static int TakePicture(Options options, string content)
     const float frame = 1 / 60f;
     Background.RunsInline = true;
     GameLoop.Restart();
+    ChooseLanguage(options);
     ChooseServer(options);
     Screen.Resize(options.Width, options.Height);
     using var viewer = Begin(options, content);
@@ -125,6 +127,11 @@ static int TakePicture(Options options, string content)
     File.WriteAllBytes(options.Picture!, film.ToPng());
     GameLoop.Close();
     return 0;
+}
+
+static void ChooseLanguage(Options options)
+{
+    if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
 }
 
 static void ChooseServer(Options options)
@@ -147,7 +154,6 @@ static void ChooseServer(Options options)
 
 static TemplateViewer? Begin(Options options, string content)
 {
-    if (options.Language is { } language) Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)language);
     bool showsScene = SceneViewer.IsScene(options.Show);
     var viewer = options.Show is { } address && !showsScene ? new TemplateViewer(address, content) : null;
     if (showsScene) SceneViewer.Play(options.Show!).Forget();
