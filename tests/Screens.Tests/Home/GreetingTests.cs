@@ -141,6 +141,23 @@ public sealed class GreetingTests : HomeTest
         Assert.Empty(Faults);
     }
 
+    [Fact]
+    public void A_rebuild_that_fails_is_reported_and_still_ends_at_home_uncovered()
+    {
+        ComeHome(Settled);
+        var rooms = Service.Get<EnvironmentService>();
+        var (before, ownRoom) = (rooms.CurrentEnvironmentId, User.CoreData.CurrentRoom);
+        Open("Settings", UIPanelIds.Settings);
+        User.CoreData.CurrentRoom = 999;
+        Panels.GetPanel<PNL_Settings>().OnAccountLogin();
+        FSM_HubWorld.FSM.CurrentState!.Exited += () => User.CoreData.CurrentRoom = ownRoom;
+        AssertAtHome();
+        Assert.Contains("999", Assert.Single(Faults));
+        Assert.Equal(before, rooms.CurrentEnvironmentId);
+        Assert.True(rooms.HubWorldEnvironmentLoaded() && rooms.CurrentEnvironmentScene!.Character != null);
+        Open("Menu/Store", UIPanelIds.Store);
+    }
+
     [Theory]
     [InlineData("Star3", true), InlineData("Star4", false)]
     public void Few_stars_lead_to_the_offer_to_write_to_us(string star, bool isAsked)

@@ -1,5 +1,6 @@
 using Backend.Client;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
@@ -9,6 +10,17 @@ namespace Veyra.Tests.Home;
 public sealed class MailboxTests : HomeTest
 {
     static EnvironmentScene Room => Service.Get<EnvironmentService>().CurrentEnvironmentScene!;
+
+    /// <summary>The room is still there when the cover comes, and the next one is there before it goes.</summary>
+    static void AssertRoomsChangeUnseen(Action leave, PanelID arrival)
+    {
+        var (cover, left) = (Service.Get<ILoadingTransitionService>(), Room);
+        leave();
+        Assert.True(cover.IsCovering && left != null);
+        StepUntil(() => !cover.IsCovering, seconds: LongFrame);
+        Assert.True(left == null && Room.Character != null && Panels.PanelIsActive(arrival));
+        Rest();
+    }
 
     [Fact]
     public void A_letter_whose_claim_fails_stays_and_pays_once()
@@ -55,11 +67,10 @@ public sealed class MailboxTests : HomeTest
         ClickObject("Holes/Visit");
         WaitFor("Nobody is at home. Try again later.");
         Escape();
-        Open("Holes/Visit", UIPanelIds.VisitFriend);
+        AssertRoomsChangeUnseen(() => ClickObject("Holes/Visit"), UIPanelIds.VisitFriend);
         Snap("visit");
         Assert.Equal(("Kit (story)", "Male"), (Read("Host/Name"), Room.Character!.CharacterRigTypeId));
-        Escape();
-        Reach(UIPanelIds.Mailbox);
+        AssertRoomsChangeUnseen(() => Press(Key.Escape), UIPanelIds.Mailbox);
         Escape();
         AssertAtHome();
         Assert.Equal((ownRoom, "Female"), (Room.Name, Room.Character!.CharacterRigTypeId));
