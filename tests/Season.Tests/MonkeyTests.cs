@@ -1,5 +1,6 @@
 using System.Numerics;
 using Backend.Tests;
+using Veyra.Core;
 using Veyra.Match3;
 
 namespace Veyra.Tests.WholeGame;
@@ -65,8 +66,8 @@ public sealed class MonkeyTests : WholeGameTest
 
     void DoAnything()
     {
-        var controls = Sight.Controls();
-        bool isBoardFree = controls.RemoveAll(control => control.Does(forbidden)) == 0 && IsOnBoard;
+        var controls = Sight.Controls().FindAll(control => !control.Does(forbidden));
+        bool isBoardFree = IsOnBoard && !Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp);
         int roll = chance.Next(100);
         if (roll < 8)
         {
