@@ -7,13 +7,16 @@ sealed class SeasonMemory : SeasonPlayer
 {
     const int LevelsBetweenLines = 10, LooksForAFrame = 3;
 
+    /// <summary>Memory grows while there is new content to meet. What still grows over the endless levels is a leak.</summary>
+    const int LastLevel = 130;
+
     long most, mostOfAll;
     int nextLine = LevelsBetweenLines;
 
     /// <summary>A new start would be a new process: one sitting is what shows whether memory creeps.</summary>
     protected override bool ClosesTheGame => false;
 
-    [Measurement("season", "memory from the title to the competition, which has to stay below 500 MB and not creep", "[gl]")]
+    [Measurement("season", "memory from the title far into the competition, which has to stay below 500 MB and not creep", "[gl]")]
     static void Run(string[] arguments)
     {
         using var player = new SeasonMemory();
@@ -31,15 +34,13 @@ sealed class SeasonMemory : SeasonPlayer
         Console.WriteLine($"At most {player.mostOfAll >> 20} MB.");
     }
 
-    /// <returns>Whether the season is over.</returns>
+    /// <returns>Whether the last level has been played.</returns>
     bool NoteMemory()
     {
-        bool isOver = User.CoreData.EndlessMatch3Level > 2;
         most = Math.Max(most, Environment.WorkingSet);
-        if (User.CoreData.Match3Level <= nextLine && !isOver) return false;
-        string level = isOver ? "the end" : $"{nextLine}";
-        Console.WriteLine($"{level,11} {most >> 20,6} MB {GC.GetGCMemoryInfo().HeapSizeBytes >> 20,13} MB {Rasters.Bytes >> 20,7} MB");
+        if (User.CoreData.Match3Level + Math.Max(User.CoreData.EndlessMatch3Level - 1, 0) <= nextLine) return false;
+        Console.WriteLine($"{nextLine,11} {most >> 20,6} MB {GC.GetTotalMemory(true) >> 20,13} MB {Rasters.Bytes >> 20,7} MB");
         (mostOfAll, most, nextLine) = (Math.Max(mostOfAll, most), 0, nextLine + LevelsBetweenLines);
-        return isOver;
+        return nextLine > LastLevel;
     }
 }

@@ -78,7 +78,8 @@ public abstract class SeasonPlayer : WholeGameTest
             Step(3, LongestFrame);
             RefuseErrorsAndBrokenTexts();
             SnapWhatIsNew();
-            if (progress != (NextLevel, TasksDone, Chapter)) (progress, since) = ((NextLevel, TasksDone, Chapter), Now);
+            var reached = (NextLevel + User.CoreData.EndlessMatch3Level, TasksDone, Chapter);
+            if (progress != reached) (progress, since) = (reached, Now);
             if (done.Add($"night after chapter {Chapter}")) since = Now += TimeSpan.FromHours(25);
             if (done.Add($"language of level {NextLevel}")) ChangeLanguage();
             if (Now > since.AddSeconds(Patience))
