@@ -81,7 +81,7 @@ public sealed class GreetingTests : HomeTest
         Await(User.RunGenericUpdateServerScript("Entity-MigrateDataV2"));
         ComeHomeAgain();
         Reach(UIPopupIds.UpdateCompensation);
-        Assert.Equal("Wednesday, March 4, 2026", Read("Date"));
+        Assert.Equal("Wednesday 4 March 2026", Read("Date"));
 
         Network.Fail("MigrateDataV2Claimed", ApiErrorCode.InvalidRequest);
         ClickObject("Buttons/Claim");

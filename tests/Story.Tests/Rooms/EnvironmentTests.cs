@@ -164,10 +164,10 @@ public class EnvironmentTests : RoomTest
     public void Free_pieces_that_stand_in_a_room_are_granted_and_a_stray_place_stops_nothing()
     {
         StartGame(Tenant(0));
-        User.Customisation.Home02Items = new() { [0] = Hash("ENV_APT02_V01_Couch"), [99] = 1 };
+        User.Customisation.Home02Items = new() { [0] = Hash("ENV_APT02_V00_Couch"), [99] = 1 };
         Await(Environments.GrantMissingDecorationItems());
 
-        Assert.True(User.OwnsItem("ENV_APT02_V01_Couch"));
+        Assert.True(User.OwnsItem("ENV_APT02_V00_Couch"));
     }
 
     [Fact]

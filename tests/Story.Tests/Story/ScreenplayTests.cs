@@ -55,6 +55,7 @@ public sealed class ScreenplayTests : GameTest
             You (Sad, to Kit Shy): Two.
             @centre Odile
             Odile (Smug, to You Shocked): Three.
+            @beside Odile
             @if c0_ace
               Maren: Four.
             You (alone): Five.
@@ -62,11 +63,11 @@ public sealed class ScreenplayTests : GameTest
             Kit: Seven.
             """);
         static string StageOf(DialogueNode line) =>
-            string.Join(" ", line.actorsToAddOrModify.Select(actor => $"{actor.actorId}:{actor.moodID}"));
+            string.Join(" ", line.actorsToAddOrModify.Select(actor => $"{actor.pos.ToString()[0]}:{actor.actorId}:{actor.moodID}"));
         Assert.Equal(
             [
-                "player:Idle ines:Happy", "player:Sad kit:Shy", "player:Shocked odile:Smug kit:Shy", "player:Shocked odile:Smug maren:Idle",
-                "player:Idle odile:Smug", "", "player:Idle kit:Idle",
+                "L:player:Idle R:ines:Happy", "L:player:Sad R:kit:Shy", "L:player:Shocked C:odile:Smug R:kit:Shy",
+                "L:player:Shocked L:odile:Smug R:maren:Idle", "L:player:Idle L:odile:Smug", "", "L:player:Idle R:kit:Idle",
             ],
             scene.Nodes.OfType<DialogueNode>().Select(StageOf));
         Assert.Equal(["ines", "kit", "maren"], ((DialogueNode)scene.GetNodeWithNodeId("5")!).actorsToRemove.Select(actor => actor.actorId));

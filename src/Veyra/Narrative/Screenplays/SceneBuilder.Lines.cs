@@ -11,10 +11,11 @@ public sealed partial class SceneBuilder
 
     const string Narrator = "Narrator", Stranger = "???", Idle = nameof(ActorMood.Idle);
 
-    /// <summary>Who stands beside the player, and the moods that actors were last seen in.</summary>
-    sealed record Stage(string? Right, string? Centre, ImmutableDictionary<string, string> Moods)
+    /// <summary>Who is with the player, and the moods that actors were last seen in.</summary>
+    /// <param name="Third">Who stands in the middle, or on the left beside the player.</param>
+    sealed record Stage(string? Right, string? Third, ActorStandingPositions ThirdSide, ImmutableDictionary<string, string> Moods)
     {
-        public static readonly Stage Empty = new(null, null, []);
+        public static readonly Stage Empty = new(null, null, ActorStandingPositions.CenterSide, []);
 
         /// <summary>In a call, the player's mood wherever no other is named; else null.</summary>
         public string? CallMood { get; init; }
@@ -97,7 +98,7 @@ public sealed partial class SceneBuilder
         node.actorsToAddOrModify =
         [
             .. StatusOf(names.PlayerId, ActorStandingPositions.LeftSide),
-            .. StatusOf(stage.Centre, ActorStandingPositions.CenterSide),
+            .. StatusOf(stage.Third, stage.ThirdSide, stage.ThirdSide == ActorStandingPositions.LeftSide ? 1 : 0),
             .. StatusOf(stage.Right, ActorStandingPositions.RightSide),
         ];
         return directions.Others.FirstOrDefault(gestures.Contains);
@@ -115,20 +116,21 @@ public sealed partial class SceneBuilder
         if (stage.CallMood != null) return speaker;
 
         string[] onTheRight =
-            [.. new[] { speaker, directions.Listener }.OfType<string>().Where(id => id != names.PlayerId && id != stage.Centre)];
-        if (onTheRight.Length > 1) throw statement.Fault("Only one person stands on the right. Put the other in the middle with @centre.");
+            [.. new[] { speaker, directions.Listener }.OfType<string>().Where(id => id != names.PlayerId && id != stage.Third)];
+        if (onTheRight.Length > 1) throw statement.Fault("Only one person stands on the right. Place the other with @centre or @beside.");
         if (onTheRight is [var partner]) stage = stage with { Right = partner };
         return speaker;
     }
 
-    ActorStatus[] StatusOf(string? actor, ActorStandingPositions side) =>
-        actor is null ? [] : [new() { actorId = actor, moodID = stage.MoodOf(actor), pos = side }];
+    ActorStatus[] StatusOf(string? actor, ActorStandingPositions side, int slot = 0) =>
+        actor is null ? [] : [new() { actorId = actor, moodID = stage.MoodOf(actor), pos = side, defaultPositionSlot = slot }];
 
-    void SetCentre(Statement statement)
+    void SetThird(Statement statement)
     {
         RefuseBlock(statement);
         string? actor = statement.Subject.Length > 0 ? names.Actor(statement, statement.Subject).characterId : null;
-        stage = stage with { Centre = actor, Right = stage.Right == actor ? null : stage.Right };
+        var side = statement.Keyword == "@beside" ? ActorStandingPositions.LeftSide : ActorStandingPositions.CenterSide;
+        stage = stage with { Third = actor, ThirdSide = side, Right = stage.Right == actor ? null : stage.Right };
     }
 
     /// <summary>A line may be reached on several ways, so each names all who must not be on stage for it.</summary>

@@ -42,7 +42,7 @@ public sealed partial class SceneBuilder
         graph = new() { Name = play.Name };
         statements = new()
         {
-            [Statement.Line] = AddLine, ["@centre"] = SetCentre,
+            [Statement.Line] = AddLine, ["@centre"] = SetThird, ["@beside"] = SetThird,
             [Statement.Label] = AddLabel, ["@goto"] = AddJump, ["@end"] = AddJump, ["@if"] = AddIf, ["@elif"] = AddIf, ["@else"] = AddElse,
             ["@choice"] = AddChoice, ["@ask"] = AddRound, ["@quiz"] = AddQuiz, ["@outfit"] = AddOutfitChoice,
             ["@apartment"] = AddApartments,
