@@ -59,6 +59,19 @@ public sealed class RecordTests : PlayedGameTest
         Assert.Equal(500 - (int)item.VirtualCurrencyPrices!["GM"], Await(User.FetchInventory()).VirtualCurrency["GM"]);
     }
 
+    [Fact]
+    public void What_was_used_is_not_used_up_again_when_the_next_call_fails()
+    {
+        StartGame(new Player { Items = { ["booster_bomb"] = 5 } });
+        IInventoryItem Bombs() => User.Inventory!.Items.Single(item => item.ItemId == "booster_bomb");
+        Network.Fail("GetInventory", times: 2);
+        Await(User.RevokeItem(Bombs(), 1));
+        Await(AsyncCall.TrySaveProgress(() => User.RevokeItemsAsync([new() { Item = Bombs(), Count = 1 }])));
+        Network.Mend();
+        Await(User.FetchInventory());
+        Assert.Equal(3, Bombs().Count);
+    }
+
     [Theory]
     [InlineData("GetInventory"), InlineData("PurchaseItem")]
     public void A_late_answer_doesnt_take_back_what_was_bought_meanwhile(string slowCall)

@@ -71,19 +71,17 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
     public Task<IInventory> GrantItemAsync(ICatalogItem _item, int _amount, CancellationToken _cancellationToken) =>
         throw new NotImplementedException("Only the server's functions grant items.");
 
-    public async Task<IInventory> RevokeItemAsync(IInventoryItem? _item, int _amount, CancellationToken _cancellationToken)
-    {
-        if (_item != null && _amount != 0) await Change(() => Client.ConsumeItemAsync(_item.ItemInstanceId, _amount), _cancellationToken);
-        return await GetInventoryAsync(_cancellationToken);
-    }
+    public Task<IInventory> RevokeItemAsync(IInventoryItem? _item, int _amount, CancellationToken _cancellationToken) =>
+        RevokeItemsAsync(_item is null ? [] : [new() { Item = _item, Count = _amount }], _cancellationToken);
 
+    /// <summary>The answer says what is left. Were that asked for in a further call, its failure would have all this repeated.</summary>
     public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? _items, CancellationToken _cancellationToken)
     {
-        await serverAdapter.VerifyLoggedIn();
         var items = (_items ?? []).Select(entry => new { count = entry.Count, itemInstanceId = entry.Item.ItemInstanceId }).ToList();
-        if (items.Exists(entry => entry.count > 0))
-            await Player.RunGenericUpdateServerScript("Standard-RevokeItems", new() { ["items"] = items }, _cancellationToken);
-        return await GetInventoryAsync(_cancellationToken);
+        if (!items.Exists(entry => entry.count > 0)) return await GetInventoryAsync(_cancellationToken);
+        await serverAdapter.VerifyLoggedIn();
+        await Player.RunGenericUpdateServerScript("Standard-RevokeItems", new() { ["items"] = items }, _cancellationToken);
+        return Player.Inventory!;
     }
 
     /// <summary>The server takes this from developers alone.</summary>
