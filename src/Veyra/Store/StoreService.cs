@@ -5,6 +5,7 @@ using Larkspur.UIPanels;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Match3;
 using Veyra.Scripts;
 using Veyra.Server;
 using Veyra.UI;
@@ -94,7 +95,7 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
     static async Task<bool> BuyForCredits(ICatalogItem _item)
     {
         int price = _item.PriceInCredits() ?? throw new InvalidOperationException($"{_item.ItemId} has no price in money or credits.");
-        int missing = price - ServerService.User.Currency.CoinTokens;
+        int missing = price - Service.Get<Match3Service>().SpendableCredits;
         if (missing > 0) return await Refuse("Till_ShortTitle", new("Till_Short", [$"{missing}"]));
         if (!await Panels.GetPanel<UI_Popup_PurchaseWithGameCurrency>().Ask(_item)) return false;
         await ServerService.User.PurchaseItemAsync(_item, Currency.CoinTokensCode);

@@ -3,6 +3,7 @@ using Newtonsoft.Json.Linq;
 using Veyra.Analytics;
 using Veyra.Core;
 using Veyra.Match3;
+using Veyra.Store;
 using Veyra.Tests.Match3;
 using Veyra.UI;
 
@@ -82,5 +83,28 @@ public sealed class StoreInLevelTests : LevelFlowTest
         Pass(1);
         Assert.Equal((false, true), (Panels.PanelIsActive(UIPanelIds.Store), Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy)));
         Assert.Equal(1, User.Currency.CoinTokens);
+    }
+
+    [Fact]
+    public void The_store_leaves_the_credits_that_a_continue_will_take_with_its_first_move()
+    {
+        Open(new Player { Level = 14, Credits = 20 }, () => SmallLevel(moves: 1, blues: 9));
+        Begin();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        ClickObject("Continue");
+        Reach("PlayLevel");
+        StepUntilRest();
+        ClickObject("Stapler slot");
+        Reach(UIPopupIds.PopupBoosterBuy);
+        ClickObject("Buy");
+        Reach(UIPanelIds.Store);
+        Assert.Equal("8", PNL_Currency.Instance.CoinTokensLabel.Text);
+
+        var purchase = Service.Get<IStoreService>().Purchase("vx_purse_small");
+        Pass(1);
+        Assert.Single(Texts("You need 2 more. The gifts and the upper shelf can help."));
+        Click("Got it");
+        Assert.False(Await(purchase));
     }
 }

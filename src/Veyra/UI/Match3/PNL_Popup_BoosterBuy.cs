@@ -49,7 +49,6 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
     protected override void OnTurnOn()
     {
         PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, PlusIconsShowing = true });
-        PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, LevelFlow.SpendableCredits);
         btnFreeContent.SetActive(IsLesson);
         btnDefaultContent.Object.SetActive(!IsLesson);
         closeButton.SetActive(!IsLesson);

@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Match3;
 using Veyra.Scripts;
 using Veyra.Server;
 
@@ -250,7 +251,7 @@ public sealed class PNL_Currency : UIPanel_Validated
         var user = ServerService.User;
         starsText.Text = $"{user.Currency.Stars}";
         coinsText.Text = $"{user.Currency.Coins}";
-        coinTokensText.Text = $"{user.Currency.CoinTokens}";
+        coinTokensText.Text = $"{Service.Get<Match3Service>().SpendableCredits}";
         medalsText.Text = $"{user.CoreData.CompetitionPoints}";
         RefreshLives();
     }
