@@ -159,6 +159,27 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
+    public void Whoever_takes_the_weeks_prize_from_a_lost_level_joins_the_next_week_before_another_try()
+    {
+        ComeHome(new Player { Level = 72, Chapter = 5 });
+        Open(null);
+        Begin();
+        Rules.SetRemainingTurns(0);
+        Reach(UIPanelIds.EORLose);
+        Now += TimeSpan.FromDays(5);
+        Panels.GetPanel<PNL_EORLose>().UI_ShowEndlessLeaderboard();
+        Reach(UIPopupIds.CompetitionEventEnded);
+        Press(Key.Escape);
+        Reach(UIPopupIds.CompetitionEvent);
+        Pass(3);
+        Press(Key.Escape);
+        Pass(1);
+        ClickObject("Give up");
+        DismissUntil(UIPopupIds.CompetitionEventIntro);
+        Assert.Equal((true, false), (Endless.IsInCompetition, Endless.IsEventOver));
+    }
+
+    [Fact]
     public void A_player_who_is_missing_from_the_list_has_no_rank_and_names_are_shown_as_they_are()
     {
         ComeHome(new Player { Level = 72, Chapter = 5 });

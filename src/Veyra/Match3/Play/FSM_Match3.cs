@@ -39,6 +39,11 @@ public static class FSM_Match3
     public static void GoBack() =>
         LeaveFor(GameFSM.FSM.PreviousState?.Name is ("TasksMenu" or "Style" or "Splash") and var previous ? previous : Home).Forget();
 
+    static bool IsPastStory => StoryLevel > VeyraServerSettings.Settings.MaxMatch3Level;
+
+    /// <summary>Past the story, levels are played for a competition.</summary>
+    static bool LacksCompetition => IsPastStory && (!Endless.EndlessModeFeatureEnabled || !Endless.IsInCompetition);
+
     [ProgramLoad]
     static void Init()
     {
@@ -152,21 +157,20 @@ public static class FSM_Match3
         // The last win decides which level comes next.
         await LevelFlow.WaitMatch3ResultsSaved();
         await LevelStart.Apply();
-        bool isPastStory = StoryLevel > VeyraServerSettings.Settings.MaxMatch3Level;
-        if (isPastStory && (!Endless.EndlessModeFeatureEnabled || !Endless.IsInCompetition))
+        if (LacksCompetition)
         {
             await GiveUpLoading();      // home is where the next competition is joined
             return;
         }
         if (IsEndless && !Endless.IsInCompetition) throw new InvalidOperationException("Can't play endless mode when not in competition!");
-        Endless.StartedEndlessMode = isPastStory;       // whichever button has led here
+        Endless.StartedEndlessMode = IsPastStory;       // whichever button has led here
         await Effects.LoadPlayerCharacter();
         var rooms = Service.Get<IEnvironmentService>();
         rooms.DeactivateAllEnvironments();
         rooms.ResetCameraPosition(immediate: true);     // before the board takes the camera over
         BoosterService.ClearLoadedBoosters();
 
-        int level = isPastStory ? Endless.GetEndlessLevelID(Player.CoreData.EndlessMatch3Level) : StoryLevel;
+        int level = IsPastStory ? Endless.GetEndlessLevelID(Player.CoreData.EndlessMatch3Level) : StoryLevel;
         if (!Levels.IsLevelCached(level)) await Transitions.StartTransition(LoadingTransitionId.EnterMatch3, LoadingTransitionType.Default);
         if (!Levels.LevelLoaded) await LoadLevel();
         ShowLevel(left);
@@ -174,6 +178,11 @@ public static class FSM_Match3
 
     static async Task State_RestartLevel_OnEnter(CancellationToken left)
     {
+        if (LacksCompetition)
+        {
+            await GiveUpLoading();      // the last one's prize was taken between the two tries
+            return;
+        }
         var given = Levels.GivenLevel;
         await LevelFlow.EndLevel();
         // A level that the loader made has given back its pieces by now, and is made anew.
