@@ -7,6 +7,7 @@ using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Scripts;
 using Veyra.Server;
+using static Veyra.Events.GoalsClaimedEvent;
 
 namespace Veyra.DailyGoals;
 
@@ -87,10 +88,13 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 
     // The list
 
-    /// <summary>Tops up the standing goals, and draws new daily ones if a day has passed. They count after the next save.</summary>
+    /// <summary>
+    /// Tops up the standing goals, and draws new daily ones on another day, unless one of the old is still to be claimed. They count after
+    /// the next save.
+    /// </summary>
     public void GenerateUserGoals()
     {
-        if (Now - Data.GoalDate.Date >= TimeSpan.FromDays(1))
+        if (Now.Date != Data.GoalDate.Date && pendingClaimGoals.Count == 0)
         {
             ClearDailyGoals();
             var categories = GetAllNewValidGoals(_dailyGoals: true).GroupBy(goal => goal.GoalGenerator!.Settings.Category).ToList();
@@ -106,7 +110,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         .SelectMany(generator => generator.GenerateGoals().Where(generator.IsValid))
         .Where(goal => !Data.Goals.Exists(known => known.Id == goal.Id));
 
-    /// <summary>Whether they are done or not. One that is marked can still be claimed.</summary>
+    /// <summary>Whether they are done or not.</summary>
     public void ClearDailyGoals()
     {
         foreach (var goal in Data.DailyGoals)
@@ -221,35 +225,38 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
             && (_goal.GoalGenerator is null || _goal.GoalGenerator == pending.GoalGenerator));
 
     /// <summary>After a failure the goals stay marked. One that is marked meanwhile goes with the next claim.</summary>
-    public async Task ClaimPendingGoals()
+    /// <returns>The ids of those that were paid.</returns>
+    public async Task<string[]> ClaimPendingGoals()
     {
         using var held = await updateGoalsLock.Lock("Claim pending goals");
-        if (pendingClaimGoals.Count == 0) return;
+        if (pendingClaimGoals.Count == 0) return [];
         Goal[] sent = [.. pendingClaimGoals];
         ClaimingGoals = true;
         try
         {
             // The server pays for what it has stored as done, and its answer replaces whatever isn't saved.
             await ServerService.User.SaveCoreDataAsync("Before claiming goals");
-            await ServerService.User.RunInventoryGoalsUpdateServerScript("Entity-ClaimGoals", new()
+            var answer = await ServerService.User.RunGenericUpdateServerScript("Entity-ClaimGoals", new()
             {
                 ["goals"] = Array.ConvertAll(sent, goal => new { id = goal.Id, generatorId = goal.GoalGenerator!.Address }),
                 ["rewards"] = Data.GetGoalRewards(),
                 ["catalogVersion"] = ServerService.Server.CatalogVersion,
             });
             pendingClaimGoals.RemoveAll(sent.Contains);
-            var claimed = Array.ConvertAll(sent, Describe);
+            string[] paid = answer["paid"]?.ToObject<string[]>() ?? Array.ConvertAll(sent, goal => goal.Id);      // an older server doesn't say
+            ClaimedGoal[] claimed = [.. sent.Where(goal => paid.Contains(goal.Id)).Select(Describe)];
             EventManager.Fire(this, new GoalsClaimedEvent
             {
                 RewardedCredits = claimed.Sum(goal => goal.RewardedCredits), ClaimedGoals = claimed,
             });
+            return paid;
         }
         finally { ClaimingGoals = false; }
     }
 
     public Task WaitClaimGoalsAsync() => Wait.While(() => ClaimingGoals).AsTask();
 
-    static GoalsClaimedEvent.ClaimedGoal Describe(Goal goal) =>
+    static ClaimedGoal Describe(Goal goal) =>
         new()
         {
             GoalId = goal.Id, GoalGeneratorName = goal.GoalGenerator!.Name, RewardedCredits = goal.GoalGenerator.Settings.RewardCredits,

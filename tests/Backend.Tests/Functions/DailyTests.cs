@@ -2,16 +2,17 @@ namespace Backend.Tests.Functions;
 
 public sealed class DailyTests : ServerTest
 {
-    /// <summary>Saves goals with so much left to do, and claims them. A goal's id begins with its generator's name.</summary>
-    static JToken Claim(Player player, int left, params string[] ids)
+    /// <summary>Saves goals with so much left to do, and claims them. An id begins with its generator's name, but a story goal's.</summary>
+    /// <param name="drawn">The day of the list; today if it isn't given.</param>
+    JObject Claim(Player player, int left, string[] ids, DateTime? drawn = null)
     {
         long version = (long)player.Run("ClaimGoals", new { goals = Array.Empty<object>() })["goalData"]!["ObjVer"]!;
-        player.Save("Goals", new { ObjVer = version + 1, Goals = ids.Select(Id => new { Id, Amt = left }) });
-        return ClaimUnsaved(player, ids);
+        player.Save("Goals", new { ObjVer = version + 1, GoalDate = drawn ?? Now.Date, Goals = ids.Select(Id => new { Id, Amt = left }) });
+        var sent = ids.Select(id => new { id, generatorId = $"goals/{(char.IsDigit(id[0]) ? "chapter" : id.Split(' ')[0])}" });
+        return player.Run("ClaimGoals", new { goals = sent });
     }
 
-    static JToken ClaimUnsaved(Player player, params string[] ids) =>
-        player.Run("ClaimGoals", new { goals = ids.Select(id => new { id, generatorId = $"goals/{id.Split(' ')[0]}" }) })["goalData"]!;
+    JToken Claim(Player player, int left, params string[] ids) => Claim(player, left, ids, null)["goalData"]!;
 
     [Fact]
     public void Thirty_days_pay_the_round_of_rewards_and_the_milestones_and_begin_anew()
@@ -50,36 +51,37 @@ public sealed class DailyTests : ServerTest
     {
         var player = NewPlayer();
         Assert.Equal(2, Claim(player, left: 1, "colour", "unknown")["Goals"]!.Count());
-        ClaimUnsaved(player, "levels");
         Assert.Equal(200, player.Coins);
 
-        var goals = Claim(player, left: 0, "colour", "levels", "bombs");
-        Assert.Equal((290, 3, 0), (player.Coins, (int)goals["Points"]!, goals["Goals"]!.Count()));
+        var answer = Claim(player, left: 0, ["colour", "levels", "bombs"], null);
+        Assert.Equal(["colour", "bombs"], answer["returnData"]!["paid"]!.Values<string>());
+        Assert.Equal((290, 3, 0), (player.Coins, (int)answer["goalData"]!["Points"]!, answer["goalData"]!["Goals"]!.Count()));
         Now = Now.AddDays(1);
         Claim(player, left: 0, "colour");
         Assert.Equal(320, player.Coins);
     }
 
-    [Fact]
-    public void A_goal_that_midnight_took_from_the_list_still_pays_for_yesterday()
+    /// <summary>Each case: how many days before today each list was drawn, in the order of the claims, and what is paid for.</summary>
+    [Theory]
+    [InlineData(new[] { 1, 0 }, 2), InlineData(new[] { 7, 0 }, 2), InlineData(new[] { 7, 1, 0 }, 2)]
+    [InlineData(new[] { 0, 1 }, 1), InlineData(new[] { -365, 0 }, 1)]
+    public void A_daily_goal_counts_for_the_day_of_its_list_but_not_for_one_long_past_or_yet_to_come(int[] daysAgo, int paid)
     {
         var player = NewPlayer();
-        Claim(player, left: 0, "bombs");
-        Now = Now.Date.AddDays(1).AddMinutes(9);
-        ClaimUnsaved(player, "colour", "levels", "combine");
-        Assert.Equal(290, player.Coins);
-        Claim(player, left: 0, "colour");
-        Assert.Equal(320, player.Coins);
+        foreach (int days in daysAgo) Claim(player, left: 0, ["colour"], Now.Date.AddDays(-days));
+        Assert.Equal(200 + 30 * paid, player.Coins);
     }
 
     [Fact]
-    public void A_story_goal_pays_once_and_a_third_of_one_day_waits_for_the_next()
+    public void Story_goals_pay_once_each_on_any_day_and_only_for_what_the_player_has_begun()
     {
         var player = NewPlayer();
-        var waiting = Claim(player, left: 1, "chapter 2", "chapter 3", "chapter 4")["Goals"]!;
-        Assert.Equal((320, "chapter 4"), (player.Coins, (string?)Assert.Single(waiting)["Id"]));
-        Now = Now.AddDays(1);
-        Claim(player, left: 1, "chapter 2", "chapter 4");
+        Give(player, "ST", 9);
+        foreach (string taskID in (string[])["0-0", "1-0", "2-0"]) player.Run("StartTask", new { taskID, cost = 3 });
+        string[] reached = ["0_0-0", "1_1-0", "2_2-0"], invented = ["0_0-1", "1_0-0", "02_2-0", "9_9-9"];
+        var left = Claim(player, left: 1, [.. reached, .. invented])["Goals"]!;
+        Assert.Equal((200 + 3 * 60, invented.Length), (player.Coins, left.Count()));
+        Assert.Empty(Claim(player, left: 1, reached)["Goals"]!);
         Assert.Equal(380, player.Coins);
     }
 

@@ -111,6 +111,29 @@ public sealed class HomeScreenTests : HomeTest
         Assert.Equal((200 + pays.RewardCash, pays.RewardGoalPoints), (User.Currency.Coins, User.Goals.Points));
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void A_goal_of_a_list_left_open_overnight_is_paid_and_what_the_server_skips_does_not_look_paid(bool isSkipped)
+    {
+        ComeHome(Settled);
+        var goal = User.Goals.DailyGoals.First(goal => goal.GoalGenerator!.Settings.RewardCash > 0);
+        var pays = goal.GoalGenerator!.Settings;
+        goal.GoalGenerator.SetGoalAmount(goal, 0);
+        Open("Menu/Goals", UIPopupIds.PopupGoals);
+        if (isSkipped) OnServer(User.UserData.UserMasterId, call => call.Claims.Set($"daily goal:{pays.Category}", new(1, Now.Date)));
+        Now = Now.Date.AddDays(1).AddMinutes(30);
+        ClickObject("Rows/Take");
+        HashSet<string> shown = [];
+        WaitFor(() =>
+        {
+            shown.Add(PNL_Currency.Instance.CoinsLabel.Text);
+            return Seek("Rows/Take") is null;
+        });
+        int coins = isSkipped ? 200 : 200 + pays.RewardCash;
+        Assert.Equal((isSkipped, coins, Now.Date), (shown.Count == 1, User.Currency.Coins, User.Goals.GoalDate.Date));
+        Assert.Equal($"{coins}", PNL_Currency.Instance.CoinsLabel.Text);
+    }
+
     [Fact]
     public void The_last_chest_is_opened_before_the_list_is_left_and_the_bar_begins_anew()
     {

@@ -75,9 +75,6 @@ sealed class ClaimGoals : CloudFunction
     /// <summary>Its goals may be passed by without being counted, so they needn't be finished. Each pays once.</summary>
     const string StoryCategory = "NarrativeSpecific";
 
-    /// <summary>A goal that was being claimed at midnight has left the list by the time that the call arrives.</summary>
-    static readonly TimeSpan afterMidnight = TimeSpan.FromMinutes(10);
-
     public override bool RemembersRequests => true;
 
     /// <summary>The prize of each step in a round. The game draws the same, to show them.</summary>
@@ -100,39 +97,51 @@ sealed class ClaimGoals : CloudFunction
 
     public override Answer Run(Call call, Arguments args)
     {
-        var goals = call.Saves.Open(SaveKey.Goals).Json;
+        var (goals, paid) = (call.Saves.Open(SaveKey.Goals).Json, new JArray());
         foreach (var (id, address) in args.Objects("goals").Select(goal => (goal.Text("id"), goal.Text("generatorId"))).Distinct())
         {
-            if (call.Settings.GoalSettings.Generators.Find(one => one.Address == address) is not { } generator) continue;
+            if (call.Settings.GoalSettings.Generators.Find(one => one.Address == address) is not { Settings: var terms }) continue;
             var stored = goals.List("Goals").OfType<JObject>().FirstOrDefault(goal => goal.Text("Id") == id);
-            if (stored != null && stored.Int("Amt") > 0 && generator.Settings.Category != StoryCategory) continue;
-            bool isDue = generator.Settings.ResetsDaily ? TakeDaily(call, generator, stored) : TakeStanding(call, generator, id, stored);
-            if (isDue) Pay(call, goals, generator.Settings);
+            bool isStory = terms.Category == StoryCategory;
+            if (stored == null || (stored.Int("Amt") > 0 && !isStory)) continue;
+            bool isDue = isStory ? TakeStory(call, id, stored)
+                : terms.ResetsDaily ? TakeDaily(call, terms.Category, stored, goals.Time("GoalDate").Date)
+                : TakeStanding(call, address, stored);
+            if (!isDue) continue;
+            Pay(call, goals, terms);
+            paid.Add(id);
         }
-        return Parts.GoalData | Parts.Inventory;
+        return new(Parts.GoalData | Parts.Inventory, new JObject { ["paid"] = paid });
     }
 
-    /// <summary>A category pays once a day.</summary>
-    static bool TakeDaily(Call call, GoalGenerator generator, JObject? stored)
+    /// <summary>A category pays once for each day's list. One that was taken before midnight is sent before the next is drawn.</summary>
+    static bool TakeDaily(Call call, string category, JObject stored, DateTime drawn)
     {
-        if (stored == null && call.Now.TimeOfDay >= afterMidnight) return false;
-        stored?.Remove();
-        var (claim, day) = ($"daily goal:{generator.Settings.Category}", call.Now.Date.AddDays(stored == null ? -1 : 0));
-        if (call.Claims.Find(claim)?.Made >= day) return false;
+        stored.Remove();
+        var (claim, today) = ($"daily goal:{category}", call.Now.Date);
+        var day = drawn < today ? today.AddDays(-1) : today;
+        if (call.Claims.Find(claim) is { Made: var last } && last >= day && last <= today) return false;
         call.Claims.Set(claim, new(1, day));
         return true;
     }
 
     /// <summary>A goal beyond its generator's share of the day stays in the list, and can be claimed tomorrow.</summary>
-    static bool TakeStanding(Call call, GoalGenerator generator, string id, JObject? stored)
+    static bool TakeStanding(Call call, string address, JObject stored)
     {
-        string claim = $"standing goal:{generator.Address}";
-        long today = call.Claims.Find(claim) is { } last && last.Made.Date >= call.Now.Date ? last.Amount : 0;
-        if (stored == null || today >= call.Content.Rules.StandingGoalsPerDay) return false;
+        string claim = $"standing goal:{address}";
+        long today = call.Claims.Find(claim) is { } last && last.Made.Date == call.Now.Date ? last.Amount : 0;
+        if (today >= call.Content.Rules.StandingGoalsPerDay) return false;
         stored.Remove();
-        if (generator.Settings.Category == StoryCategory && !call.Claims.TryMake($"story goal:{id}")) return false;
         call.Claims.Set(claim, new(today + 1, call.Now));
         return true;
+    }
+
+    /// <summary>Its id names a chapter and a task in it, as in "2_Task_2-4". Whoever invents one hasn't started that task.</summary>
+    static bool TakeStory(Call call, string id, JObject stored)
+    {
+        bool isReached = call.Content.Story.Tasks.Any(task => id == $"{task.Value.Chapter}_{task.Key}" && StoryProgress.HasStarted(call, task.Key));
+        if (isReached) stored.Remove();
+        return isReached && call.Claims.TryMake($"story goal:{id}");
     }
 
     static void Pay(Call call, JObject goals, GoalTerms terms)

@@ -12,8 +12,7 @@ using Goal = Veyra.Server.Goal;
 namespace Veyra.UI;
 
 /// <summary>
-/// Today's list, and the bar of prizes that its points fill. Goals that are taken look paid at once; the server hears of them
-/// together, when a prize is reached or the list is put away.
+/// Today's list, and the bar of prizes that its points fill. A goal that is taken looks paid as soon as the server has paid it.
 /// </summary>
 public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
 {
@@ -30,7 +29,6 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     [Authored] FlyoutParticles cashParticles = new(), premiumParticles = new(), goalCurrencyParticles = new();
 
     readonly List<UI_GoalEntry> entries = [];
-    readonly List<Goal> taken = [];
     readonly PressGuard guard = new();
     HeldPurses? purses;
     CancellationTokenSource? resetGoalsCancellationSource;
@@ -45,9 +43,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     static GoalSettings Settings => VeyraServerSettings.Settings.GoalSettings;
     static GoalData Data => ServerService.User.Goals;
 
-    int Points => Data.Points + Unpaid(goal => goal.RewardGoalPoints);
-    int Coins => ServerService.User.Currency.Coins + Unpaid(goal => goal.RewardCash);
-    int Credits => ServerService.User.Currency.CoinTokens + Unpaid(goal => goal.RewardCredits);
+    static Currency Purse => ServerService.User.Currency;
 
     public void UI_CloseClicked() => guard.Run(async () =>
     {
@@ -84,7 +80,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     {
         purses = new();
         BindPrizes();
-        goalPointsBar.Show(Points, Settings.MaxGoalPoints);
+        goalPointsBar.Show(Data.Points, Settings.MaxGoalPoints);
         DrawTotals();
         guard.Run(BeginDay);
         Teach();
@@ -111,15 +107,11 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
             step.SkipStep();
     }
 
-    int Unpaid(Func<GoalGeneratorSettings, int> reward) =>
-        taken.Where(Goals.IsGoalPending).Sum(goal => reward(goal.GoalGenerator!.Settings));
-
     async Task BeginDay()
     {
         ShowRefreshButton(false);
         resetTimer.SetEndTime(Goals.DailyGoalResetTime);
         await Goals.WaitClaimGoalsAsync();
-        taken.RemoveAll(goal => !Goals.IsGoalPending(goal));
         Goals.GenerateUserGoals();
         Goals.ClearInvalidGoals();
         Goals.SaveIfDirtyAsync(_ensureSaveSuccessful: false).Forget();
@@ -157,28 +149,33 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     void DrawTotals()
     {
         isStale = false;
-        int full = Settings.MaxGoalPoints, points = IsBarComplete ? full : Math.Min(Points, full);
+        int full = Settings.MaxGoalPoints, points = IsBarComplete ? full : Math.Min(Data.Points, full);
         goalPointsBar.GrowTo(points, BarSeconds);
         pointsLabel.Set(pointsText, [$"{points}", $"{full}"]);
         if (purses is null) return;
-        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Coins);
-        PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, Credits);
+        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Purse.Coins);
+        PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, Purse.CoinTokens);
     }
 
     async Task OnClaimGoalButtonClicked(UI_GoalEntry entry)
     {
         var (goal, pays) = (entry.Goal, entry.Goal.GoalGenerator!.Settings);
-        var (points, coins, credits) = (Points, Coins, Credits);
+        var (points, coins, credits) = (Data.Points, Purse.Coins, Purse.CoinTokens);
         Goals.SetPendingClaim(goal);
-        taken.Add(goal);
-        var flights = Task.WhenAll(
-            purses!.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, coins, pays.RewardCash),
-            purses.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, credits, pays.RewardCredits),
-            From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints));
-        EventManager.Fire(entry, new EORCashTickEvent());
-        await flights;
-        await entry.ShrinkAway();
-        try { await Reach(points, points + pays.RewardGoalPoints); }
+        try
+        {
+            string[] paid = [];
+            await AsyncCall.TrySaveProgress(async () => paid = await Goals.ClaimPendingGoals());
+            if (purses is null || !paid.Contains(goal.Id)) return;
+            var flights = Task.WhenAll(
+                purses.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, coins, pays.RewardCash),
+                purses.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, credits, pays.RewardCredits),
+                From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints));
+            EventManager.Fire(entry, new EORCashTickEvent());
+            await flights;
+            await entry.ShrinkAway();
+            await Reach(points, points + pays.RewardGoalPoints);
+        }
         finally
         {
             Goals.GenerateUserGoals();
@@ -193,14 +190,13 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         }
     }
 
-    /// <summary>A prize that is reached is paid by the server before its chest may be opened.</summary>
+    /// <summary>The prizes that are reached have been paid. Their chests may be opened.</summary>
     async Task Reach(int before, int after)
     {
         var reached = Enumerable.Range(0, Settings.Prizes.Count).Where(i => before < Threshold(i) && Threshold(i) <= after).ToList();
         if (reached is []) return;
         if (IsBarComplete) await OpenReadyPrizes();
         await Wait.While(() => IsBarComplete);
-        await AsyncCall.TrySaveProgress(Goals.ClaimPendingGoals);
         EventManager.Fire(this, new GoalRewardUnlockedEvent { RewardIndex = reached[0] });
         foreach (int prize in reached) rewardIcons.ElementAtOrDefault(prize)?.AllowRevealReward();
         if (after >= Settings.MaxGoalPoints) BeginNewBar(resetGoalsCancellationSource = new()).Forget();
