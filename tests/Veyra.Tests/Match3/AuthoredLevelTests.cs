@@ -48,6 +48,7 @@ public class AuthoredLevelTests
         Chance.Seed((int)Seed);
         var level = ContentCatalogue.Load<Match3Level>(name);
         var controller = new BoardController(level, new HiddenBoardView(), Seed);
+        controller.OnTick += () => TileGridTests.AssertUpToDate(controller.BoardState);
         var search = new Match3AI(controller);
         var boards = new StringBuilder(name);
         for (int move = 0; move < 12; move++)

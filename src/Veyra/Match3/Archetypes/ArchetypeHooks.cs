@@ -36,13 +36,18 @@ static class ArchetypeHooks
         if (own.Contains("OnCellRest")) hooks |= PieceHooks.Rest;
         if (own.Contains("OnCellRestAfterMove")) hooks |= PieceHooks.RestAfterMove;
         if (own.Contains("OnCellRestAfterMoveLate")) hooks |= PieceHooks.RestAfterMoveLate;
+        if (own.Overlaps(["OnCellMatched", "OnCellMatchedAdjacent", "OnTileMatchedAdjacent"])) hooks |= PieceHooks.Match;
+        if (own.Contains("OnTileFall") || own.Contains("OnTileFallEnd")) hooks |= PieceHooks.Fall;
+        if (own.Contains("OnCellFilled")) hooks |= PieceHooks.Fill;
+        if (own.Contains("CanTapTile")) hooks |= PieceHooks.Tap;
+        if (own.Contains("CanTileSwap")) hooks |= PieceHooks.Swap;
         return hooks;
     }
 }
 
 /// <summary>The hooks that the board offers every piece again and again.</summary>
 [Flags]
-enum PieceHooks : byte
+enum PieceHooks : ushort
 {
     None = 0,
     Tick = 1,
@@ -50,5 +55,15 @@ enum PieceHooks : byte
     Rest = 4,
     RestAfterMove = 8,
     RestAfterMoveLate = 16,
-    All = 31,
+    /// <summary>A match beside it; for cells also one on their square.</summary>
+    Match = 32,
+    /// <summary>A tile has fallen into its square.</summary>
+    Fill = 64,
+    /// <summary>Each step of its fall, and the end.</summary>
+    Fall = 128,
+    /// <summary>Whether a tap does something.</summary>
+    Tap = 256,
+    /// <summary>With what it changes places.</summary>
+    Swap = 512,
+    All = 1023,
 }

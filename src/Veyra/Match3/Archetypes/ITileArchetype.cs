@@ -100,7 +100,7 @@ public interface IColourChooser
     TileMatch? FindBestMatch(Tile _tile, BoardState _boardState);
 }
 
-/// <summary>A tile that takes part in colour matches.</summary>
+/// <summary>A tile that takes part in colour matches. Whenever its colour changes it calls <c>NoteChange</c>.</summary>
 public interface IMatchableTile
 {
     TileColour Colour { get; }

@@ -61,7 +61,17 @@ public abstract class StandardColour_Base_TileArchetype<T> : TileArchetype<T> wh
 public class StandardColour_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, Match3Level.LevelTile _entry)
     : Tile(_archetype, _position, _health, Int2.One, _entry), IMatchableTile, ISelectableTile
 {
-    public TileColour Colour { get; set; } = _colour;
+    TileColour colour = _colour;
+
+    public TileColour Colour
+    {
+        get => colour;
+        set
+        {
+            colour = value;
+            NoteChange();
+        }
+    }
 
     public override int LayoutHash => base.LayoutHash * 31 + (int)Colour;
 

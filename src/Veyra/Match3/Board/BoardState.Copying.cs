@@ -11,7 +11,7 @@ public sealed partial class BoardState
     BoardState(BoardState source)
     {
         IsCopy = true;
-        Tiles = new(source.Tiles.Width, source.Tiles.Height);
+        Tiles = source.Tiles.CopyTiles();
         Cells = source.Cells.Empty();
         bool anyBusy = CopyPieces(source);
         HorizontalWalls = source.HorizontalWalls.Copy();
@@ -44,14 +44,7 @@ public sealed partial class BoardState
     // Whether some piece was copied in the middle of something.
     bool CopyPieces(BoardState source)
     {
-        bool anyBusy = false;
-        var tiles = source.Tiles.Items;
-        for (int i = 0; i < tiles.Length; i++)
-        {
-            if (tiles[i] is not { } tile) continue;
-            Tiles.Set(i, tile.Copy());
-            anyBusy |= tile.Animating || tile.State != TileState.AtRest;
-        }
+        bool anyBusy = Tiles.Any(SquareMarks.Busy);
         var cells = source.Cells.Items;
         for (int i = 0; i < cells.Length; i++)
         {

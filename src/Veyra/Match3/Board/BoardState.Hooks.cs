@@ -16,13 +16,10 @@ public sealed partial class BoardState
         foreach (var spawner in Spawners) spawner.SpawnerArchetype.OnLevelStart(spawner, this);
     }
 
-    void RunOnTickCallbacks(PieceHooks hooksOfTiles)
+    void RunOnTickCallbacks()
     {
-        if ((hooksOfTiles & PieceHooks.Tick) != 0)
-        {
-            for (int i = 0; i < Tiles.Items.Length; i++)
-                if (Tiles.Items[i] is { } tile && (tile.Hooks & PieceHooks.Tick) != 0) tile.TileArchetype.OnTick(tile, this);
-        }
+        for (int i = Tiles.Next(SquareMarks.Ticks, 0); i >= 0; i = Tiles.Next(SquareMarks.Ticks, i + 1))
+            if (Tiles.Items[i] is { } tile) tile.TileArchetype.OnTick(tile, this);
         CallCells(PieceHooks.Tick, static (cell, board) => cell.CellArchetype.OnTick(cell, board));
         for (int i = 0; i < uniqueArchetypesOnBoard.Count; i++) uniqueArchetypesOnBoard[i].OnBoardTick(this);
     }

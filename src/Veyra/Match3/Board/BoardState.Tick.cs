@@ -11,22 +11,22 @@ public sealed partial class BoardState
     /// </summary>
     public void Tick()
     {
-        var survey = SurveyTiles();
-        if (!survey.AllAtRest) lastFluxTick = TickCount;
+        if (Tiles.MayBeMisplaced) RepairTilePositions();
+        if (!AllTilesAtRest()) lastFluxTick = TickCount;
         // From here on, quiet says that nothing has happened since that look, and nothing was going on then.
-        bool quiet = survey.AllAtRest && AllCellsAtRest() && !FirstTick;
+        bool quiet = AllTilesAtRest() && AllCellsAtRest() && !FirstTick;
         if (!quiet) ClearMatchedAndDestroyed();
         if (FirstTick) TriggerOnStartCallbacks();
         quiet &= !Spawning.SpawnQueuedTiles();
         quiet &= !Matches.FindNewMatches();
         // With a resting tile on every square, none falls and none is missing.
-        quiet &= !survey.AnyEmpty;
+        quiet = quiet && !AnySquareEmpty();
         if (!quiet)
         {
             Positioning.UpdateFallingTiles();
             Spawning.SpawnNewTiles();
         }
-        RunOnTickCallbacks(quiet ? survey.Hooks : PieceHooks.All);
+        RunOnTickCallbacks();
         TickCount++;
         if (QueueOnTurnCallbacks && AtRest) RunOnTurnCallbacks();
         if (AtRest)
@@ -63,7 +63,7 @@ public sealed partial class BoardState
     void ClearMatchedAndDestroyed()
     {
         int layers = Cells.Layers;
-        for (int i = 0; i < Tiles.Items.Length; i++)
+        for (int i = NextToClear(0); i >= 0; i = NextToClear(i + 1))
         {
             if (Tiles.Items[i] is { State: not TileState.AtRest, Animating: false } tile
                 && (tile.State == TileState.Matched || (tile.State == TileState.Destroyed && tile.DestroyedTick < TickCount)))
@@ -74,6 +74,10 @@ public sealed partial class BoardState
                 if (Cells.Items[i * layers + layer] is { State: CellState.Destroyed } cell) ClearCell(cell, layer);
         }
     }
+
+    // Without cells that change, only squares of tiles that leave.
+    int NextToClear(int from) =>
+        !cellsMayChange ? Tiles.Next(SquareMarks.Leaving, from) : from < Tiles.Items.Length ? from : -1;
 
     void ClearTile(Tile tile, int square)
     {
@@ -120,11 +124,14 @@ public sealed partial class BoardState
         && AllTilesAtRest()
         && AllCellsAtRest();
 
-    public bool AllTilesAtRest()
+    public bool AllTilesAtRest() => !Tiles.Any(SquareMarks.Busy);
+
+    /// <summary>Whether some square with a cell holds no tile.</summary>
+    bool AnySquareEmpty()
     {
-        foreach (var tile in Tiles.Items)
-            if (tile is not null && (tile.State != TileState.AtRest || tile.Animating)) return false;
-        return true;
+        for (int i = Tiles.Next(SquareMarks.Empty, 0); i >= 0; i = Tiles.Next(SquareMarks.Empty, i + 1))
+            if (Cells.HasHeldCell[i]) return true;
+        return false;
     }
 
     public bool AllCellsAtRest()
@@ -202,40 +209,13 @@ public sealed partial class BoardState
         foreach (var change in pendingChanges.ToArray()) MakePending(change);
     }
 
-    /// <summary>What one look at all tiles has found. Whatever a tick needn't do then, it leaves out.</summary>
-    struct TileSurvey
-    {
-        /// <summary>Nothing falls, leaves or animates.</summary>
-        public bool AllAtRest;
-
-        /// <summary>Some square with a cell holds no tile.</summary>
-        public bool AnyEmpty;
-
-        /// <summary>The hooks that at least one tile has made its own.</summary>
-        public PieceHooks Hooks;
-    }
-
     // A tile that some rule has moved in the grid without telling it is put right here, and reported.
-    TileSurvey SurveyTiles()
+    void RepairTilePositions()
     {
-        var survey = new TileSurvey { AllAtRest = true };
-        var tiles = Tiles.Items;
-        int i = 0;
-        for (int x = 0; x < Tiles.Width; x++)
-        {
-            for (int y = 0; y < Tiles.Height; y++, i++)
-            {
-                if (tiles[i] is not { } tile)
-                {
-                    survey.AnyEmpty |= Cells.HasHeldCell[i];
-                    continue;
-                }
-                survey.AllAtRest &= tile.State == TileState.AtRest && tile.AnimationType == AnimationType.None;
-                survey.Hooks |= tile.Hooks;
-                if ((tile.Position.X != x || tile.Position.Y != y) && tile.Size == Int2.One) RepairTilePosition(tile, new(x, y));
-            }
-        }
-        return survey;
+        Tiles.MayBeMisplaced = false;
+        for (int i = 0; i < Tiles.Items.Length; i++)
+            if (Tiles.Items[i] is { } tile && tile.Position != Tiles.PlaceOf(i) && tile.Size == Int2.One)
+                RepairTilePosition(tile, Tiles.PlaceOf(i));
     }
 
     void RepairTilePosition(Tile tile, Int2 place)

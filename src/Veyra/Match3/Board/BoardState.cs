@@ -7,6 +7,8 @@ namespace Veyra.Match3;
 // Tiles and cells hold the state of single pieces. What a kind of piece does stands in its archetype (folders Tiles, Cells, Bombs);
 // Archetypes lists the moments at which the board asks it. Levels place pieces by naming factories, which make them.
 //
+// Most of a board rests most of the time. TileGrid knows which tiles don't, so that a tick costs as much as happens in it.
+//
 // Rules know no pictures. They ask the board's IBoardView to show something, and go on when that has ended. A copy of a
 // board has a view on which everything ends at once, so hints, look-ahead and rewards play by the very same rules. On screen,
 // BoardUI (folder Presenter) ticks the board and hands its requests to the views of the pieces (folder Views).
@@ -21,7 +23,7 @@ public sealed partial class BoardState
     public static readonly Int2 SectionSize = new(14, 11);
 
     public readonly CellGrid Cells;
-    public readonly Grid<Tile?> Tiles;
+    public readonly TileGrid Tiles;
 
     /// <summary>A wall between a square and the one below it.</summary>
     public readonly Grid<bool> HorizontalWalls;
@@ -95,7 +97,7 @@ public sealed partial class BoardState
         if (_cells.Width != _tiles.Width || _cells.Height != _tiles.Height)
             throw new ArgumentException("Width and height of tile / cell arrays must match");
         Cells = _cells;
-        Tiles = _tiles;
+        Tiles = new(_tiles);
         HorizontalWalls = _horizontalWalls;
         VerticalWalls = _verticalWalls;
         LevelSections = _levelSections;
@@ -213,7 +215,7 @@ public sealed partial class BoardState
         int left = int.MaxValue, top = int.MaxValue, right = int.MinValue, bottom = int.MinValue;
         foreach (var cell in Cells.Items)
         {
-            if (cell is null || !cell.CellArchetype.AllowTiles) continue;
+            if (cell is null || !cell.AllowTiles) continue;
             left = Math.Min(left, cell.Position.X);
             right = Math.Max(right, cell.Position.X);
             top = Math.Min(top, cell.Position.Y);

@@ -80,6 +80,7 @@ public sealed class BoardStateMatches(BoardState _boardState)
             }
             tile.TileArchetype.OnMatched(tile, match, boardState);
             TileMatched?.Invoke(tile, match);
+            if (!CellsHearMatches) continue;
             foreach (var cell in boardState.Cells.At(tile.Position)) cell?.CellArchetype.OnMatched(cell, tile, match, boardState);
         }
         NotifyNeighbours(match);
@@ -97,6 +98,8 @@ public sealed class BoardStateMatches(BoardState _boardState)
         OnMatch?.Invoke(match);
     }
 
+    bool CellsHearMatches => (boardState.Cells.Hooks & PieceHooks.Match) != 0;
+
     void NotifyNeighbours(TileMatch match)
     {
         notified.Clear();
@@ -106,6 +109,7 @@ public sealed class BoardStateMatches(BoardState _boardState)
             {
                 var position = tile.Position + step;
                 if (!boardState.Positioning.IsInsideBoard(position) || boardState.Tiles[position] is not { } neighbour) continue;
+                if ((neighbour.Hooks & PieceHooks.Match) == 0 && !CellsHearMatches) continue;
                 if (notified.Contains(neighbour) || Array.IndexOf(match.Tiles, neighbour) >= 0) continue;
                 neighbour.TileArchetype.OnMatchedAdjacent(neighbour, tile, match, boardState);
                 foreach (var cell in boardState.Cells.At(position)) cell?.CellArchetype.OnMatchedAdjacent(cell, tile, boardState);

@@ -92,16 +92,16 @@ public sealed class BoardStateMoves
             if (tile is null || !IsInPlay(tile.Position, min, max)) continue;
             if (tile.TileArchetype.CanTap(tile)) return true;
             if (tile is not { CanSwap: true }) continue;
-            if (tile.TileArchetype.SwapType == TileSwapType.SwapAlways)
+            if (tile.SwapType == TileSwapType.SwapAlways)
             {
                 foreach (var step in DirectionUtils.DirectionVectors)
-                    if (CanSwapFreely(tile, tile.Position + step, min, max)) return true;
+                    if (CanSwapFreely(tile, tile.Position + step)) return true;
             }
-            else if (tile is { CanMatch: true, TileArchetype.SwapType: TileSwapType.SwapMatch }) workingTiles.Add(tile);
+            else if (tile is { CanMatch: true, SwapType: TileSwapType.SwapMatch }) workingTiles.Add(tile);
         }
         foreach (var tile in workingTiles)
             foreach (var step in DirectionUtils.DirectionVectors)
-                if (CanSwapToMatch(tile, tile.Position + step, min, max) && TrialMakesMatch(tile, tile.Position + step, min, max))
+                if (CanSwapToMatch(tile, tile.Position + step) && TrialMakesMatch(tile, tile.Position + step, min, max))
                     return true;
         return false;
     }
@@ -118,24 +118,29 @@ public sealed class BoardStateMoves
         if (!anyBefore) colourLines.FindExchanges();
         foreach (var tile in boardState.Tiles.Items)
         {
-            if (tile is null || !IsInPlay(tile.Position, min, max)) continue;
-            if (tile.TileArchetype.CanTap(tile)) _moves.Add(new(AIMove.MoveType.TapTile, tile.Position));
-            if (!tile.CanSwap) continue;
-            var type = tile.TileArchetype.SwapType;
-            if (type == TileSwapType.Fixed) continue;
-            if (type == TileSwapType.SwapMatch
-                && (!tile.CanMatch || (!anyBefore && !colourLines.AnyExchange(tile.Position) && tile.TileArchetype is not IColourChooser)))
-                continue;
-            foreach (var direction in DirectionUtils.Directions)
+            if (tile is null) continue;
+            int exchanges = anyBefore ? ColourLines.AllExchanges : colourLines.GetExchanges(tile.Position);
+            // Most gems have nowhere to go.
+            if ((exchanges != 0 || !tile.MovesOnlyIntoLines) && IsInPlay(tile.Position, min, max)) AddMoves(tile, exchanges, _moves);
+        }
+    }
+
+    void AddMoves(Tile tile, int exchanges, List<AIMove> moves)
+    {
+        if (!tile.MovesOnlyIntoLines && tile.TileArchetype.CanTap(tile)) moves.Add(new(AIMove.MoveType.TapTile, tile.Position));
+        if (!tile.CanSwap || tile.SwapType == TileSwapType.Fixed || !tile.CanMatch) return;
+        bool choosesColour = !tile.MovesOnlyIntoLines && tile.TileArchetype is IColourChooser;
+        foreach (var step in DirectionUtils.DirectionVectors)
+        {
+            var target = tile.Position + step;
+            if (tile.SwapType == TileSwapType.SwapAlways)
             {
-                var target = DirectionUtils.AddDirection(tile.Position, direction);
-                if (type == TileSwapType.SwapAlways)
-                {
-                    if (CanSwapFreely(tile, target, min, max)) _moves.Add(new(AIMove.MoveType.SwapTiles, tile.Position, target));
-                }
-                else if (FindMatchColour(tile, target, direction, min, max, anyBefore) is { } colour)
-                    _moves.Add(new(AIMove.MoveType.SwapTiles, tile.Position, target, colour));
+                if (CanSwapFreely(tile, target)) moves.Add(new(AIMove.MoveType.SwapTiles, tile.Position, target));
             }
+            else if (((exchanges & ColourLines.FirstExchange) != 0 || choosesColour) && CanSwapToMatch(tile, target)
+                && FindMatchColour(tile, target, exchanges & ColourLines.FirstExchange, choosesColour) is { } colour)
+                moves.Add(new(AIMove.MoveType.SwapTiles, tile.Position, target, colour));
+            exchanges >>= 2;
         }
     }
 
@@ -145,26 +150,22 @@ public sealed class BoardStateMoves
         if (!SwapTiles(SwapOf(_tile, _other, _start), false)) Exchange(_tile, _other, _start);
     }
 
-    /// <summary>The colour of the first match in play after a swap; null when it makes none or can't be made.</summary>
-    TileColour? FindMatchColour(Tile tile, Int2 target, Direction direction, Int2 min, Int2 max, bool anyBefore)
+    /// <summary>The colour of the first match in play after a swap; null when it makes none.</summary>
+    TileColour? FindMatchColour(Tile tile, Int2 target, int exchange, bool choosesColour)
     {
-        // Most swaps make no line. Where just one of the two tiles gets into one, its colour is the answer.
-        bool tileMatches = false, otherMatches = false;
-        if (!anyBefore)
-        {
-            colourLines!.GetExchange(tile.Position, direction, out tileMatches, out otherMatches);
-            if (!tileMatches && !otherMatches && tile.TileArchetype is not IColourChooser) return null;
-        }
-        if (!CanSwapToMatch(tile, target, min, max)) return null;
-        var other = boardState.Tiles[target];
-        if (tileMatches != otherMatches) return ((IMatchableTile)(tileMatches ? tile : other!)).Colour;
+        // Where just one of the two tiles gets into a line, its colour is the answer.
+        if (exchange == ColourLines.ByThis) return colourLines!.ColourAt(tile.Position);
+        if (exchange == ColourLines.ByOther) return colourLines!.ColourAt(target);
+        return colourLines!.ColourAfterExchange(tile.Position, target) ?? (choosesColour ? FindChosenColour(tile, target) : null);
+    }
 
+    TileColour? FindChosenColour(Tile tile, Int2 target)
+    {
+        var other = boardState.Tiles[target];
         var lastSwap = LastSwap;
         var start = tile.Position;
-        var swap = SwapOf(tile, other, target);
-        if (!SwapTiles(swap, false)) return null;
-        var matches = boardState.Matches.MatchAnalyzer.FindMatches(boardState.Tiles, false, min, max, swap, out _);
-        var colour = matches.Count > 0 ? matches[0].MatchColour : ChosenMatch(tile)?.MatchColour;
+        if (!SwapTiles(SwapOf(tile, other, target), false)) return null;
+        var colour = ChosenMatch(tile)?.MatchColour;
         TakeBack(tile, other, start);
         LastSwap = lastSwap;
         return colour;
@@ -188,16 +189,12 @@ public sealed class BoardStateMoves
     TileMatch? ChosenMatch(Tile tile) => (tile.TileArchetype as IColourChooser)?.FindBestMatch(tile, boardState);
 
     /// <summary>For a tile whose swaps stand without a match.</summary>
-    bool CanSwapFreely(Tile tile, Int2 target, Int2 min, Int2 max) =>
-        CanReach(tile, target, min, max) && TileSwap.IsValid(boardState, tile, boardState.Tiles[target], target);
+    bool CanSwapFreely(Tile tile, Int2 target) =>
+        boardState.Positioning.CellCanAcceptTile(target) && TileSwap.IsValid(boardState, tile, boardState.Tiles[target], target);
 
     /// <summary>For a tile whose swaps need a match; whether there is one is another question.</summary>
-    bool CanSwapToMatch(Tile tile, Int2 target, Int2 min, Int2 max) => CanSwapFreely(tile, target, min, max)
-        && boardState.Tiles[target] is null or { TileArchetype.SwapType: TileSwapType.SwapMatch };
-
-    bool CanReach(Tile tile, Int2 target, Int2 min, Int2 max) => IsInPlay(target, min, max)
-        && boardState.Positioning.CellCanAcceptTile(target)
-        && !boardState.Positioning.IsWallBetweenPositions(tile.Position, target);
+    bool CanSwapToMatch(Tile tile, Int2 target) => CanSwapFreely(tile, target)
+        && boardState.Tiles[target] is null or { SwapType: TileSwapType.SwapMatch };
 
     bool IsInPlay(Int2 position, Int2 min, Int2 max) =>
         boardState.Positioning.IsInsideBoard(position) && MatchAnalyzer.IsInsideBounds(position, min, max);

@@ -4,7 +4,7 @@ namespace Veyra.Match3;
 // follows one gives up after as many steps as the board has squares.
 public sealed partial class BoardStatePositioning
 {
-    public bool TileCanFall(Tile _tile) => GetTileFallPosition(_tile, out _, false, true) is not null;
+    public bool TileCanFall(Tile _tile) => FindFallTarget(_tile, out _, false, true) != NoSquare;
 
     /// <summary>Where a tile moves next: straight on, else to one of the squares beside that; null when it stays.</summary>
     /// <remarks>Draws from the board's stream when both sides are free, so the number of calls is part of the rules.</remarks>
@@ -12,41 +12,38 @@ public sealed partial class BoardStatePositioning
     /// <param name="_checkWorkingTiles">Squares of tiles that have moved in this pass count as taken.</param>
     public Int2? GetTileFallPosition(Tile _tile, out Int2? _finalFallPos, bool _checkWorkingTiles, bool _allowFallLeftRight)
     {
-        var position = _tile.Position;
-        var gravity = LowestGravityAt(position);
-        if (GetFallDownPosition(position, out _finalFallPos, _checkWorkingTiles) is { } down
-            && CellIsVacant(down, _checkWorkingTiles)
-            && !IsWallAtDirection(position, gravity)
-            && !IsClaimedByOther(down, _tile))
-            return down;
+        int target = FindFallTarget(_tile, out _finalFallPos, _checkWorkingTiles, _allowFallLeftRight);
+        return target == NoSquare ? null : tiles.PlaceOf(target);
+    }
 
-        _finalFallPos = null;
-        if (!_allowFallLeftRight) return null;
-        var targets = GetFallTargets(position);
-        var left = PositionOf(targets.Left);
-        var right = PositionOf(targets.Right);
-        bool leftFree = left is { } l && CanFallAcross(_tile, l, gravity, _checkWorkingTiles);
-        bool rightFree = right is { } r && CanFallAcross(_tile, r, gravity, _checkWorkingTiles);
-        if (leftFree && rightFree) return boardState.Random.Real() < 0.5f ? left : right;
-        return leftFree ? left : rightFree ? right : null;
+    /// <summary>The same, as the index of a square.</summary>
+    int FindFallTarget(Tile tile, out Int2? final, bool checkWorkingTiles, bool allowFallLeftRight)
+    {
+        final = null;
+        var targets = GetFallTargets(tile.Position);
+        if (IsOpen(targets.Straight) && CanFallStraight(tile, targets.Straight, out final, checkWorkingTiles)) return targets.Straight;
+        if (!allowFallLeftRight) return NoSquare;
+        bool leftFree = IsOpen(targets.Left) && CanFallAcross(tile, targets.Left, checkWorkingTiles);
+        bool rightFree = IsOpen(targets.Right) && CanFallAcross(tile, targets.Right, checkWorkingTiles);
+        if (leftFree && rightFree) return boardState.Random.Real() < 0.5f ? targets.Left : targets.Right;
+        return leftFree ? targets.Left : rightFree ? targets.Right : NoSquare;
     }
 
     /// <summary>Whether something can still fall into a square from against its gravity.</summary>
     public bool ColumnHasFallingTiles(Int2 _startPosition)
     {
         var position = _startPosition;
-        Int2? previous = null;
         for (int steps = width * height; steps >= 0; steps--)
         {
-            if (GetCellAtPosition(position) is not { } cell || !(cell.CellArchetype.AllowTiles || cell.CellArchetype.AllowFall))
-                return false;
-            var gravity = DirectionUtils.GetDirectionVector(cell.Gravity);
-            if (previous is { } next && position + gravity != next) return false;
+            int square = SquareOf(position);
+            if (GetLowestCell(square) is not { } cell || !(cell.AllowTiles || cell.AllowFall)) return false;
             if (IsWallAtDirection(position, cell.Gravity)) return false;
-            if (boardState.Tiles[position] is { } tile) return tile.CanFall;
+            if (tiles.Items[square] is { } tile) return tile.CanFall;
             if (boardState.Spawning.ValidSpawnerAtPosition(position)) return true;
-            previous = position;
+            // The next has to lead here.
+            var gravity = DirectionUtils.GetDirectionVector(cell.Gravity);
             position -= gravity;
+            if (GetLowestCell(SquareOf(position)) is { } above && above.Gravity != cell.Gravity) return false;
         }
         return false;
     }
@@ -68,9 +65,9 @@ public sealed partial class BoardStatePositioning
                 {
                     parsed[parsedCount++] = next;
                     if (DirectionUtils.AddDirection(next, cell.Gravity) != position || IsWallAtDirection(next, cell.Gravity)) break;
-                    if (boardState.Tiles[next] is { } tile)
+                    if (tiles[next] is { } tile)
                     {
-                        if (tile.TileArchetype.CanFall && !tile.Frozen) return true;
+                        if (tile.FallsByKind && !tile.Frozen) return true;
                         break;
                     }
                 }
@@ -80,23 +77,25 @@ public sealed partial class BoardStatePositioning
         return false;
     }
 
-    /// <summary>The first step straight on, and the end of the way if it leads through squares on which no tile stays.</summary>
-    Int2? GetFallDownPosition(Int2 position, out Int2? final, bool checkWorkingTiles)
+    /// <param name="final">The end of the way, if it leads through squares on which no tile stays.</param>
+    bool CanFallStraight(Tile tile, int target, out Int2? final, bool checkWorkingTiles)
     {
         final = null;
-        var from = GetCachedCellAtPosition(position);
-        if (!from.AllowTiles && !from.AllowFall) return null;
-        var first = from.FallPosition;
-        var cell = GetCachedCellAtPosition(first);
-        if (cell.AllowTiles) return first;
-        for (int steps = width * height; steps > 0 && cell.AllowFall; steps--)
+        if (!IsVacant(target, checkWorkingTiles) || IsClaimedByOther(target, tile)) return false;
+        if (IsWallAtDirection(tile.Position, LowestGravityAt(tile.Position))) return false;
+        if (cachedCells[target].AllowTiles) return true;
+        final = FindLanding(target, checkWorkingTiles);
+        return final is not null;
+    }
+
+    Int2? FindLanding(int first, bool checkWorkingTiles)
+    {
+        int square = first;
+        for (int steps = width * height; steps > 0 && cachedCells[square].AllowFall; steps--)
         {
-            var next = cell.FallPosition;
-            if (next == first || !IsInsideBoard(next)) return null;
-            cell = GetCachedCellAtPosition(next);
-            if (!cell.AllowTiles || !CellIsVacant(next, checkWorkingTiles)) continue;
-            final = next;
-            return first;
+            square = SquareOf(cachedCells[square].FallPosition);
+            if (square == first) return null;
+            if (cachedCells[square].AllowTiles && IsVacant(square, checkWorkingTiles)) return tiles.PlaceOf(square);
         }
         return null;
     }
@@ -116,45 +115,46 @@ public sealed partial class BoardStatePositioning
     }
 
     // Across only where no tile would come straight down, and around no corner of a wall.
-    bool CanFallAcross(Tile tile, Int2 side, Direction gravity, bool checkWorkingTiles)
+    bool CanFallAcross(Tile tile, int target, bool checkWorkingTiles)
     {
-        if (!CellIsVacant(side, checkWorkingTiles) || IsClaimedByOther(side, tile)) return false;
-        var position = tile.Position;
-        bool belowOpen = CellIsVacantOrHasNonFixedTile(DirectionUtils.AddDirection(position, gravity), false);
+        if (!IsVacant(target, checkWorkingTiles) || IsClaimedByOther(target, tile)) return false;
+        Int2 position = tile.Position, side = tiles.PlaceOf(target);
+        if (ColumnHasFallingTiles(side)) return false;
+        bool belowOpen = CellIsVacantOrHasNonFixedTile(DirectionUtils.AddDirection(position, LowestGravityAt(position)), false);
         if (!belowOpen && !CellIsVacantOrHasNonFixedTile(side - DirectionUtils.GetDirectionVector(LowestGravityAt(side)), true))
             return false;
-        if (ColumnHasFallingTiles(side)) return false;
         Int2 beside = new(side.X, position.Y), under = new(position.X, side.Y);
         return !IsWallBetweenPositions(side, beside) && !IsWallBetweenPositions(side, under)
             && !IsWallBetweenPositions(position, under) && !IsWallBetweenPositions(position, beside);
     }
 
-    bool CellIsVacant(Int2 position, bool checkWorkingTiles)
+    /// <summary>No tile stands in the way, or one that falls.</summary>
+    bool IsOpen(int square) => tiles.Has(square, SquareMarks.Open);
+
+    /// <summary>Whether a tile may come to a square.</summary>
+    bool IsVacant(int square, bool checkWorkingTiles)
     {
-        var cell = GetCachedCellAtPosition(position);
-        if (!cell.AllowTiles && !cell.AllowFall) return false;
-        var tile = boardState.Tiles[position];
-        if (tile is not null && tile.State != TileState.Falling) return false;
-        if (cell.AllowTiles) return tile is null || !checkWorkingTiles || !HasMoved(tile);
-        return ChainHasRoom(cell);
+        if (!IsOpen(square)) return false;
+        ref readonly var cell = ref cachedCells[square];
+        if (cell.AllowTiles) return !checkWorkingTiles || tiles.Items[square] is not { } tile || !HasMoved(tile);
+        return cell.AllowFall && ChainHasRoom(square);
     }
 
     // Room for one tile more than those already falling through.
-    bool ChainHasRoom(CachedCellData cell)
+    bool ChainHasRoom(int square)
     {
         int arriving = 1;
         for (int steps = width * height; steps > 0; steps--)
         {
-            var position = cell.FallPosition;
-            cell = GetCachedCellAtPosition(position);
-            if (!cell.AllowTiles && !cell.AllowFall) return false;
-            var tile = boardState.Tiles[position];
-            if (tile is not null && tile.State != TileState.Falling) return false;
+            square = SquareOf(cachedCells[square].FallPosition);
+            ref readonly var cell = ref cachedCells[square];
+            if (!IsOpen(square) || (!cell.AllowTiles && !cell.AllowFall)) return false;
+            bool isEmpty = tiles.Items[square] is null;
             if (cell.IsPassThrough)
             {
-                if (tile is not null) arriving++;
+                if (!isEmpty) arriving++;
             }
-            else if (tile is null) arriving--;
+            else if (isEmpty) arriving--;
             if (arriving < 1) return true;
         }
         return false;
@@ -164,10 +164,10 @@ public sealed partial class BoardStatePositioning
     {
         if (!IsInsideBoard(position)) return false;
         if (allowNoCell && GetCellAtPosition(position, true, true) is null) return true;
-        return CellIsVacant(position, false) || boardState.Tiles[position] is { TileArchetype.CanFall: true };
+        return IsVacant(SquareOf(position), false) || tiles[position] is { FallsByKind: true };
     }
 
-    bool IsClaimedByOther(Int2 position, Tile tile) => GetCellAtPosition(position) is { } cell && cell.IsClaimedByTile(tile);
+    bool IsClaimedByOther(int square, Tile tile) => GetLowestCell(square) is { } cell && cell.IsClaimedByTile(tile);
 
-    Direction LowestGravityAt(Int2 position) => GetCellAtPosition(position)?.Gravity ?? Direction.Down;
+    Direction LowestGravityAt(Int2 position) => GetLowestCell(SquareOf(position))?.Gravity ?? Direction.Down;
 }

@@ -18,38 +18,32 @@ public sealed partial class BoardStatePositioning
     public void UpdateFallingTiles()
     {
         UpdateFallingStates();
-        if (!AnyFalling()) return;
+        if (!tiles.Any(SquareMarks.Falling)) return;
         waitingPass = ++passCount;
         passCount++;
         while (MoveFallingTiles()) { }
         UpdateFallingStates();
     }
 
-    bool AnyFalling()
-    {
-        foreach (var tile in boardState.Tiles.Items)
-            if (tile is { State: TileState.Falling }) return true;
-        return false;
-    }
-
     bool MoveFallingTiles()
     {
         bool moved = false;
-        var tiles = boardState.Tiles.Items;
-        for (int y = height - 1; y >= 0; y--)
-            for (int i = y; i < tiles.Length; i += height)
-                if (tiles[i] is { State: TileState.Falling } tile) moved |= MoveFallingTile(tile);
+        int place = 0;
+        while (tiles.NextFromBelow(SquareMarks.Falling, ref place) is { } tile) moved |= MoveFallingTile(tile);
         return moved;
     }
 
     bool MoveFallingTile(Tile tile)
     {
         bool moved = false;
+        bool isReady = !tile.Animating && !HasMoved(tile);
+        // Even one that isn't draws from the board's stream where it could fall to either side.
+        if (!isReady && !IsOpenOnBothSides(tile)) return false;
         var target = GetTileFallPosition(tile, out var final, true, tile.WaitedInPass != waitingPass);
-        if (tile.Animating || HasMoved(tile)) return false;
+        if (!isReady) return false;
         if (target is { } next)
         {
-            if (boardState.Tiles[next] is null)
+            if (tiles[next] is null)
             {
                 MoveTile(tile, next, final);
                 moved = true;
@@ -68,16 +62,17 @@ public sealed partial class BoardStatePositioning
     void MoveTile(Tile tile, Int2 target, Int2? final)
     {
         var from = tile.Position;
+        tiles[from] = null;
         tile.Position = target;
-        boardState.Tiles[from] = null;
-        boardState.Tiles[target] = tile;
+        tiles[target] = tile;
         if (final is { } end && GetCellAtPosition(end) is { } claimed)
         {
             claimed.ExtendedFallTile = tile;
             tile.ExtendedFallCell = claimed;
         }
         tile.Fall(from, boardState);
-        if (GetCellAtPosition(target) is { } cell) cell.CellArchetype.OnFilled(cell, tile, boardState);
+        if ((cells.Hooks & PieceHooks.Fill) != 0 && GetCellAtPosition(target) is { } cell)
+            cell.CellArchetype.OnFilled(cell, tile, boardState);
         tile.MovedInPass = passCount;
     }
 
@@ -89,44 +84,30 @@ public sealed partial class BoardStatePositioning
             claimed.ExtendedFallTile = null;
             tile.ExtendedFallCell = null;
         }
-        tile.TileArchetype.OnFallEnd(tile, boardState);
+        if ((tile.Hooks & PieceHooks.Fall) != 0) tile.TileArchetype.OnFallEnd(tile, boardState);
         boardState.Animation.BoardView.RunAnimation(new TileAnimationEvent(AnimationType.TileLanded, tile)).Forget();
     }
 
     bool HasMoved(Tile tile) => tile.MovedInPass == passCount;
 
-    /// <summary>Marks resting tiles that can fall.</summary>
-    /// <remarks>
-    /// Most tiles are shut in by others that rest. So the squares into which something could move are marked first, and only
-    /// tiles beside those are asked.
-    /// </remarks>
+    /// <summary>Marks resting tiles that can fall. Most are shut in by others that rest, and only the others are asked.</summary>
     void UpdateFallingStates()
     {
-        if (cachedCells.Length == 0) ConstructCellCache();
-        var tiles = boardState.Tiles.Items;
-        Span<bool> isOpen = stackalloc bool[tiles.Length + 1];
-        for (int i = 0; i < tiles.Length; i++) isOpen[i] = tiles[i] is null or { State: TileState.Falling };
-        isOpen[tiles.Length] = false;
-        if (hasNonStandardGravity) UpdateFallingTilesState(tiles, isOpen);
-        else UpdateFallingTileStatesFast(tiles, isOpen);
+        if (hasNonStandardGravity) UpdateFallingTilesState();
+        else UpdateFallingTileStatesFast();
     }
 
     // While everything falls down, a single sweep from the bottom finds them all; in the bottom row nothing falls.
-    void UpdateFallingTileStatesFast(Tile?[] tiles, Span<bool> isOpen)
+    void UpdateFallingTileStatesFast()
     {
-        for (int y = height - 2; y >= 0; y--)
-        {
-            for (int i = y; i < tiles.Length; i += height)
-            {
-                if (IsShutIn(i, isOpen) || tiles[i] is not { State: TileState.AtRest } tile || !MayStartToFall(tile)) continue;
-                tile.State = TileState.Falling;
-                isOpen[i] = true;
-            }
-        }
+        int place = 0;
+        while (tiles.NextAboveOpen(ref place) is { } tile)
+            if (MayStartToFall(tile)) tile.State = TileState.Falling;
     }
 
-    void UpdateFallingTilesState(Tile?[] tiles, Span<bool> isOpen)
+    void UpdateFallingTilesState()
     {
+        if (cachedCells.Length == 0) ConstructCellCache();
         passCount++;
         bool marked;
         do
@@ -134,13 +115,12 @@ public sealed partial class BoardStatePositioning
             marked = false;
             for (int y = height - 1; y >= 0; y--)
             {
-                for (int i = y; i < tiles.Length; i += height)
+                for (int i = y; i < tiles.Items.Length; i += height)
                 {
-                    if (IsShutIn(i, isOpen) || tiles[i] is not { State: TileState.AtRest or TileState.Falling } tile) continue;
+                    if (IsShutIn(i) || tiles.Items[i] is not { State: TileState.AtRest or TileState.Falling } tile) continue;
                     if (HasMoved(tile) || !MayStartToFall(tile)) continue;
                     tile.State = TileState.Falling;
                     tile.MovedInPass = passCount;
-                    isOpen[i] = true;
                     marked = true;
                 }
             }
@@ -149,11 +129,17 @@ public sealed partial class BoardStatePositioning
         passCount++;
     }
 
-    bool IsShutIn(int square, Span<bool> isOpen)
+    bool IsOpenOnBothSides(Tile tile)
     {
-        ref readonly var targets = ref fallTargets[square];
-        return !(isOpen[targets.Straight] | isOpen[targets.Left] | isOpen[targets.Right]);
+        var targets = GetFallTargets(tile.Position);
+        return IsOpen(targets.Left) && IsOpen(targets.Right);
     }
 
-    bool MayStartToFall(Tile tile) => tile.TileArchetype.CanFall && !tile.Animating && !tile.Frozen && TileCanFall(tile);
+    bool IsShutIn(int square)
+    {
+        var targets = fallTargets[square];
+        return !IsOpen(targets.Straight) && !IsOpen(targets.Left) && !IsOpen(targets.Right);
+    }
+
+    bool MayStartToFall(Tile tile) => tile.FallsByKind && !tile.Animating && !tile.Frozen && TileCanFall(tile);
 }

@@ -1,17 +1,23 @@
+using System.Runtime.CompilerServices;
+
 namespace Veyra.Match3;
 
 /// <summary>Knows where tiles may stand and where they fall, and moves those that fall one step a tick.</summary>
 public sealed partial class BoardStatePositioning
 {
     readonly BoardState boardState;
+    readonly TileGrid tiles;
+    readonly CellGrid cells;
     readonly int width, height, cellLayers;
 
     public BoardStatePositioning(BoardState _boardState)
     {
         boardState = _boardState;
-        width = _boardState.Tiles.Width;
-        height = _boardState.Tiles.Height;
-        cellLayers = _boardState.Cells.Layers;
+        tiles = _boardState.Tiles;
+        cells = _boardState.Cells;
+        width = tiles.Width;
+        height = tiles.Height;
+        cellLayers = cells.Layers;
         hasNonStandardGravity = HasNonStandardGravity();
     }
 
@@ -19,11 +25,16 @@ public sealed partial class BoardStatePositioning
     internal BoardStatePositioning(BoardState _boardState, BoardStatePositioning _source)
     {
         boardState = _boardState;
+        tiles = _boardState.Tiles;
+        cells = _boardState.Cells;
         width = _source.width;
         height = _source.height;
         cellLayers = _source.cellLayers;
         hasNonStandardGravity = _source.hasNonStandardGravity;
         passCount = _source.passCount;
+        // Nobody writes to them. Whoever needs others makes them anew.
+        cachedCells = _source.cachedCells;
+        fallTargets = _source.fallTargets;
     }
 
     public int Width => width;
@@ -32,6 +43,7 @@ public sealed partial class BoardStatePositioning
 
     public bool IsInsideBoard(Int2 _point) => IsInsideBoard(_point.X, _point.Y);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool IsInsideBoard(int x, int y) => (uint)x < (uint)width && (uint)y < (uint)height;
 
     /// <summary>The corners of the section in play, both inside. Without its border only the lower corner moves in.</summary>
@@ -45,13 +57,25 @@ public sealed partial class BoardStatePositioning
     }
 
     /// <summary>Inside the section in play and not on its border: only there are tiles matched, swapped and damaged.</summary>
-    public bool IsInPlay(Int2 _position) => IsInsideActiveSection(_position, false);
+    public bool IsInPlay(Int2 _position)
+    {
+        var corner = boardState.ActiveSection.Position;
+        if (corner != cornerOfPlay)
+        {
+            cornerOfPlay = corner;
+            GetActiveSectionBounds(false, out firstInPlay, out lastInPlay);
+        }
+        return IsInsideBoard(_position) && MatchAnalyzer.IsInsideBounds(_position, firstInPlay, lastInPlay);
+    }
+
+    /// <summary>The bounds last asked for, and the corner of their section.</summary>
+    Int2 firstInPlay, lastInPlay, cornerOfPlay = new(int.MinValue, int.MinValue);
 
     public bool IsInsideActiveSection(Int2 _position, bool _includeBorder)
     {
         if (!IsInsideBoard(_position)) return false;
         GetActiveSectionBounds(_includeBorder, out var min, out var max);
-        return _position.X >= min.X && _position.X <= max.X && _position.Y >= min.Y && _position.Y <= max.Y;
+        return MatchAnalyzer.IsInsideBounds(_position, min, max);
     }
 
     /// <summary>The lowest cell of a square that fits.</summary>
@@ -60,13 +84,30 @@ public sealed partial class BoardStatePositioning
     public Cell? GetCellAtPosition(Int2 _position, bool _mustHoldTiles = false, bool _allowFallTiles = false)
     {
         if (!IsInsideBoard(_position)) return null;
-        foreach (var cell in boardState.Cells.At(_position))
+        foreach (var cell in cells.At(_position))
         {
             if (cell is null) continue;
-            if (!_mustHoldTiles || cell.CellArchetype.AllowTiles || (_allowFallTiles && cell.CellArchetype.AllowFall)) return cell;
+            if (!_mustHoldTiles || cell.AllowTiles || (_allowFallTiles && cell.AllowFall)) return cell;
         }
         return null;
     }
+
+    /// <summary>The lowest cell of a square; null for the one behind the last.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    Cell? GetLowestCell(int square)
+    {
+        if (square == NoSquare) return null;
+        for (int i = square * cellLayers; i < (square + 1) * cellLayers; i++)
+            if (cells.Items[i] is { } cell) return cell;
+        return null;
+    }
+
+    /// <summary>The index behind the last square. Nothing is there, and nothing enters it.</summary>
+    int NoSquare => tiles.Items.Length;
+
+    /// <summary>The index of a square in sweep order.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    int SquareOf(Int2 position) => IsInsideBoard(position.X, position.Y) ? position.X * height + position.Y : NoSquare;
 
     public bool CellCanAcceptTile(Int2 _position) => GetCellAtPosition(_position, true) is not null;
 
@@ -78,7 +119,7 @@ public sealed partial class BoardStatePositioning
     {
         _cell = null;
         if (!IsInsideBoard(_position)) return false;
-        foreach (var cell in boardState.Cells.At(_position))
+        foreach (var cell in cells.At(_position))
         {
             if (cell is null || !cell.CellArchetype.HasTag(_tag)) continue;
             _cell = cell;
@@ -106,7 +147,7 @@ public sealed partial class BoardStatePositioning
     /// <summary>Whether the player has to be shown where tiles fall.</summary>
     public bool HasNonStandardGravityCells()
     {
-        foreach (var cell in boardState.Cells.Items)
+        foreach (var cell in cells.Items)
             if (cell is not null && cell.Gravity != Direction.Down) return true;
         return false;
     }
@@ -114,7 +155,7 @@ public sealed partial class BoardStatePositioning
     /// <summary>Where tiles on this square fall; null where none stand.</summary>
     public Direction? GetCellGravityAtPosition(Int2 _position)
     {
-        var cell = GetCachedCellAtPosition(_position);
+        ref readonly var cell = ref GetCachedCellAtPosition(_position);
         return cell.AllowTiles ? cell.Gravity : null;
     }
 
@@ -123,56 +164,55 @@ public sealed partial class BoardStatePositioning
         ? _position - DirectionUtils.GetDirectionVector(gravity)
         : _position;
 
-    CachedCellData GetCachedCellAtPosition(Int2 position)
+    ref readonly CachedCellData GetCachedCellAtPosition(Int2 position)
     {
         if (cachedCells.Length == 0) ConstructCellCache();
-        return IsInsideBoard(position) ? cachedCells[position.X * height + position.Y] : default;
-    }
-
-    void ConstructCellCache()
-    {
-        var cells = new CachedCellData[width * height];
-        for (int i = 0; i < boardState.Cells.Items.Length; i++)
-        {
-            if (boardState.Cells.Items[i] is not { } cell) continue;
-            var kind = cell.CellArchetype;
-            ref var square = ref cells[i / cellLayers];
-            // The lowest layer that lets tiles stand or fall decides.
-            if (square.AllowTiles || square.AllowFall || !(kind.AllowTiles || kind.AllowFall)) continue;
-            square = new()
-            {
-                AllowTiles = kind.AllowTiles,
-                AllowFall = kind.AllowFall,
-                FallPosition = kind.GetFallPosition(cell, boardState),
-                Gravity = cell.Gravity,
-            };
-        }
-        cachedCells = cells;
-        fallTargets = new FallTargets[cells.Length];
-        for (int i = 0; i < cells.Length; i++)
-        {
-            var position = new Int2(i / height, i % height);
-            bool leadsOn = GetCachedCellAtPosition(cells[i].FallPosition) is { AllowTiles: true } or { AllowFall: true };
-            fallTargets[i] = new(IndexOf(leadsOn ? cells[i].FallPosition : null), IndexOf(GetFallDownLeftPosition(position)),
-                IndexOf(GetFallDownRightPosition(position)));
-        }
+        return ref cachedCells[SquareOf(position)];
     }
 
     FallTargets GetFallTargets(Int2 position)
     {
         if (cachedCells.Length == 0) ConstructCellCache();
-        return fallTargets[position.X * height + position.Y];
+        return fallTargets[SquareOf(position)];
     }
 
-    Int2? PositionOf(int square) => square < width * height ? new Int2(square / height, square % height) : null;
+    void ConstructCellCache()
+    {
+        // Behind the last square stands one that nothing enters.
+        var cached = new CachedCellData[width * height + 1];
+        for (int i = 0; i < cells.Items.Length; i++)
+        {
+            if (cells.Items[i] is not { } cell) continue;
+            ref var square = ref cached[i / cellLayers];
+            // The lowest layer that lets tiles stand or fall decides.
+            if (square.AllowTiles || square.AllowFall || !(cell.AllowTiles || cell.AllowFall)) continue;
+            square = new()
+            {
+                AllowTiles = cell.AllowTiles,
+                AllowFall = cell.AllowFall,
+                FallPosition = cell.CellArchetype.GetFallPosition(cell, boardState),
+                Gravity = cell.Gravity,
+            };
+        }
+        cachedCells = cached;
+        fallTargets = new FallTargets[cached.Length];
+        fallTargets[NoSquare] = new(NoSquare, NoSquare, NoSquare);
+        for (int i = 0; i < NoSquare; i++)
+        {
+            var position = tiles.PlaceOf(i);
+            int straight = cached[i].AllowTiles || cached[i].AllowFall ? SquareOf(cached[i].FallPosition) : NoSquare;
+            if (!cached[straight].AllowTiles && !cached[straight].AllowFall) straight = NoSquare;
+            fallTargets[i] = new(straight, SquareOf(GetFallDownLeftPosition(position)), SquareOf(GetFallDownRightPosition(position)));
+        }
+    }
 
-    int IndexOf(Int2? position) => position is { } place ? place.X * height + place.Y : width * height;
+    int SquareOf(Int2? position) => position is { } place ? SquareOf(place) : NoSquare;
 
     bool HasNonStandardGravity()
     {
-        foreach (var cell in boardState.Cells.Items)
+        foreach (var cell in cells.Items)
         {
-            if (cell is null || !(cell.CellArchetype.AllowTiles || cell.CellArchetype.AllowFall)) continue;
+            if (cell is null || !(cell.AllowTiles || cell.AllowFall)) continue;
             if (cell.Gravity != Direction.Down || cell.CellArchetype.HasNonStandardGravity) return true;
         }
         return false;
@@ -198,6 +238,6 @@ public sealed partial class BoardStatePositioning
 
 /// <summary>
 /// The squares, by index, to which a tile may move from its own: straight on and to both sides. Where there is none stands the
-/// index behind the last square, which never is open.
+/// index behind the last square.
 /// </summary>
 readonly record struct FallTargets(int Straight, int Left, int Right);

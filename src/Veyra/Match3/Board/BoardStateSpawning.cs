@@ -57,7 +57,7 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     void Place(Tile tile)
     {
         boardState.Tiles[tile.Position] = tile;
-        tile.State = tile.TileArchetype.CanFall && boardState.Positioning.TileCanFall(tile) ? TileState.Falling : TileState.AtRest;
+        tile.State = tile.FallsByKind && boardState.Positioning.TileCanFall(tile) ? TileState.Falling : TileState.AtRest;
     }
 
     void ShowSpawned(Tile tile, bool fallsAfterwards) =>
@@ -69,9 +69,9 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     public void SpawnNewTiles()
     {
         if (!SpawningEnabled) return;
-        var tiles = boardState.Tiles.Items;
-        for (int i = 0; i < tiles.Length; i++)
-            if (tiles[i] is null) SpawnNewTile(new(i / boardState.Tiles.Height, i % boardState.Tiles.Height));
+        var tiles = boardState.Tiles;
+        for (int i = tiles.Next(SquareMarks.Empty, 0); i >= 0; i = tiles.Next(SquareMarks.Empty, i + 1))
+            if (boardState.Cells.HasHeldCell[i]) SpawnNewTile(tiles.PlaceOf(i));
     }
 
     public bool ValidSpawnerAtPosition(Int2 _pos) => FindSpawner(_pos) is not null;
@@ -81,7 +81,7 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     {
         if (boardState.Positioning.GetCellAtPosition(_spawnerPos, true) is not { } cell) return false;
         if (DirectionUtils.AddDirection(_spawnerPos, cell.Gravity) != _targetPos) return false;
-        if (boardState.Tiles[_spawnerPos] is { } tile && (tile.Frozen || !tile.TileArchetype.CanFall)) return false;
+        if (boardState.Tiles[_spawnerPos] is { } tile && (tile.Frozen || !tile.FallsByKind)) return false;
         return ValidSpawnerAtPosition(_spawnerPos) && !boardState.Positioning.IsWallBetweenPositions(_spawnerPos, _targetPos);
     }
 
@@ -95,8 +95,8 @@ public sealed class BoardStateSpawning(BoardState _boardState)
 
     void SpawnNewTile(Int2 position)
     {
-        if (!HasFreeCell(position) || SpawnQueueHasPendingTileAtPos(position) || !NoUnimpededSpawnersAbovePosition(position)) return;
-        if (FindSpawner(position) is not { } spawner) return;
+        if (!HasFreeCell(position) || FindSpawner(position) is not { } spawner) return;
+        if (SpawnQueueHasPendingTileAtPos(position) || !NoUnimpededSpawnersAbovePosition(position)) return;
         var tile = spawner.SpawnerArchetype.Spawn(spawner, position, boardState);
         Place(tile);
         ShowSpawned(tile, fallsAfterwards: true);
@@ -108,7 +108,7 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     bool HasFreeCell(Int2 position)
     {
         foreach (var cell in boardState.Cells.At(position))
-            if (cell is { ExtendedFallTile: null, CellArchetype.AllowTiles: true }) return true;
+            if (cell is { ExtendedFallTile: null, AllowTiles: true }) return true;
         return false;
     }
 

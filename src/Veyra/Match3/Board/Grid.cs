@@ -7,8 +7,11 @@ namespace Veyra.Match3;
 /// One value for each square of a board, in one flat array: column by column from the left, each from the top row down. That
 /// is the order in which every sweep over a board goes.
 /// </summary>
-public sealed class Grid<T>(int width, int height)
+public class Grid<T>(int width, int height)
 {
+    /// <summary>Takes the place of another grid, with its values.</summary>
+    protected Grid(Grid<T> other) : this(other.Width, other.Height) => Items = other.Items;
+
     public int Width { get; } = width;
     public int Height { get; } = height;
 
@@ -23,7 +26,7 @@ public sealed class Grid<T>(int width, int height)
 
     public T this[Int2 place]
     {
-        get => Items[Index(place.X, place.Y)];
+        [MethodImpl(MethodImplOptions.AggressiveInlining)] get => Items[Index(place.X, place.Y)];
         set => Set(Index(place.X, place.Y), value);
     }
 
@@ -34,10 +37,20 @@ public sealed class Grid<T>(int width, int height)
     /// <summary>Puts a value at an index of <see cref="Items"/>.</summary>
     internal void Set(int index, T value)
     {
+        Store(index, value);
+        OnSet(index, value);
+    }
+
+    /// <summary>Only stores it. Whoever needs to hear of it has been told.</summary>
+    private protected void Store(int index, T value)
+    {
         // Spares the runtime the search whether an array of this class may hold a derived one, which takes longer than the rest.
-        if ((uint)index >= (uint)Items.Length) throw new IndexOutOfRangeException($"{index} lies outside a grid of {Width} x {Height}");
+        if ((uint)index >= (uint)Items.Length) throw OutOfGrid(index / Height, index % Height);
         Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(Items), index) = value;
     }
+
+    /// <summary>Hears of every value that is put on a square.</summary>
+    protected virtual void OnSet(int index, T value) { }
 
     /// <summary>The same values in an array of their own.</summary>
     public Grid<T> Copy() => new(Width, Height) { Items = [.. Items] };

@@ -39,10 +39,15 @@ public class Cell
     /// <summary>Which of the board's sweeps concern it.</summary>
     internal readonly PieceHooks Hooks;
 
+    /// <summary>What its kind says, which gravity asks for all the time.</summary>
+    internal readonly bool AllowTiles, AllowFall;
+
     public Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
     {
         CellArchetype = _archetype;
         Hooks = ArchetypeHooks.Of(_archetype);
+        AllowTiles = _archetype.AllowTiles;
+        AllowFall = _archetype.AllowFall;
         Position = _position;
         Size = _size;
         Gravity = _gravity;

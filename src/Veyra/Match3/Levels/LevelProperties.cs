@@ -7,7 +7,7 @@ public sealed class LevelProperties
         IEnumerable<Match3Level.AvailableColour> _spawnTileColours, int _customSpawnsPerAutoMatch, bool _prioritiseGoals)
     {
         LevelName = _levelName;
-        AvailableTileColours = [.. _availableTileColours.OrderByDescending(colour => colour.AmountAvailable)];
+        ColourWeights = [.. _availableTileColours.OrderByDescending(colour => colour.AmountAvailable)];
         SpawnTileColours = [.. _spawnTileColours.OrderByDescending(colour => colour.AmountAvailable)];
         AvailableColours = AvailableTileColours.Select(colour => colour.Colour).ToHashSet();
         SpawnColours = SpawnTileColours.Select(colour => colour.Colour).ToHashSet();
@@ -18,7 +18,10 @@ public sealed class LevelProperties
     public string LevelName { get; }
 
     /// <summary>What spawners make, by weight, highest first.</summary>
-    public IReadOnlyList<Match3Level.AvailableColour> AvailableTileColours { get; }
+    public IReadOnlyList<Match3Level.AvailableColour> AvailableTileColours => ColourWeights;
+
+    /// <summary>The same for spawners, which ask for each new gem.</summary>
+    internal readonly Match3Level.AvailableColour[] ColourWeights;
 
     /// <summary>What random gems of the first board can be, by weight, highest first.</summary>
     public IReadOnlyList<Match3Level.AvailableColour> SpawnTileColours { get; }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Veyra.Match3;
@@ -9,10 +10,12 @@ namespace Veyra.Match3;
 sealed class ColourLines
 {
     const int Border = 2;
-    const byte RunRight = 1, RunDown = 2, Box = 4;
 
     /// <summary>Columns one after the other; 0 is a square without a tile that could match.</summary>
-    readonly byte[] colours;
+    byte[] colours;
+
+    /// <summary>For a search in a part of the board.</summary>
+    readonly byte[] coloursOfPart;
 
     /// <summary>What begins at each square.</summary>
     readonly byte[] lines;
@@ -20,34 +23,36 @@ sealed class ColourLines
     /// <summary>All that <see cref="lines"/> holds, together.</summary>
     byte kinds;
 
-    readonly int column;
+    readonly int height, column;
 
     /// <summary>Just behind the last square.</summary>
     readonly int end;
 
     public ColourLines(int width, int height)
     {
-        // Neighbouring columns share the border between them.
+        this.height = height;
         column = height + Border;
         end = At(width, 0);
         lines = new byte[end + Vector256<byte>.Count];
         exchanges = new byte[end + Vector256<byte>.Count];
-        // Room for the widest look ahead from the last square.
-        colours = new byte[end + 3 * column + Vector256<byte>.Count];
+        colours = coloursOfPart = new byte[LengthOfColours(width, height)];
     }
 
-    /// <summary>Takes in the tiles of a part of the board, both corners inside. The rest counts as empty.</summary>
-    public void Read(Grid<Tile?> tiles, Int2 min, Int2 max)
+    /// <summary>Where the colour of a square stands. Neighbouring columns share the border between them.</summary>
+    public static int PlaceOf(int x, int y, int height) => (x + Border) * (height + Border) + y + Border;
+
+    /// <summary>With room for the widest look ahead from the last square.</summary>
+    public static int LengthOfColours(int width, int height) => PlaceOf(width + 3, 0, height) + Vector256<byte>.Count;
+
+    /// <summary>Looks at the tiles of a part of the board, both corners inside. The rest counts as empty.</summary>
+    public void Read(TileGrid tiles, Int2 min, Int2 max)
     {
+        colours = tiles.Colours;
+        if (min == Int2.Zero && max.X == tiles.Width - 1 && max.Y == tiles.Height - 1) return;
+        colours = coloursOfPart;
         colours.AsSpan().Clear();
-        int height = tiles.Height;
-        for (int x = min.X; x <= max.X; x++)
-        {
-            var from = tiles.Items.AsSpan(x * height, height);
-            var to = colours.AsSpan(At(x, 0), height);
-            for (int y = min.Y; y <= max.Y; y++)
-                if (from[y] is { CanMatch: true, State: TileState.AtRest, AnimationType: AnimationType.None } tile) to[y] = ColourOf(tile);
-        }
+        for (int x = min.X; x <= max.X && min.Y <= max.Y; x++)
+            tiles.Colours.AsSpan(At(x, min.Y), max.Y - min.Y + 1).CopyTo(colours.AsSpan(At(x, min.Y)));
     }
 
     /// <summary>Finds all runs of three and squares of 2 by 2. False when there are none.</summary>
@@ -72,87 +77,99 @@ sealed class ColourLines
         return true;
     }
 
-    /// <summary>Whether the last search found any run that goes right; the like for the other two.</summary>
-    public bool AnyRunRight => (kinds & RunRight) != 0;
+    /// <summary>Whether the last search found any of these lines.</summary>
+    public bool Any(LineStarts wanted) => (kinds & (byte)wanted) != 0;
 
-    public bool AnyRunDown => (kinds & RunDown) != 0;
-
-    public bool AnyBox => (kinds & Box) != 0;
-
-    /// <summary>Whether a square is the first of a run that goes right.</summary>
-    public bool IsRunRight(int x, int y) => (lines[At(x, y)] & RunRight) != 0;
-
-    /// <summary>Whether a square is the first of a run that goes down.</summary>
-    public bool IsRunDown(int x, int y) => (lines[At(x, y)] & RunDown) != 0;
-
-    /// <summary>Whether it is the upper left of a square of 2 by 2.</summary>
-    public bool IsBox(int x, int y) => (lines[At(x, y)] & Box) != 0;
-
-    int At(int x, int y) => (x + Border) * column + y + Border;
-
-    static byte ColourOf(Tile tile) => tile switch
+    /// <summary>
+    /// The next square at which such a line begins, from the left column to the right, downwards. The place goes on behind it.
+    /// </summary>
+    public bool Next(LineStarts wanted, ref int place, out Int2 square)
     {
-        StandardColour_Tile gem => (byte)(gem.Colour + 1),
-        IMatchableTile matchable => (byte)(matchable.Colour + 1),
-        _ => 0,
-    };
+        for (place = Math.Max(place, At(0, 0)); place < end; place++)
+        {
+            if ((lines[place] & (byte)wanted) == 0) continue;
+            square = new(place / column - Border, place % column - Border);
+            place++;
+            return true;
+        }
+        square = default;
+        return false;
+    }
 
+    /// <summary>From now on no line begins at a square.</summary>
+    public void Forget(Int2 square) => lines[At(square.X, square.Y)] = 0;
+
+    int At(int x, int y) => PlaceOf(x, y, height);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Vector256<byte> LinesFrom(int i)
     {
         var colour = Load(i);
         var down = Vector256.Equals(colour, Load(i + 1));
         var right = Vector256.Equals(colour, Load(i + column));
-        var found = (down & Vector256.Equals(colour, Load(i + 2)) & Vector256.Create(RunDown))
-            | (right & Vector256.Equals(colour, Load(i + 2 * column)) & Vector256.Create(RunRight))
-            | (down & right & Vector256.Equals(colour, Load(i + column + 1)) & Vector256.Create(Box));
+        var found = (down & Vector256.Equals(colour, Load(i + 2)) & Vector256.Create((byte)LineStarts.RunDown))
+            | (right & Vector256.Equals(colour, Load(i + 2 * column)) & Vector256.Create((byte)LineStarts.RunRight))
+            | (down & right & Vector256.Equals(colour, Load(i + column + 1)) & Vector256.Create((byte)LineStarts.Box));
         return Vector256.AndNot(found, Vector256.Equals(colour, Vector256<byte>.Zero));
     }
 
     Vector256<byte> Load(int i) => Vector256.Create(colours, i);
 
-    const byte DownByThis = 1, DownByOther = 2, RightByThis = 4, RightByOther = 8;
-
-    /// <summary>For each square, which tiles get into a line when it changes places with the one below and the one to the right.</summary>
+    /// <summary>
+    /// Two bits for each direction, Up being the lowest: whether a tile gets into a line when it changes places with its neighbour
+    /// there, and whether the neighbour does.
+    /// </summary>
     readonly byte[] exchanges;
+
+    public const int ByThis = 1, ByOther = 2, FirstExchange = ByThis | ByOther, AllExchanges = 0xFF;
+
+    const byte DownBits = FirstExchange << 2, RightBits = FirstExchange << 6, AllByThis = 0x55, AllByOther = 0xAA;
 
     /// <summary>Tries every exchange of neighbours. Only right while there are no lines yet.</summary>
     public void FindExchanges()
     {
         for (int i = At(0, 0); i < end; i += Vector256<byte>.Count)
         {
-            var found = (LinesAfter(i, i + 1, 1, column) & Vector256.Create(DownByThis))
-                | (LinesAfter(i + 1, i, -1, column) & Vector256.Create(DownByOther))
-                | (LinesAfter(i, i + column, column, 1) & Vector256.Create(RightByThis))
-                | (LinesAfter(i + column, i, -column, 1) & Vector256.Create(RightByOther));
+            var byThis = (LinesAfter(i, i + 1, 1, column) & Vector256.Create(DownBits))
+                | (LinesAfter(i, i + column, column, 1) & Vector256.Create(RightBits));
+            var byOther = (LinesAfter(i + 1, i, -1, column) & Vector256.Create(DownBits))
+                | (LinesAfter(i + column, i, -column, 1) & Vector256.Create(RightBits));
+            var found = (byThis & Vector256.Create(AllByThis)) | (byOther & Vector256.Create(AllByOther));
+            found.CopyTo(exchanges, i);
+            // Seen from the other side, up is down, left is right, and both tiles change their roles.
+            var turned = (Vector256.Create(exchanges, i - 1) & Vector256.Create(DownBits))
+                | (Vector256.Create(exchanges, i - column) & Vector256.Create(RightBits));
+            found |= ((turned & Vector256.Create(AllByOther)).AsUInt16() >> 3).AsByte();
+            found |= ((turned & Vector256.Create(AllByThis)).AsUInt16() >> 1).AsByte();
             found.CopyTo(exchanges, i);
         }
     }
 
-    /// <summary>Whether any exchange with a neighbour brings a tile into a line.</summary>
-    public bool AnyExchange(Int2 position)
-    {
-        int i = At(position.X, position.Y);
-        return (exchanges[i]
-            | (exchanges[i - 1] & (DownByThis | DownByOther))
-            | (exchanges[i - column] & (RightByThis | RightByOther))) != 0;
-    }
+    /// <summary>What the last search has found for a square.</summary>
+    public int GetExchanges(Int2 square) => exchanges[At(square.X, square.Y)];
 
-    /// <summary>Which of two neighbours gets into a line when they change places.</summary>
-    public void GetExchange(Int2 from, Direction direction, out bool byThis, out bool byOther)
+    /// <summary>The colour of a tile that could match.</summary>
+    public TileColour ColourAt(Int2 square) => (TileColour)(colours[At(square.X, square.Y)] - 1);
+
+    /// <summary>The colour of the first match after an exchange of two squares; null when there is none then.</summary>
+    public TileColour? ColourAfterExchange(Int2 one, Int2 other)
     {
-        int i = At(from.X, from.Y);
-        (int found, int thisOne, int otherOne) = direction switch
+        int i = At(one.X, one.Y), j = At(other.X, other.Y);
+        (colours[i], colours[j]) = (colours[j], colours[i]);
+        TileColour? colour = null;
+        if (FindLines())
         {
-            Direction.Up => (exchanges[i - 1], DownByOther, DownByThis),
-            Direction.Down => (exchanges[i], DownByThis, DownByOther),
-            Direction.Left => (exchanges[i - column], RightByOther, RightByThis),
-            _ => (exchanges[i], RightByThis, RightByOther),
-        };
-        byThis = (found & thisOne) != 0;
-        byOther = (found & otherOne) != 0;
+            int place = 0;
+            Next(Any(LineStarts.Box) ? LineStarts.Box : Any(LineStarts.RunRight) ? LineStarts.RunRight : LineStarts.RunDown,
+                ref place, out var first);
+            colour = ColourAt(first);
+        }
+        (colours[i], colours[j]) = (colours[j], colours[i]);
+        return colour;
     }
 
     // Marks the tiles that get into a line by one step. The square they leave holds the other tile then, so it never helps.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Vector256<byte> LinesAfter(int from, int to, int ahead, int across)
     {
         var colour = Load(from);
@@ -166,4 +183,18 @@ sealed class ColourLines
             | (next & right & Vector256.Equals(colour, Load(to + ahead + across)));
         return Vector256.AndNot(lines, Vector256.Equals(colour, Vector256<byte>.Zero));
     }
+}
+
+/// <summary>The lines that may begin at a square.</summary>
+[Flags]
+enum LineStarts : byte
+{
+    /// <summary>Three or more to the right.</summary>
+    RunRight = 1,
+
+    /// <summary>Three or more downwards.</summary>
+    RunDown = 2,
+
+    /// <summary>A square of 2 by 2, of which it is the upper left.</summary>
+    Box = 4,
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Veyra.Match3;
 
 /// <summary>
@@ -18,9 +20,6 @@ public sealed class MatchAnalyzer
     readonly List<Tile[]> workingRows = [];
     readonly List<Tile> workingSubRow = [];
 
-    /// <summary>Every tile that some match of this call holds. None of them begins another.</summary>
-    readonly HashSet<Tile> matchedTiles = [];
-
     readonly List<TileMatch> foundMatches = [];
 
     ColourLines? colourLines;
@@ -31,21 +30,22 @@ public sealed class MatchAnalyzer
     public static bool IsInsideTileGrid(Grid<Tile?> _tiles, Int2 _position) => _tiles.Contains(_position);
 
     /// <summary>Both corners are inside.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool IsInsideBounds(Int2 _position, Int2 _min, Int2 _max) =>
         _position.X >= _min.X && _position.X <= _max.X && _position.Y >= _min.Y && _position.Y <= _max.Y;
 
     /// <summary>All matches of the whole grid.</summary>
-    public List<TileMatch> FindMatches(Grid<Tile?> _tiles, TileSwap? _swap) =>
+    public List<TileMatch> FindMatches(TileGrid _tiles, TileSwap? _swap) =>
         FindMatches(_tiles, false, Int2.Zero, new(_tiles.Width, _tiles.Height), _swap, out _);
 
-    public bool HasMatches(Grid<Tile?> _tiles, Int2 _min, Int2 _max)
+    public bool HasMatches(TileGrid _tiles, Int2 _min, Int2 _max)
     {
         FindMatches(_tiles, true, _min, _max, null, out bool found);
         return found;
     }
 
     /// <summary>Whether a match holds a tile at one of the two squares of a swap.</summary>
-    public bool HasMatches(Grid<Tile?> _tiles, Int2 _min, Int2 _max, TileSwap _swap)
+    public bool HasMatches(TileGrid _tiles, Int2 _min, Int2 _max, TileSwap _swap)
     {
         foreach (var match in FindMatches(_tiles, false, _min, _max, null, out _))
             if (match.ContainsTileAtPos(_swap.TileAStartPosition) || match.ContainsTileAtPos(_swap.TileBStartPosition)) return true;
@@ -57,7 +57,7 @@ public sealed class MatchAnalyzer
     /// <param name="_min">The first corner of the search; both corners are inside.</param>
     /// <param name="_swap">The move that led here; new tiles come where it put a tile of their match.</param>
     /// <returns>The analyzer's own list, which its next call empties.</returns>
-    public List<TileMatch> FindMatches(Grid<Tile?> _tiles, bool _stopAtFirst, Int2 _min, Int2 _max, TileSwap? _swap, out bool _found)
+    public List<TileMatch> FindMatches(TileGrid _tiles, bool _stopAtFirst, Int2 _min, Int2 _max, TileSwap? _swap, out bool _found)
     {
         foundMatches.Clear();
         _min = new(Math.Max(_min.X, 0), Math.Max(_min.Y, 0));
@@ -66,48 +66,39 @@ public sealed class MatchAnalyzer
         colourLines.Read(_tiles, _min, _max);
         _found = colourLines.FindLines();
         if (!_found || _stopAtFirst) return foundMatches;
-        matchedTiles.Clear();
-        if (colourLines.AnyBox) FindBoxes(_tiles, _min, _max, _swap);
-        if (colourLines.AnyRunRight) FindRuns(_tiles, _min, _max, _swap, TileMatchType.HorizontalRow);
-        if (colourLines.AnyRunDown) FindRuns(_tiles, _min, _max, _swap, TileMatchType.VerticalRow);
+        if (colourLines.Any(LineStarts.Box)) FindBoxes(_tiles, _min, _max, _swap);
+        if (colourLines.Any(LineStarts.RunRight)) FindRuns(_tiles, _min, _max, _swap, TileMatchType.HorizontalRow);
+        if (colourLines.Any(LineStarts.RunDown)) FindRuns(_tiles, _min, _max, _swap, TileMatchType.VerticalRow);
         return foundMatches;
     }
 
     static bool IsReady(Tile? tile) => tile is { CanMatch: true, State: TileState.AtRest, Animating: false };
 
-    void FindBoxes(Grid<Tile?> tiles, Int2 min, Int2 max, TileSwap? swap)
+    void FindBoxes(TileGrid tiles, Int2 min, Int2 max, TileSwap? swap)
     {
-        for (int x = min.X; x < max.X; x++)
+        for (int place = 0; colourLines!.Next(LineStarts.Box, ref place, out var first);)
         {
-            for (int y = min.Y; y < max.Y; y++)
-            {
-                if (!colourLines!.IsBox(x, y) || matchedTiles.Contains(tiles[x, y]!)) continue;
-                Begin(tiles[x, y]!);
-                workingTiles.Add(tiles[x + 1, y]!);
-                workingTiles.Add(tiles[x, y + 1]!);
-                workingTiles.Add(tiles[x + 1, y + 1]!);
-                Finish(tiles, min, max, swap, TileMatchType.Box);
-            }
+            Begin(tiles[first]!);
+            workingTiles.Add(tiles[first.X + 1, first.Y]!);
+            workingTiles.Add(tiles[first.X, first.Y + 1]!);
+            workingTiles.Add(tiles[first.X + 1, first.Y + 1]!);
+            Finish(tiles, min, max, swap, TileMatchType.Box, LineStarts.RunRight | LineStarts.RunDown);
         }
     }
 
-    void FindRuns(Grid<Tile?> tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type)
+    void FindRuns(TileGrid tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type)
     {
-        var step = type == TileMatchType.HorizontalRow ? new Int2(1, 0) : new Int2(0, 1);
-        for (int x = min.X; x <= max.X; x++)
+        bool isRow = type == TileMatchType.HorizontalRow;
+        var (begins, crosses) = isRow ? (LineStarts.RunRight, LineStarts.RunDown) : (LineStarts.RunDown, LineStarts.RunRight);
+        var step = isRow ? DirectionUtils.Right : DirectionUtils.Down;
+        for (int place = 0; colourLines!.Next(begins, ref place, out var square);)
         {
-            for (int y = min.Y; y <= max.Y; y++)
-            {
-                if (!(type == TileMatchType.HorizontalRow ? colourLines!.IsRunRight(x, y) : colourLines!.IsRunDown(x, y))
-                    || matchedTiles.Contains(tiles[x, y]!))
-                    continue;
-                var first = tiles[x, y]!;
-                Begin(first);
-                for (var next = new Int2(x, y) + step; IsInsideBounds(next, min, max) && Matches(first, tiles[next]); next += step)
-                    workingTiles.Add(tiles[next]!);
-                topWorkingTiles.AddRange(workingTiles);
-                Finish(tiles, min, max, swap, type);
-            }
+            var first = tiles[square]!;
+            Begin(first);
+            for (var next = square + step; IsInsideBounds(next, min, max) && Matches(first, tiles[next]); next += step)
+                workingTiles.Add(tiles[next]!);
+            topWorkingTiles.AddRange(workingTiles);
+            Finish(tiles, min, max, swap, type, crosses);
         }
     }
 
@@ -120,10 +111,12 @@ public sealed class MatchAnalyzer
         workingTiles.Add(first);
     }
 
-    void Finish(Grid<Tile?> tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type)
+    /// <param name="crosses">Without any of these, no row crosses the match.</param>
+    void Finish(TileGrid tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type, LineStarts crosses)
     {
-        FindAdditionalIntersectingRows(tiles, min, max);
-        foreach (var tile in workingTiles) matchedTiles.Add(tile);
+        if (colourLines!.Any(crosses)) FindAdditionalIntersectingRows(tiles, min, max);
+        // None of its tiles begins another match.
+        foreach (var tile in workingTiles) colourLines.Forget(tile.Position);
         if (topWorkingTiles.Count > 0) workingRows.Add([.. topWorkingTiles]);
         bool crossed = workingIntersections.Count > 0;
         foundMatches.Add(new(((IMatchableTile)workingTiles[0]).Colour, [.. workingTiles], crossed ? [.. workingIntersections] : null,
@@ -131,12 +124,12 @@ public sealed class MatchAnalyzer
     }
 
     // Each row found may bring tiles from which further rows cross, so the search begins anew after each.
-    void FindAdditionalIntersectingRows(Grid<Tile?> tiles, Int2 min, Int2 max)
+    void FindAdditionalIntersectingRows(TileGrid tiles, Int2 min, Int2 max)
     {
         while (FindIntersectingRow(tiles, min, max)) { }
     }
 
-    bool FindIntersectingRow(Grid<Tile?> tiles, Int2 min, Int2 max)
+    bool FindIntersectingRow(TileGrid tiles, Int2 min, Int2 max)
     {
         foreach (var tile in workingTiles)
         {
@@ -157,7 +150,7 @@ public sealed class MatchAnalyzer
     }
 
     // The origin, then the tiles in the direction, then those against it, nearest first.
-    void FindMatchingTilesInRow(Tile origin, Int2 step, Grid<Tile?> tiles, Int2 min, Int2 max)
+    void FindMatchingTilesInRow(Tile origin, Int2 step, TileGrid tiles, Int2 min, Int2 max)
     {
         workingSubRow.Clear();
         workingSubRow.Add(origin);

@@ -71,23 +71,27 @@ public sealed class TileSwap
     static SwapFault FirstFault(BoardState board, Tile tileA, Tile? tileB, Int2 start, Int2 target)
     {
         if (!tileA.IsAdjacent(target)) return SwapFault.NotAdjacent;
-        if (tileA.TileArchetype.SwapType == TileSwapType.Fixed) return SwapFault.FixedA;
+        if (tileA.SwapType == TileSwapType.Fixed) return SwapFault.FixedA;
         if (!tileA.CanSwap) return SwapFault.HeldA;
         if (tileA.Animating) return SwapFault.AnimatingA;
         if (!tileA.CanMatch) return SwapFault.UnmatchableA;
         if (tileB is not null)
         {
-            if (tileB.TileArchetype.SwapType == TileSwapType.Fixed) return SwapFault.FixedB;
+            if (tileB.SwapType == TileSwapType.Fixed) return SwapFault.FixedB;
             if (!tileB.CanSwap) return SwapFault.HeldB;
             if (tileB.Animating) return SwapFault.AnimatingB;
             if (!tileB.CanMatch) return SwapFault.UnmatchableB;
-            if (!tileB.TileArchetype.CanSwap(board, tileB, tileA)) return SwapFault.RefusedByB;
+            if (Refuses(tileB, tileA)) return SwapFault.RefusedByB;
         }
-        if (!tileA.TileArchetype.CanSwap(board, tileA, tileB)) return SwapFault.RefusedByA;
+        if (Refuses(tileA, tileB)) return SwapFault.RefusedByA;
         if (board.Positioning.IsWallBetweenPositions(start, target)) return SwapFault.Wall;
         if (!board.Positioning.IsInPlay(start)) return SwapFault.OutsideA;
         if (!board.Positioning.IsInPlay(target)) return SwapFault.OutsideB;
         return SwapFault.None;
+
+        // Where neither is fixed, only kinds with a rule of their own refuse a tile.
+        bool Refuses(Tile tile, Tile? other) =>
+            (other is null || (tile.Hooks & PieceHooks.Swap) != 0) && !tile.TileArchetype.CanSwap(board, tile, other);
     }
 }
 

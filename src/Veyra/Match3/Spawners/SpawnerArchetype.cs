@@ -33,15 +33,15 @@ public abstract class SpawnerArchetype<SpawnerType> : BaseSpawnerArchetype where
     {
         if (_boardState.EORActive) return TileColourUtils.AllColours[_boardState.SpawnerRandom.Index(TileColourUtils.AllColours.Length)];
 
-        var colours = _boardState.LevelProperties.AvailableTileColours;
+        var colours = _boardState.LevelProperties.ColourWeights;
         float sum = 0;
-        for (int i = 0; i < colours.Count; i++) sum += colours[i].AmountAvailable;
+        foreach (var colour in colours) sum += colour.AmountAvailable;
         float target = sum * _boardState.SpawnerRandom.Real();
         float running = 0;
-        for (int i = 0; i < colours.Count; i++)
+        foreach (var colour in colours)
         {
-            running += colours[i].AmountAvailable;
-            if (running > target) return colours[i].Colour;
+            running += colour.AmountAvailable;
+            if (running > target) return colour.Colour;
         }
         return colours[0].Colour;
     }

@@ -14,12 +14,30 @@ public class Tile
     public readonly ITileArchetype TileArchetype;
 
     /// <summary>Its square; of a larger tile the lowest on the left.</summary>
-    public Int2 Position;
+    public Int2 Position
+    {
+        get => position;
+        set
+        {
+            position = value;
+            Grid?.NoteMove(this);
+        }
+    }
 
     /// <summary>Squares covered: to the right, and upwards on the board.</summary>
     public Int2 Size;
 
-    public TileState State;
+    public TileState State
+    {
+        get => state;
+        set
+        {
+            if (state == value) return;
+            state = value;
+            NoteChange();
+        }
+    }
+
     public int Health;
 
     /// <summary>The view shows the new tile in its place, instead of letting it drop in.</summary>
@@ -48,12 +66,19 @@ public class Tile
     /// <summary>Which of the board's sweeps concern it.</summary>
     internal readonly PieceHooks Hooks;
 
+    /// <summary>Its kind, if that is an authored one. Moves and gravity ask it all the time, and this way it answers at once.</summary>
+    readonly BaseTileArchetype? kind;
+
+    readonly bool isTappedOrChoosesColour;
+
     static uint tileIdCounter;
 
     public Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
     {
         TileArchetype = _archetype;
         Hooks = ArchetypeHooks.Of(_archetype);
+        kind = _archetype as BaseTileArchetype;
+        isTappedOrChoosesColour = (Hooks & PieceHooks.Tap) != 0 || this is ITappableTile || _archetype is IColourChooser;
         Position = _position;
         Health = _health;
         Size = _size;
@@ -62,8 +87,15 @@ public class Tile
         TileParameters = PlacementParameters.Read(_levelTile.Tile, _levelTile.Parameters);
     }
 
+    internal TileSwapType SwapType => kind is null ? TileArchetype.SwapType : kind.swapType;
+
+    internal bool FallsByKind => kind is null ? TileArchetype.CanFall : kind.canFall;
+
+    /// <summary>The player can do nothing with it but bring it into a line, or another tile by it.</summary>
+    internal bool MovesOnlyIntoLines => !isTappedOrChoosesColour && SwapType != TileSwapType.SwapAlways;
+
     /// <summary>Falls when its kind does and nothing holds it.</summary>
-    public virtual bool CanFall => TileArchetype.CanFall && !Frozen;
+    public virtual bool CanFall => FallsByKind && !Frozen;
 
     /// <summary>Nothing holds it. Whether its kind swaps at all is asked of the archetype.</summary>
     public bool CanSwap => !Frozen && !PreventSwap;
@@ -98,7 +130,16 @@ public class Tile
 
     /// <summary>What its view is showing. While it isn't None, the board doesn't come to rest.</summary>
     /// <remarks>One mark, not a count: of two requests that run at once, the first to end clears it.</remarks>
-    public AnimationType AnimationType;
+    public AnimationType AnimationType
+    {
+        get => animationType;
+        set
+        {
+            if (animationType == value) return;
+            animationType = value;
+            NoteChange();
+        }
+    }
 
     Action<Tile, BoardState>? animationOnComplete;
 
@@ -106,19 +147,21 @@ public class Tile
 
     /// <summary>Asks the view to show something. Ends when that has ended and the callback has run.</summary>
     /// <remarks>Away from the main thread nobody looks, so everything ends inside the call.</remarks>
-    public Task RunAnimationAsync(TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState)
+    public Task RunAnimationAsync(in TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState)
     {
         animationOnComplete = _onComplete;
-        AnimationType = _event.Type;
-        if (ThreadUtilities.IsEngineMainThread
-            && _boardState.Animation.BoardView.RunAnimation(_event) is { IsCompletedSuccessfully: false } shown)
-            return EndAfter(shown, _onComplete, _boardState);
+        if (ThreadUtilities.IsEngineMainThread)
+        {
+            AnimationType = _event.Type;
+            var shown = _boardState.Animation.BoardView.RunAnimation(_event);
+            if (!shown.IsCompletedSuccessfully) return EndAfter(shown, _onComplete, _boardState);
+        }
         EndAnimation(_onComplete, _boardState);
         return Task.CompletedTask;
     }
 
     /// <inheritdoc cref="RunAnimationAsync"/>
-    public void RunAnimation(TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState) =>
+    public void RunAnimation(in TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState) =>
         RunAnimationAsync(_event, _onComplete, _boardState).Forget();
 
     /// <summary>Lets the board rest although the tile's view goes on moving.</summary>
@@ -136,6 +179,43 @@ public class Tile
         onComplete?.Invoke(this, boardState);
     }
 
+    /// <summary>The grid on which it stands, or stood last, and the index of its square there.</summary>
+    internal TileGrid? Grid;
+
+    /// <inheritdoc cref="Grid"/>
+    internal int Square;
+
+    Int2 position;
+    TileState state;
+    AnimationType animationType;
+
+    /// <summary>
+    /// Tells the grid that the tile may match, fall or rest otherwise than before. A kind whose colour changes calls it after each
+    /// change.
+    /// </summary>
+    protected void NoteChange() => Grid?.Refresh(this);
+
+    /// <summary>What the rules look for on its square.</summary>
+    internal SquareMarks Marks
+    {
+        get
+        {
+            var marks = (Hooks & PieceHooks.Tick) != 0 ? SquareMarks.Ticks : 0;
+            if (state == TileState.AtRest) return marks | SquareMarks.Resting | (Animating ? SquareMarks.Busy : 0);
+            marks |= SquareMarks.Busy;
+            if (state == TileState.Falling) return marks | SquareMarks.Falling;
+            return state == TileState.Exploding ? marks : marks | SquareMarks.Leaving;
+        }
+    }
+
+    /// <summary>The colour by which it could match now, counted from 1; 0 when it couldn't.</summary>
+    internal byte ColourToMatch => state != TileState.AtRest || !CanMatch || Animating ? (byte)0 : this switch
+    {
+        StandardColour_Tile gem => (byte)(gem.Colour + 1),
+        IMatchableTile matchable => (byte)(matchable.Colour + 1),
+        _ => (byte)0,
+    };
+
     /// <summary>A copy for another board. What its view was still showing has ended there, on that board.</summary>
     public Tile Clone(BoardState _boardState)
     {
@@ -148,6 +228,7 @@ public class Tile
     internal Tile Copy()
     {
         var copy = (Tile)MemberwiseClone();
+        copy.Grid = null;
         if (TileParameters.Length > 0) copy.TileParameters = [.. TileParameters];
         return copy;
     }
@@ -197,7 +278,7 @@ public class Tile
     public void Fall(Int2 _from, BoardState _boardState)
     {
         if (!CanFall || State == TileState.Destroyed) return;
-        TileArchetype.OnFall(this, _from, _boardState);
+        if ((Hooks & PieceHooks.Fall) != 0) TileArchetype.OnFall(this, _from, _boardState);
         State = TileState.Falling;
         RunAnimation(new(AnimationType.TileFall, this, null, Int2.Zero, 0), null, _boardState);
     }
@@ -231,7 +312,15 @@ public class Tile
     /// <summary>Takes no damage.</summary>
     public bool Invincible { get => invincible || protections > 0; set => invincible = value; }
 
-    public bool CanMatch { get => canMatch && matchBans == 0; set => canMatch = value; }
+    public bool CanMatch
+    {
+        get => canMatch && matchBans == 0;
+        set
+        {
+            canMatch = value;
+            NoteChange();
+        }
+    }
 
     /// <summary>Holds the tile until the matching <see cref="Release"/>.</summary>
     /// <remarks>
@@ -247,6 +336,7 @@ public class Tile
         if ((hold & TileHold.Frozen) != 0) freezes += change;
         if ((hold & TileHold.Invincible) != 0) protections += change;
         if ((hold & TileHold.Unmatchable) != 0) matchBans += change;
+        NoteChange();
     }
 
     /// <summary>A fingerprint of its state, the same in every run. Kinds fold in what they add.</summary>
