@@ -53,7 +53,8 @@ public sealed class Match3AI
             scores[i] = twin < 0 ? Score(_boardController, moves[i], _searchType) : scores[twin];
         }
         bool byNearness = _searchType is AIMoveSearchType.BestForGoal or AIMoveSearchType.BestForGoal2SearchDepth;
-        float[] distances = Array.ConvertAll(moves, move => byNearness ? MoveGoalDistanceScore(_boardController, move) : 0);
+        var wanted = byNearness ? FindWantedSquares(_boardController) : [];
+        float[] distances = Array.ConvertAll(moves, move => byNearness ? MeanDistance(move, wanted) : 0);
         float[] chances = Array.ConvertAll(moves, _ => _searchType == AIMoveSearchType.HueristicSearch ? 0 : Random.Real());
         int best = 0;
         for (int i = 1; i < moves.Length; i++)
@@ -112,22 +113,24 @@ public sealed class Match3AI
     }
 
     /// <summary>The mean distance between the move and the squares that goals want hit; not a number when there are none.</summary>
-    public float MoveGoalDistanceScore(BoardController _boardController, AIMove _move)
+    public float MoveGoalDistanceScore(BoardController _boardController, AIMove _move) =>
+        MeanDistance(_move, FindWantedSquares(_boardController));
+
+    /// <summary>The squares that goals want hit, in sweep order, because the rounding of sums depends on it.</summary>
+    static List<Int2> FindWantedSquares(BoardController boardController)
     {
-        var board = _boardController.BoardState;
-        float x = _move.TileA.X, y = _move.TileA.Y;
-        if (_move.Type == AIMove.MoveType.SwapTiles) (x, y) = ((x + _move.TileB.X) / 2, (y + _move.TileB.Y) / 2);
-        HashSet<Int2> wanted = [.. _boardController.Goals.SelectMany(goal => goal.GetGoalPositions(board)).Select(info => info.position)];
+        var board = boardController.BoardState;
+        HashSet<Int2> wanted = [.. boardController.Goals.SelectMany(goal => goal.GetGoalPositions(board)).Select(info => info.position)];
+        return [.. board.AllPositions.Where(wanted.Contains)];
+    }
+
+    static float MeanDistance(AIMove move, List<Int2> wanted)
+    {
+        float x = move.TileA.X, y = move.TileA.Y;
+        if (move.Type == AIMove.MoveType.SwapTiles) (x, y) = ((x + move.TileB.X) / 2, (y + move.TileB.Y) / 2);
         float sum = 0;
-        int count = 0;
-        // In sweep order, because the rounding of the sum depends on it.
-        foreach (var position in board.AllPositions)
-        {
-            if (!wanted.Contains(position)) continue;
-            sum += MathF.Sqrt((position.X - x) * (position.X - x) + (position.Y - y) * (position.Y - y));
-            count++;
-        }
-        return sum / count;
+        foreach (var position in wanted) sum += MathF.Sqrt((position.X - x) * (position.X - x) + (position.Y - y) * (position.Y - y));
+        return sum / wanted.Count;
     }
 
     /// <summary>Tiles matched plus tiles that left the board: a matched tile counts for both.</summary>
