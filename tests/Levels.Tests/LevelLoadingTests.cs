@@ -32,7 +32,9 @@ public sealed class LevelLoadingTests : LevelFlowTest
         int own = Await(Levels.LoadLevel(7, 0)).TurnCount;
         var replacement = GameContent.Load<Match3Level>("level_3").Clone();
         replacement.TurnCount = 77;
-        ((IDictionary<string, byte[]>)ServerConnection.Embedded.Content.Downloads)["spring/7"] = BinaryLevelWriter.Write(replacement);
+        void ServeReplacement(string path) =>
+            ((IDictionary<string, byte[]>)ServerConnection.Embedded.Content.Downloads)[path] = BinaryLevelWriter.Write(replacement);
+        ServeReplacement("spring/7");
         var remote = new Match3Settings.RemoteLevel { LevelIndex = 7, DownloadPath = "spring/7" };
         VeyraServerSettings.Settings.Match3Settings.RemoteLevels.Add(remote);
         int Load()
@@ -51,6 +53,11 @@ public sealed class LevelLoadingTests : LevelFlowTest
         File.Copy(file, Path.Combine(AppFolders.Data, "outside.m3Cache"));
         File.WriteAllBytes(file, [0, 0, 0, 0, 1]);
         Assert.Equal((own, false, 77), (Load(), File.Exists(file), Load()));
+
+        replacement.Cells = [];
+        ServeReplacement("spring/8");
+        remote.DownloadPath = "spring/8";
+        Assert.Equal((own, false), (Load(), Levels.IsLevelCached(7)));
 
         remote.DownloadPath = "../outside";
         Assert.Equal((false, own), (Levels.IsLevelCached(7), Load()));

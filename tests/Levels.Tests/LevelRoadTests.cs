@@ -197,7 +197,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     {
         ChangeSettings(settings => settings["match3Settings"]!["concurrentLossesUntilEasyMode"] = 2);
         Open(new Player { Level = 8 }, () => SmallLevel(1, 4));
-        var starts = Collect<NewLevelStartedEvent>();
+        var (starts, ends) = (Collect<NewLevelStartedEvent>(), Collect<LevelCompleteEvent>());
         for (int i = 0; i < 2; i++)
         {
             Begin();
@@ -208,6 +208,8 @@ public sealed class LevelRoadTests : LevelFlowTest
         }
         Begin();
         Assert.Equal([false, false, true], starts.Select(start => start.EasyModeEnabled));
+        Assert.Equal([false, true], ends.Select(end => end.EasyModeEnabled));
+        Assert.All(starts, start => Assert.NotEqual(0u, start.LevelSeed));
         foreach (var goal in Rules.Goals) goal.InstantlyCompleteGoal();
         Reach("Rewards");
         Assert.False(Level.EasyModeEnabled);

@@ -28,6 +28,9 @@ public sealed class DailyGoalTests : PlayedGameTest
         return [.. User.Goals.Goals];
     }
 
+    void HappenToClear(string piece) =>
+        Happen(new Match3ItemClearedEvent { ItemId = ContentCatalogue.Load<BaseFactory>($"settings/match3/{piece}").Archetype.Name });
+
     static void Finish(Goal goal) => goal.GoalGenerator!.SetGoalAmount(goal, 0);
 
     static string[] DailyIds => [.. User.Goals.DailyGoals.Select(goal => $"{goal.Id}:{goal.Amt}")];
@@ -53,10 +56,11 @@ public sealed class DailyGoalTests : PlayedGameTest
             }),
             ("match3item_0", "Break 15 boxes", 1, () =>
             {
-                string box = ContentCatalogue.Load<BaseFactory>("settings/match3/boxes/Box2").Archetype.Name;
-                Happen(new Match3ItemClearedEvent { ItemId = box });
+                HappenToClear("boxes/Box2");
                 Happen(new Match3ItemClearedEvent { ItemId = "TileArchetype_Jelly" });
             }),
+            ("match3item_1", "", 1, () => HappenToClear("carpets/Hidden1x1")),
+            ("match3item_4", "", 1, () => HappenToClear("locks/SingleLock")),
             ("bomb_3", "Set off: rocket × 3", 1, () =>
             {
                 Happen(new RocketFiredEvent());

@@ -1,6 +1,7 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
+using Veyra.DailyGoals;
 using Veyra.Events;
 using Veyra.Match3;
 using Veyra.Server;
@@ -107,7 +108,11 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
         On<PurchasedCustomisationSkinEvent>("purchasedCustomisationSkinEvent");
         On<ReputationRankUpEvent>("repRankUp");
         On<DailyRewardClaimedEvent>("dailyLogInRewardRedeemed");
-        On<GoalCompletedEvent>("goalEvent", _ => new { type = "GOAL_ACHIEVED", goalPoints = Player.Goals.Points });
+        Hear<GoalCompletedEvent>(e =>
+        {
+            if (Service.Get<GoalService>().GetGoal(e.GoalId) is { GoalGenerator: not null } goal)
+                Note("goalEvent", new { type = "GOAL_ACHIEVED", goalPoints = Player.Goals.Points }, GoalService.Describe(goal));
+        });
         On<GoalRewardUnlockedEvent>("goalEvent", _ => new { type = "GOALS_REWARD_REACHED", goalPoints = Player.Goals.Points });
         Hear<GoalsClaimedEvent>(e => Array.ForEach(e.ClaimedGoals, goal => Note("goalEvent", new { type = "GOAL_CLAIMED" }, goal)));
         On<EnteredMailboxEvent>("mailboxEvent", new { status = "ENTER" });

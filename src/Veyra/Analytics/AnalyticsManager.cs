@@ -51,6 +51,7 @@ public static class AnalyticsManager
     /// </summary>
     public static void ReportException(Exception _error)
     {
+        if (VeyraServerSettings.SettingsLoaded && !VeyraServerSettings.Settings.ErrorReportingEnabled) return;
         string message = LogSecrets.Hide(_error.Message.Split('\n')[0]);
         LogEvent("crashReport", new { type = _error.GetType().Name, message, place = _error.TargetSite?.DeclaringType?.Name });
     }

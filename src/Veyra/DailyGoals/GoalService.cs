@@ -256,7 +256,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 
     public Task WaitClaimGoalsAsync() => Wait.While(() => ClaimingGoals).AsTask();
 
-    static ClaimedGoal Describe(Goal goal) =>
+    internal static ClaimedGoal Describe(Goal goal) =>
         new()
         {
             GoalId = goal.Id, GoalGeneratorName = goal.GoalGenerator!.Name, RewardedCredits = goal.GoalGenerator.Settings.RewardCredits,

@@ -53,6 +53,8 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
         ApplyDevABGroupOverride();
         var server = Service.Get<ServerService>();
         AnalyticsManager.SetUserProperty(SplitTestKey, ConfigValues.GetValueOrDefault(SplitTestKey).StringValue);
+        bool isDeveloper = VeyraServerSettings.Settings.ForceAnalyticsIsDeveloper || ServerService.User.IsDevUser;
+        AnalyticsManager.SetUserProperty("isDeveloper", isDeveloper.ToString());
         AnalyticsManager.SetUserProperty("facebookConnected", server.SocialLinkedAccountLoggedIn.ToString());
         AnalyticsManager.SetUserProperty("appleConnected", server.AppleLinkedAccountLoggedIn.ToString());
         var testNames = ConfigValues.Where(entry => entry.Key.Contains(SplitTestKey)).Select(entry => entry.Value.ToString());
@@ -110,7 +112,7 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
     }
 
     /// <summary>From 0 to 99, and always the same for one player.</summary>
-    internal static long RandomNumberOf(string playerId) => Math.Abs((long)ServerService.GetStableServerHash(playerId)) % 100;
+    internal static long RandomNumberOf(string playerId) => Math.Abs((long)TextHash.Of(playerId)) % 100;
 
     static async Task SetInitialUserProperties()
     {

@@ -55,7 +55,9 @@ public sealed class ObjectPoolTests : LarkspurTest
             persistentLastSiblings = [footer.Transform] }.CreatePool();
         pool.BatchSetAlive(2);
         Assert.Equal(["Row(Clone)", "Row(Clone)", "Footer"], list.Transform.Children.Select(child => child.Object.Name));
-        EngineObject.Destroy(pool[0]);
+        var destroyed = pool[0];
+        EngineObject.Destroy(destroyed);
+        Assert.False(pool.ReturnItem(destroyed));
         Assert.True(pool.GetNextItem(out var row));
         Assert.True(row!.ActiveInHierarchy);
         pool.ReturnItem(row);

@@ -26,6 +26,8 @@ public sealed class AnalyticsTests : StoreTest
 
         var credits = Assert.Single(Lines("hcEvent"))["fields"]!;
         Assert.Equal(("SOURCE", 55, "vx_coinpack_two"), ((string?)credits["mode"], (int?)credits["amount"], (string?)credits["source"]));
+        VeyraServerSettings.Settings.ErrorReportingEnabled = false;
+        AnalyticsManager.ReportException(new InvalidOperationException("Unwanted"));
         Assert.Single(Lines("crashReport"));
         string file = File.ReadAllText(AnalyticsManager.FilePath);
         Assert.DoesNotContain(["Philippa", "abc123", "pretend:", Device.Id], file.Contains);

@@ -11,16 +11,22 @@ public sealed class ShatterTests : LevelOnScreen
     [InlineData('V', "Wood")]
     [InlineData('e', "Paper")]
     [InlineData('&', "Metal")]
+    [InlineData('Z', "Wood")]
+    [InlineData('k', "Wood")]
+    [InlineData('x', "Sealing wax")]
     public void What_is_destroyed_breaks_into_its_own_material_where_it_stood(char piece, string debris)
     {
         Show("gbgb", $"by{piece}g", "gbgb");
         var tile = Rules.BoardState.Tiles[2, 1]!;
-        tile.DestroyTile(Rules.BoardState);
+        var cell = Array.Find(Rules.BoardState.Cells.Items,
+            one => one?.CellArchetype is Lock_CellArchetype or HiddenCollectable_CellArchetype);
+        if (cell is null) tile.DestroyTile(Rules.BoardState);
+        else cell.DestroyCell(Rules.BoardState);
         Frames(6);
         var emitter = Assert.Single(Scenes.FindAll<ParticleSystem>(),
             system => system.Space == ParticleSpace.World && system.ParticleCount > 0);
         Assert.Equal(debris, emitter.Object.Name);
         Assert.True((emitter.Particles[0].Position - Board.BoardToWorldPosition(new(2, 1))).Length() < 1);
-        if (tile is StandardColour_Tile) Assert.True(emitter.Particles[0].Color is { r: > 0.9f, g: < 0.5f });
+        if (piece == 'r') Assert.True(emitter.Particles[0].Color is { r: > 0.9f, g: < 0.5f });
     }
 }

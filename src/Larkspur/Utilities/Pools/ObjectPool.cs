@@ -85,7 +85,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
     public bool ReturnItem(T? _item)
     {
         ObjectDisposedException.ThrowIf(disposedValue, this);
-        int at = _item is null ? -1 : itemPool.FindIndex(0, AliveObjects, item => ReferenceEquals(item, _item));
+        int at = IsEmpty(_item) ? -1 : itemPool.FindIndex(0, AliveObjects, item => ReferenceEquals(item, _item));
         if (at < 0) return false;
         Retire(at);
         return true;

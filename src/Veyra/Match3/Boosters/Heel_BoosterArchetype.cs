@@ -58,7 +58,7 @@ public class Heel_BoosterArchetype : BoosterArchetype
         prop.Set(true, "ready");
         await Task.WhenAll(
             prop.MoveTo(target + new Vector3(2, 1, 0), timings.StaplerMoveToTargetTime, _cancellationToken, Ease.InOutQuart),
-            prop.Animator!.WaitAnimationCompleteAsync(Animator.Hash("Ready"), _cancellationToken));
+            prop.Animator.WaitForEndAsync(Animator.Hash("Ready"), _cancellationToken));
         await Wait.Seconds(timings.StaplerPauseAboveTargetTime, _cancellationToken);
         if (!prop.IsThere) return;
         prop.Set(true, "exploded");

@@ -59,7 +59,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
             await bomb.MoveTo(PlaceOf(_position, stage), moveToStartTime, _cancellationToken);
             if (!bomb.IsThere) return;
             bomb.Set(true, "drawing");
-            await bomb.Animator!.WaitForStateAsync(Animator.Hash("Draws"));
+            await bomb.Animator.WaitUntilAsync(state => state.NameHash == Animator.Hash("Draws"), _cancellationToken);
 
             List<Tile> hit = [];
             for (int i = 0; i < squares.Count; i++)

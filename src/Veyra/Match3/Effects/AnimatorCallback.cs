@@ -61,17 +61,20 @@ public static class AnimationWaits
     public const float LongestWait = 5;
 
     /// <summary>Until a state has played to its end, or another one that may come in its place.</summary>
-    public static async Task WaitForEndAsync(this Animator? _animator, int _stateHash,
-        CancellationToken _cancel, int? _otherStateHash = null)
+    public static Task WaitForEndAsync(this Animator? _animator, int _stateHash, CancellationToken _cancel, int? _otherStateHash = null) =>
+        _animator.WaitUntilAsync(
+            state => state.NormalisedTime >= 1 && (state.NameHash == _stateHash || state.NameHash == _otherStateHash), _cancel);
+
+    /// <summary>Until a state that will do.</summary>
+    public static async Task WaitUntilAsync(this Animator? _animator, Func<AnimatorStateInfo, bool> _isReached, CancellationToken _cancel)
     {
         double limit = Clock.Time + LongestWait;
         while (!_cancel.IsCancellationRequested && _animator is { IsDestroyed: false, IsActiveAndEnabled: true })
         {
-            var state = _animator.CurrentState;
-            if (state.NormalisedTime >= 1 && (state.NameHash == _stateHash || state.NameHash == _otherStateHash)) return;
+            if (_isReached(_animator.CurrentState)) return;
             if (Clock.Time >= limit)
             {
-                EngineLog.Warning($"The animation of \"{_animator.Name}\" didn't come to the end that the board waits for.", _animator);
+                EngineLog.Warning($"The animation of \"{_animator.Name}\" didn't come to the state that the board waits for.", _animator);
                 return;
             }
             await Wait.NextFrame();

@@ -52,7 +52,7 @@ sealed class LevelAttempt
     public NewLevelStartedEvent DescribeStart() => new()
     {
         LevelIndex = StoryLevel,
-        LevelSeed = controller.Seed,
+        LevelSeed = controller.BoardState.Seed,
         AppliedBoosters = AppliedBoosters,
         EasyModeEnabled = LevelFlow.EasyModeEnabled,
         LevelTurns = controller.TurnsRemaining,
@@ -76,7 +76,7 @@ sealed class LevelAttempt
         CascadePoints = LevelFlow.RewardedCasadePoints,
         TotalCascadePoints = Player.CoreData.ProgressionEventGemPoints,
         CrownsTotal = Endless.CompetitionScore,
-        LevelSeed = controller.Seed,
+        LevelSeed = controller.BoardState.Seed,
         TotalShuffles = shuffles,
         TurnsRemaining = controller.TurnsRemaining,
         TurnsTaken = TurnsTaken,

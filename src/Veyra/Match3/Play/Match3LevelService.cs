@@ -111,6 +111,7 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
         {
             var level = new Match3Level { Name = KeyOf(levelIndex) };
             await level.LoadBinaryLevel(await LoadLevelOverrideData(remote.DownloadPath));
+            _ = new BoardController(level, new HiddenBoardView(), _seed: 1);        // some faults show only on the board
             return level;
         }
         catch (Exception error)

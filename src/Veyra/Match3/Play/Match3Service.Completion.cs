@@ -103,6 +103,7 @@ partial class Match3Service
             end.TurnsRemaining = controller.TurnsRemaining;
         }
         currentLoseStreak = isWon ? 0 : currentLoseStreak + 1;
+        end.EasyModeEnabled = EasyModeEnabled;
         EventManager.Fire(this, end);
         if (thisTry.IsActive && IsEOR) FSM_Match3.FSM.ChangeState(isWon ? "Rewards" : "OutOfMoves");
     }

@@ -57,11 +57,12 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
             case AnimationType.TurnBombExplode:
                 animator.SetBool(explodingProp, true);
                 animator.SetTrigger(timerChangedProp);
-                await Wait.Until(() => animator == null || !animator.IsActiveAndEnabled || IsReadyToFly(animator.CurrentState.NameHash));
+                await animator.WaitUntilAsync(
+                    state => state.NameHash == idleExplodeState || state.NameHash == explodingState, CancellationToken.None);
                 ShowSprite(shown.Transform.GetChild(0).GetChild(0).GetChild(0), _tile.Colour);
                 await FlyTowardsTurns(_cancel, _tileView);
                 animator.SetBool(explodedProp, true);
-                await animator.WaitForStateAsync(destroyedState);
+                await animator.WaitUntilAsync(state => state.NameHash == destroyedState, CancellationToken.None);
                 break;
             case AnimationType.TileDestroyed when !_tile.GoalCollectable: return;
         }
@@ -72,8 +73,6 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
             return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
     }
-
-    static bool IsReadyToFly(int state) => state == idleExplodeState || state == explodingState;
 
     async Task FlyTowardsTurns(CancellationToken _cancel, Animator_TileViewData _tileView)
     {

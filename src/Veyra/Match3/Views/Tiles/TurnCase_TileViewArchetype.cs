@@ -38,7 +38,7 @@ public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<Turn
         {
             animator.SetBool(destroyedPropID, true);
             animator.SetBool(onPropID, true);
-            await animator.WaitForStateAsync(destroyedCompleteState);
+            await animator.WaitUntilAsync(state => state.NameHash == destroyedCompleteState, CancellationToken.None);
             return;
         }
         if (_event.Type == AnimationType.TurnCaseSwap) animator.SetBool(onPropID, _tile.Active);

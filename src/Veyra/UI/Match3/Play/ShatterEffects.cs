@@ -14,7 +14,7 @@ public sealed class ShatterEffects : Component
 
     [Authored] ParticleSystem? match3GemShatterParticles, match3BlockerShatterParticles, match3BrownShatterParticles;
     [Authored] ParticleSystem? match3GreyShatterParticles, match3PaperShatterParticles, match3GlassShatterParticles;
-    [Authored] ParticleSystem? match3PinkShatterParticles;
+    [Authored] ParticleSystem? match3PinkShatterParticles, match3HandbagShatterParticles;
 
     /// <summary>For each piece that breaks.</summary>
     [Authored] int shatterParticleEmitCount = 10;
@@ -66,17 +66,18 @@ public sealed class ShatterEffects : Component
         StandardColour_TileArchetype or ColouredBox_TileArchetype => match3GemShatterParticles,
         GravityCollectible_TileArchetype => match3PaperShatterParticles,
         Box_TileArchetype crate when crate.GetItemCode(tile).StartsWith('d') => match3BrownShatterParticles,
+        ElectricWall_TileArchetype => match3BrownShatterParticles,
         Box_TileArchetype box when box.GetItemCode(tile).StartsWith('b') => match3BlockerShatterParticles,
-        Box_TileArchetype or Chain_TileArchetype or ElectricWall_TileArchetype or TurnCase_TileArchetype or Assist_TileArchetype
+        Box_TileArchetype or Chain_TileArchetype or TurnCase_TileArchetype or Assist_TileArchetype
             or MixingPot_TileArchetype or TurnBomb_TileArchetype => match3GreyShatterParticles,
         _ => null,
     };
 
     ParticleSystem? FindDebris(Cell cell) => cell.CellArchetype switch
     {
-        HiddenCollectable_CellArchetype => match3PaperShatterParticles,
+        HiddenCollectable_CellArchetype => match3HandbagShatterParticles,
         Carpet_CellArchetype => match3PinkShatterParticles,
-        Lock_CellArchetype => match3GreyShatterParticles,
+        Lock_CellArchetype => match3BrownShatterParticles,
         Ice_CellArchetype => match3GlassShatterParticles,
         _ => null,
     };
