@@ -72,6 +72,28 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
+    public void Furniture_that_was_free_stays_with_those_who_could_have_it()
+    {
+        string secret;
+        using (var server = Start())
+        {
+            var player = new Player(server);
+            secret = player.Secret;
+        }
+        using (var database = place.Open())
+            database.InTransaction(sql => sql.Run("""
+                INSERT INTO claims SELECT id, 'task:Task_Home2_Couch', 1, 5 FROM players;
+                INSERT INTO claims SELECT id, 'task:Task_Office1_Desk', 1, 5 FROM players;
+                INSERT INTO claims SELECT id, 'task:Task_Home3_TV', 1, 5 FROM players;
+                INSERT INTO items SELECT 'bought', id, 'ENV_APT03_V01_TV', NULL, 5, NULL FROM players;
+                DELETE FROM migrations WHERE number = 2;
+                """));
+        using var updated = Start();
+        string[] owned = [.. new Player(updated, secret).Inventory.Inventory!.Select(item => item.ItemId!).Order()];
+        Assert.Equal(["ENV_APT02_V01_Couch", "ENV_APT03_V01_TV"], owned);
+    }
+
+    [Fact]
     public void A_newer_database_is_reported()
     {
         using (var database = place.Open()) database.InTransaction(sql => sql.Run("INSERT INTO migrations VALUES (999)"));

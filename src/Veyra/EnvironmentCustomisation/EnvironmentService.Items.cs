@@ -95,6 +95,20 @@ public sealed partial class EnvironmentService
         });
     }
 
+    /// <summary>
+    /// Older versions didn't record it when a task ended with the piece that stood in its place already. It goes on standing there.
+    /// </summary>
+    void RecordKeptPieces()
+    {
+        foreach (var task in Tasks.GetAllTasksForChapter(0, Narrative.NarrativeMode.CustomisationNarrative))
+        {
+            var room = User.Customisation.GetAssignedCustomisationItemDict(task.environmentType, task.environmentIndex);
+            if (room.ContainsKey(task.categoryID) || !task.CheckIfHasBeenCompleted()) continue;
+            if (Array.Find(task.availableItems, style => User.OwnsItem(style)) is { } kept && GetDecorationItem(kept) is { } item)
+                room[task.categoryID] = item.itemHashId;
+        }
+    }
+
     static IEnumerable<string> FindPlacedItems(EnvironmentCustomisationItemsDatabase room)
     {
         foreach (var (category, hash) in User.Customisation.GetAssignedCustomisationItemDict(room.EnvironmentType, room.EnvironmentLevelID))

@@ -64,6 +64,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         TakeCamera();
         EventManager.Listen<HubWorld.ShowHubEnvironment>(() => ShowHubWorldEnvironmentAsync().Forget(), this);
         await LoadEnvironmentItemDatabases();
+        RecordKeptPieces();
         await GrantMissingDecorationItems();
     }
 

@@ -171,6 +171,17 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
+    public void A_piece_that_was_kept_unrecorded_stays_in_its_place()
+    {
+        StartGame(Tenant(740, furnished: 31) with { Items = new() { ["ENV_APT02_V01_Couch"] = 1, ["ENV_APT02_V01_Door"] = 1 } });
+        Show("PF_Env_Home_2");
+        static string StyleOf(Home02EnvironmentItemTypes place) => Room.Room.GetShownItem((int)place)!.itemId;
+        Assert.Equal("ENV_APT02_V01_Couch", StyleOf(Home02EnvironmentItemTypes.Couch));
+        Assert.Equal("ENV_APT02_V00_Curtains", StyleOf(Home02EnvironmentItemTypes.Curtains));      // done, but not owned
+        Assert.Equal("ENV_APT02_V00_Door", StyleOf(Home02EnvironmentItemTypes.Door));              // owned, but not done
+    }
+
+    [Fact]
     public void The_catalogue_sells_every_piece_for_its_own_place()
     {
         StartGame(Tenant(0));

@@ -7,7 +7,7 @@ public static class Migrations
 
     const string OfPlayer = "player TEXT NOT NULL REFERENCES players ON DELETE CASCADE";
 
-    static readonly Func<Database, string>[] steps = [FirstTables];
+    static readonly Func<Database, string>[] steps = [FirstTables, FormerlyFreeFurniture];
 
     /// <summary>Runs the steps that a database lacks.</summary>
     /// <param name="name">What messages call the database.</param>
@@ -79,5 +79,15 @@ public static class Migrations
         CREATE TABLE limits (name TEXT PRIMARY KEY, began BIGINT NOT NULL, amount BIGINT NOT NULL);
         CREATE TABLE events (id {database.CountingKey}, {OfPlayer}, made BIGINT NOT NULL, name TEXT NOT NULL, payload TEXT NOT NULL);
         CREATE INDEX events_by_player ON events (player);
+        """;
+
+    // In these rooms the first style of a place was free for whoever had begun its task. It has a price now.
+    static string FormerlyFreeFurniture(Database database) => """
+        WITH rooms (task, style) AS (
+            VALUES ('task:Task_Home2_', 'ENV_APT02_V01_'), ('task:Task_Office2_', 'ENV_OFF02_V01_'), ('task:Task_Home3_', 'ENV_APT03_V01_')),
+        pieces (player, item, bought) AS (
+            SELECT player, style || SUBSTR(name, LENGTH(task) + 1), made FROM claims JOIN rooms ON SUBSTR(name, 1, LENGTH(task)) = task)
+        INSERT INTO items (instance, player, item, bought)
+            SELECT player || '-' || item, player, item, bought FROM pieces WHERE TRUE ON CONFLICT (player, item) DO NOTHING;
         """;
 }
