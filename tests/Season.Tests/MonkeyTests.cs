@@ -6,7 +6,7 @@ using Veyra.Match3;
 namespace Veyra.Tests.WholeGame;
 
 /// <summary>
-/// Clicks, double-clicks and presses Escape at random, while calls are slow, fail or lose their answers. For long runs, name the seeds
+/// Clicks, double-clicks, types and presses Escape at random, while calls are slow, fail or lose their answers. For long runs, name the seeds
 /// and the number of doings: MONKEY=100-120x3000.
 /// </summary>
 public sealed class MonkeyTests : WholeGameTest
@@ -19,6 +19,9 @@ public sealed class MonkeyTests : WholeGameTest
 
     /// <summary>Words by which the log tells of the mishaps that the monkey has caused.</summary>
     static readonly string[] signsOfTheNetwork = ["As the test wanted it", "Received no data", "ServiceUnavailable"];
+
+    /// <summary>Put into any field: codes and names, right and wrong.</summary>
+    static readonly string[] writings = ["ticket7", "Ada", "  ", "Zoë <b>", "no such code, and far too long for any field to hold"];
 
     readonly Dictionary<string, int> timesClicked = [];
     readonly List<(UnreliableTransport.HeldCall Call, double Until)> held = [];
@@ -83,9 +86,18 @@ public sealed class MonkeyTests : WholeGameTest
             var control = chance.GetItems(controls.ToArray(), 3).MinBy(one => timesClicked.GetValueOrDefault($"{one}"))!;
             timesClicked[$"{control}"] = timesClicked.GetValueOrDefault($"{control}") + 1;
             Click(control);
-            if (chance.Next(5) == 0 && !IsForbiddenAt(control.Point)) ClickAt(control.Point);
+            if (control.Handler is InputField) Write(chance.GetItems(writings, 1)[0]);
+            else if (chance.Next(5) == 0 && !IsForbiddenAt(control.Point)) ClickAt(control.Point);
         }
         else ClickAnywhere();
+    }
+
+    void Write(string text)
+    {
+        Note($"write \"{text}\"");
+        InputFeed.Write(text);
+        Step(2, LongestFrame);
+        if (chance.Next(2) == 0) Press(Key.Enter);
     }
 
     void ClickAnywhere()

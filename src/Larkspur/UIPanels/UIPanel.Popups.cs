@@ -35,24 +35,27 @@ public partial class UIPanel
         _onClosed?.Invoke(result);
     }
 
-    /// <summary>Shows the popup when its turn comes.</summary>
+    /// <summary>Shows the popup when its turn comes. For what comes by itself; a press is answered on top.</summary>
     /// <param name="_clearQueue">Shows it at once and cancels all that wait.</param>
     /// <returns>What it was closed with: "Confirm", "Cancel" or a word of its own.</returns>
     public Task<string> ShowPopupAsync(bool _clearQueue = false, CancellationToken _cancellationToken = default)
     {
         var answer = QueueRequest(_cancellationToken);                  // before it is shown: it may be closed at once
-        UIPanelService.ShowPopup(PanelId, _clearQueue).Forget();
+        UIPanelService.ShowPopup(PanelId, _clearQueue);
         return answer;
     }
 
-    /// <summary>
-    /// Shows the popup at once, over any that is open; those that wait keep their turn. For a question that a popup asks.
-    /// </summary>
+    /// <summary>Shows the popup at once, over any that is open; those that wait keep their turn. For what answers a press.</summary>
+    /// <inheritdoc cref="ShowPopup" path="/param[@name='_onClosed']"/>
+    public void ShowPopupOnTop(Action<string>? _onClosed = null) => TellWhenClosed(ShowPopupOnTopAsync(), _onClosed).Forget();
+
+    /// <inheritdoc cref="ShowPopupOnTop" path="/summary"/>
     /// <inheritdoc cref="ShowPopupAsync" path="/returns"/>
     public Task<string> ShowPopupOnTopAsync()
     {
         var answer = QueueRequest(CancellationToken.None);
-        UIPanelService.Present(PanelId).Forget();
+        for (int older = QueuedPopupSettings.Count - 1; older > 0; older--) QueuedPopupSettings.Enqueue(QueuedPopupSettings.Dequeue());
+        UIPanelService.ShowPopupOnTop(PanelId).Forget();
         return answer;
     }
 

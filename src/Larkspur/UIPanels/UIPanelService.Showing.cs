@@ -240,32 +240,39 @@ public partial class UIPanelService
 
     readonly Queue<PanelID> popupQueue = [];
 
-    /// <summary>More than one only where urgent popups lie over another.</summary>
+    /// <summary>More than one only where popups lie over another.</summary>
     int unansweredPopups;
 
-    /// <summary>Queues a popup. Whichever of the open ones is answered last makes way for the next.</summary>
+    /// <summary>Shows a popup once all that are open or wait have been answered.</summary>
     /// <param name="_clearQueue">Cancels all that wait, and shows this one over the popup that is open.</param>
-    internal async Task ShowPopup(PanelID _popupId, bool _clearQueue)
+    internal void ShowPopup(PanelID _popupId, bool _clearQueue)
     {
         if (_clearQueue)
         {
             popupQueue.Clear();
             foreach (var panel in Snapshot()) panel.ClearPopupQueue(_clearLastEntry: panel.PanelId != _popupId);
         }
-        popupQueue.Enqueue(_popupId);
-        for (bool isUrgent = _clearQueue; (isUrgent || unansweredPopups == 0) && popupQueue.TryDequeue(out var next); isUrgent = false)
+        if (_clearQueue || unansweredPopups == 0) ShowPopupOnTop(_popupId).Forget();
+        else popupQueue.Enqueue(_popupId);
+    }
+
+    /// <summary>Shows a popup over any that is open. Whichever of them is answered last makes way for those that wait.</summary>
+    internal async Task ShowPopupOnTop(PanelID _popupId)
+    {
+        do
         {
             unansweredPopups++;
             // Whatever goes wrong with one popup, those after it are shown.
-            try { await Present(next); }
+            try { await Present(_popupId); }
             catch (OperationCanceledException) { }
             catch (Exception error) { EngineLog.Exception(error, this); }
             unansweredPopups--;
         }
+        while (unansweredPopups == 0 && popupQueue.TryDequeue(out _popupId));
     }
 
     /// <summary>Shows a popup with its oldest request, and ends when that is answered.</summary>
-    internal async Task Present(PanelID _popupId)
+    async Task Present(PanelID _popupId)
     {
         // Whatever fails on the way, the request is taken off the panel: whoever asked gets an answer.
         try { Show(_popupId, false); }

@@ -80,6 +80,36 @@ public sealed class PopupTests : PanelTest
     }
 
     [Fact]
+    public void What_answers_a_press_opens_on_top_and_those_that_wait_keep_their_turn()
+    {
+        StartThree();
+        List<string> shown = [];
+        void Ask(string id, string name, bool isPress = false)
+        {
+            var popup = Popup(id).OnPopupShown(_ => shown.Add(name));
+            if (isPress) popup.ShowPopupOnTop();
+            else popup.ShowPopup();
+        }
+        Ask("A", "greeting");
+        Ask("B", "news");
+        Ask("B", "answer", isPress: true);
+        Assert.Equal("A B", Open);
+        foreach (string id in (string[])["A", "B"])
+        {
+            Assert.Equal(["greeting", "answer"], shown);
+            Popup(id).UI_ClosePopup_Confirm();
+            Step(1);
+        }
+        Assert.Equal(("B", "news"), (Open, shown[^1]));
+
+        Popup("B").UI_ClosePopup_Confirm();
+        Step(1);
+        Ask("C", "answer", isPress: true);
+        Ask("A", "greeting");
+        Assert.Equal("C", Open);
+    }
+
+    [Fact]
     public void Neither_a_fault_nor_a_cancelled_request_stops_the_queue()
     {
         StartThree();

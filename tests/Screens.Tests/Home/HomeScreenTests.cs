@@ -190,6 +190,40 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
+    public void A_wrong_code_is_answered_at_once_though_another_popup_lies_below()
+    {
+        ComeHome(Settled);
+        Panels.GetPanel(UIPopupIds.PopupNotEnoughStars).ShowPopup();
+        Panels.Show(UIPanelIds.Settings);
+        Rest();
+        Open("Links/Code", UIPopupIds.RedeemPromoCode);
+        Type("Code/Line", "nonsense");
+        Press(Key.Enter);
+        WaitFor("We don't know this code. A typo, perhaps?");
+        Escape();
+        Assert.Equal(UIPopupIds.RedeemPromoCode, ModalPanel.Top!.GetComponent<UIPanel>()!.PanelId);
+    }
+
+    [Theory]
+    [InlineData("Row/Hearts"), InlineData("Thought/Bubble/Label")]
+    public void While_a_popup_is_open_gear_and_hearts_do_not_answer(string opener)
+    {
+        ComeHome(Settled);
+        ClickObject(opener);
+        WaitFor(() => ModalPanel.Top != null);
+        var open = ModalPanel.Top;
+        foreach (string button in (string[])["Settings", "Row/Hearts"])
+        {
+            ClickObject(button);
+            Pass(0.5f);
+            Assert.Same(open, ModalPanel.Top);
+        }
+        Escape();
+        Pass(0.5f);
+        Assert.Null(ModalPanel.Top);
+    }
+
+    [Fact]
     public void An_account_is_deleted_only_once_the_word_is_typed_and_the_next_start_is_a_new_game()
     {
         ComeHome(Settled);

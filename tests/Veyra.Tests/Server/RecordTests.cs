@@ -1,4 +1,5 @@
 using Larkspur.Events;
+using Larkspur.GameFramework;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Events;
@@ -112,9 +113,10 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends()
+    public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends_even_while_it_loads()
     {
         StartGame(new Player());
+        Await(Service.Get<ILoadingTransitionService>().StartTransition(LoadingTransitionId.EnterMatch3));
         var theirs = JObject.FromObject(new GenericData { ObjVer = User.GenericData.ObjVer + 1, IntSaveData = { ["cats"] = 2 } });
         Await(ServerService.Server.UserData.SaveAsync(SaveKeys.GenericData, theirs, UserDataStorageType.LargeAndModerate, "elsewhere"));
 

@@ -142,7 +142,7 @@ public static class FSM_Match3
         {
             EngineLog.Exception(error);
             await GiveUpLoading();
-            Panels.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Level_LoadFailed").ShowPopup();
+            Panels.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Level_LoadFailed").ShowPopupOnTop();
         }
     }
 

@@ -194,7 +194,7 @@ public sealed partial class ServerService
         bool wasBusy = panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
         if (wasBusy) panels.Hide(UIPanelIds.UnobtrusiveLoadingIcon);
         string answer = await panels.GetPopup(provider.Warning).SetTitle(SwitchWarningTitle).SetBodyText(provider.WarningText)
-            .ShowPopupAsync();
+            .ShowPopupOnTopAsync();
         if (wasBusy) panels.Show(UIPanelIds.UnobtrusiveLoadingIcon);
         return answer == UIPanel.PopupResult_Confirm;
     }

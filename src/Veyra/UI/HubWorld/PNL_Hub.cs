@@ -69,7 +69,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         {
             bool competes = _allowEndless && Endless.IsInCompetition;
             if (competes) HubInstance.UI_CompetitionButtonClicked();
-            else Panels.GetPanel(UIPopupIds.PopupComingSoon).ShowPopup();
+            else Panels.GetPanel(UIPopupIds.PopupComingSoon).ShowPopupOnTop();
             return competes;
         }
         Endless.StartedEndlessMode = false;
@@ -135,7 +135,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     public void UI_CompetitionButtonClicked()
     {
         if (!Endless.IsInCompetition) return;
-        Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();
+        Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupOnTop();
         Clicked("competition_button");
     }
 

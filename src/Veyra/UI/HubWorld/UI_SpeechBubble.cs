@@ -48,7 +48,7 @@ public sealed class UI_SpeechBubble : Component
     {
         PNL_Hub.Clicked("player_speech_bubble");
         await Wait.Milliseconds(ButtonMilliseconds);
-        Service.Get<UIPanelService>().GetPanel(UIPopupIds.PopupNotEnoughStars).ShowPopup();
+        Service.Get<UIPanelService>().GetPanel(UIPopupIds.PopupNotEnoughStars).ShowPopupOnTop();
     });
 
     protected override void OnEnable()

@@ -35,6 +35,6 @@ public static class Photos
             Log.Warning(nameof(Photos), error.Message);
             popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(new LocID("Photo_NotSaved"), [AppFolders.Pictures]);
         }
-        popup.ShowPopup();
+        popup.ShowPopupOnTop();
     }
 }

@@ -40,7 +40,7 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
     }
 
     /// <summary>Shows the popup. Ends with "Confirm" once the booster is the player's, and else with "Cancel".</summary>
-    public Task<string> Ask() => ShowPopupAsync();
+    public Task<string> Ask() => ShowPopupOnTopAsync();
 
     public void UI_PurchaseButtonClicked() => guard.Run(Purchase);
 

@@ -83,7 +83,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
         if (IsAnimatingRewards) return;
         string screen = IsInMainHub ? "homeScreen" : PNL_EnvironmentDecorations.ScreenName;
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = screen, ButtonId = "reputation_widget" });
-        UIPanelService.GetPopup(UIPopupIds.ReputationPopup).ShowPopup();
+        UIPanelService.GetPopup(UIPopupIds.ReputationPopup).ShowPopupOnTop();
     }
 
     /// <summary>Lets the bar jump to its end.</summary>

@@ -93,7 +93,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
     public void UI_ClaimButtonClicked()
     {
         UI_ClosePopup_Confirm();
-        if (InMainHub && showStoreWhenHidden) UIPanelService.GetPanel(UIPanelIds.Store).ShowPopup();
+        if (InMainHub && showStoreWhenHidden) UIPanelService.GetPanel(UIPanelIds.Store).ShowPopupOnTop();
         showStoreWhenHidden = true;
     }
 

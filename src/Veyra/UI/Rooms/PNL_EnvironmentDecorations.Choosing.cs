@@ -246,7 +246,7 @@ public sealed partial class PNL_EnvironmentDecorations
     void OfferMoney(string currency)
     {
         if (currency == Currency.CoinTokensCode || EnvironmentService.IsInNarrative) UIPanelService.Show(UIPanelIds.Store);
-        else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopup(CloseIfOffToEarn);
+        else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopupOnTop(CloseIfOffToEarn);
 
         void CloseIfOffToEarn(string answer)
         {

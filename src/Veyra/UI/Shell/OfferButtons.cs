@@ -16,11 +16,11 @@ public abstract class UI_OfferButton : Component
     protected abstract void Refresh();
 
     /// <summary>Keeps the home screen's other buttons from being pressed while the popup comes up.</summary>
-    protected static void Open(PanelID popup, bool clearQueue)
+    protected static void Open(PanelID popup)
     {
         PNL_Hub.IsChangingState = true;
         UIStateTracker.CancelButtonPresses();
-        Service.Get<UIPanelService>().GetPanel(popup).ShowPopup(_ => PNL_Hub.IsChangingState = false, clearQueue);
+        Service.Get<UIPanelService>().GetPanel(popup).ShowPopupOnTop(_ => PNL_Hub.IsChangingState = false);
     }
 
     protected override void OnEnable() => lastSecond = 0;
@@ -58,7 +58,7 @@ public sealed class UI_HubBundleButton : UI_OfferButton
     {
         if (PNL_Hub.IsChangingState) return;
         PNL_Hub.Clicked("home_offerPlacement");
-        Open(openPanelOnClick, clearQueue: true);
+        Open(openPanelOnClick);
     }
 
     internal static LocStruct Describe(TimeSpan left) => left.TotalHours > 48
@@ -91,7 +91,7 @@ public sealed class UI_LimitedTimeOfferButton : UI_OfferButton
 
     public void UI_LTOButtonClicked()
     {
-        if (!PNL_Hub.IsChangingState) Open(UIPopupIds.PopupLTOBundles, clearQueue: false);
+        if (!PNL_Hub.IsChangingState) Open(UIPopupIds.PopupLTOBundles);
     }
 
     protected override void Refresh()

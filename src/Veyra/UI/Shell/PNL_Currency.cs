@@ -72,13 +72,15 @@ public sealed class PNL_Currency : UIPanel_Validated
     public bool ShowsSettingsButton => settingsBtn.ActiveSelf;
     public bool FollowsRecord => autoRefreshEnabled && holds.Count == 0;
 
-    /// <summary>Not while a popup has borrowed the purses: the hearts' own would have to wait behind it.</summary>
-    bool LeadsToHearts => (IsInMainHub || IsInDecorationScreen) && loans.Count == 0;
+    static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
 
     static bool LeadsToStore => IsInMainHub || IsInDecorationScreen || IsInStyleScreen || IsSoldInLevel;
 
     /// <summary>Around a level, boosters and continues are on offer wherever the purses show their plus.</summary>
     static bool IsSoldInLevel => GameFSM.FSM.IsInState("Match3") && Settings.PlusIconsShowing;
+
+    /// <summary>The purses may lie bright above it, but hearts and settings have to wait until it is answered.</summary>
+    static bool IsPopupOpen => ModalPanel.Top != null;
 
     bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
 
@@ -146,9 +148,9 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     public void UI_HeartsButtonClicked()
     {
-        if (!LeadsToHearts || IsStoreOpen || UIPanelService.PanelIsActive(UIPopupIds.PopupNotEnoughLives)) return;
+        if (!LeadsToHearts || IsPopupOpen) return;
         TellOfClick(HomeScreen, "home_livesButton");
-        UIPanelService.GetPanel(UIPopupIds.PopupNotEnoughLives).ShowPopup();
+        UIPanelService.GetPanel(UIPopupIds.PopupNotEnoughLives).ShowPopupOnTop();
     }
 
     public void UI_CurrencyButtonClicked()
@@ -162,6 +164,7 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     public void UI_SettingsButtonClicked()
     {
+        if (IsPopupOpen) return;
         TellOfClick(HomeScreen, "home_settings");
         settingsNotifier.SetActive(false);
         UIPanelService.Show(UIPanelIds.Settings);

@@ -62,7 +62,7 @@ public sealed partial class PNL_TaskSelection
             return true;
         }
         var warning = new LocStruct(LastChanceBody, [bonusTask!.taskDisplayName], [bonusTaskColour]);
-        UIPanelService.GetPopup(UIPopupIds.PopupYesNo).ShowPopup(LastChanceTitle, warning, answer =>
+        UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle(LastChanceTitle).SetBodyText(warning).ShowPopupOnTop(answer =>
         {
             if (answer == PopupResult_Confirm && Object.ActiveSelf) TryGoToSelectedTask(taskButton);
         });
@@ -82,7 +82,7 @@ public sealed partial class PNL_TaskSelection
 
     void EndVisit() => visit.Cancel();
 
-    void GoToMatch3() => UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughStars).ShowPopup();
+    void GoToMatch3() => UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughStars).ShowPopupOnTop();
 
     void RefreshStarGate()
     {
@@ -110,7 +110,7 @@ public sealed partial class PNL_TaskSelection
                 GoToMatch3();
                 break;
             case TaskViewStatus.AnotherTaskIsActive:
-                UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(OtherTaskTitle, OtherTaskBody);
+                UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(OtherTaskTitle).SetBodyText(OtherTaskBody).ShowPopupOnTop();
                 break;
         }
     }
@@ -154,7 +154,7 @@ public sealed partial class PNL_TaskSelection
         await WaitUntilUncovered(cancel);
         cancel.ThrowIfCancellationRequested();
         Refresh();
-        UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, NotOpenedBody);
+        UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(FailureTexts.ErrorTitle).SetBodyText(NotOpenedBody).ShowPopupOnTop();
     }
 
     async Task OpenGate(CancellationToken cancel)
@@ -165,7 +165,7 @@ public sealed partial class PNL_TaskSelection
         cancel.ThrowIfCancellationRequested();
         if (IsGated)
         {
-            UIPanelService.GetPopup(UIPopupIds.PopupDefault).ShowPopup(FailureTexts.ErrorTitle, LocID.HashOf("Tasks_SealHeld"));
+            UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Tasks_SealHeld").ShowPopupOnTop();
             return;
         }
         await ShowUnlockChapterAnimation(cancel);

@@ -284,6 +284,6 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         await FSM_TaskMenu.GoHome();
         await Wait.Until(() => FSM_HubWorld.CompletelyInMainMenu, Lifetime);
         PNL_Hub.IsChangingState = false;
-        UIPanelService.GetPopup(UIPopupIds.PopupComingSoon).ShowPopup();
+        UIPanelService.GetPopup(UIPopupIds.PopupComingSoon).ShowPopupOnTop();
     }
 }

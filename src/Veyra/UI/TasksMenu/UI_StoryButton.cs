@@ -76,7 +76,7 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "homeScreen", ButtonId = "home_taskList" });
         await PNL_Hub.WaitButtonAnimation();
         PlayerStory.Narrative.NarrativeDialogueMode = NarrativeMode.MarenNarrative;
-        if (Tasks.HasReachedEndOfNarrative && !Tasks.DisableOutOfTasksScreen) Panels.GetPopup(UIPopupIds.PopupComingSoon).ShowPopup();
+        if (Tasks.HasReachedEndOfNarrative && !Tasks.DisableOutOfTasksScreen) Panels.GetPopup(UIPopupIds.PopupComingSoon).ShowPopupOnTop();
         else await GameFSM.FSM.ChangeStateAsync(FSM_TaskMenu.StateName);
     }
 }

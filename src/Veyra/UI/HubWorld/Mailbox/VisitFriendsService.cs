@@ -50,7 +50,7 @@ public sealed class VisitFriendsService : IService
         }, LoadingTransitionId.VisitFriendHouse);
         if (obstacle is not { } why) return;
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupDefault);
-        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(why, [PlainText.Of(PlainText.NameOf(_friend.Name))]).ShowPopup();
+        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(why, [PlainText.Of(PlainText.NameOf(_friend.Name))]).ShowPopupOnTop();
     }
 
     public Task ExitFriends() => Transitions.ShowLoadingTransition(async () =>

@@ -37,7 +37,7 @@ public sealed class PNL_Popup_ReviewPrewarmer : UIPanel_Popup
         UI_ClosePopup_Confirm();
         if (starsSelected + 1 < nativeReviewThreshold)
         {
-            UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle(sorryTitle).SetBodyText(sorryBody).ShowPopup(OfferSupport);
+            UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle(sorryTitle).SetBodyText(sorryBody).ShowPopupOnTop(OfferSupport);
             return;
         }
         Service.Get<AppReviewService>().OpenStorePage();

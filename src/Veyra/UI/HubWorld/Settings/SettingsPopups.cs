@@ -58,7 +58,7 @@ public sealed class PNL_RedeemPromoCode_Popup : UIPanel_Validated
         if (result != PromoCodeResult.Successful)
         {
             int why = result == PromoCodeResult.AlreadyRedeemed ? AlreadyUsed : Unknown;
-            await UIPanelService.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText(why).ShowPopupAsync();
+            await UIPanelService.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText(why).ShowPopupOnTopAsync();
             inputField.Focus();
             return;
         }

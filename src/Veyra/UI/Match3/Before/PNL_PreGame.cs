@@ -67,7 +67,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
 
     public void UI_CascadeTag() => infoPopupBonus.Show();
 
-    public void UI_ShowEndlessLeaderboard() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();
+    public void UI_ShowEndlessLeaderboard() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupOnTop();
 
     public void UI_OpenProgressionEvent() => OpenEvent(ProgressionEventService.Progression, "eventProgressButton");
 

@@ -76,7 +76,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     public Task ShowWithRewardFlyout(int _initialCredits, bool _firstPlaceReward) => guard.RunAsync(async () =>
     {
         isFirstPlaceReward = _firstPlaceReward;
-        ShowPopup();
+        ShowPopupOnTop();
         await Panels.WaitPanelActive(PanelId);
         await Wait.Seconds(SecondsBeforeFlyout);
         await PlayRewardFlyout(_initialCredits);
@@ -108,7 +108,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         if (Endless is { IsInCompetition: true, IsEventOver: true })
         {
             UI_ClosePopup_Confirm();
-            Panels.GetPanel(UIPopupIds.CompetitionEventEnded).ShowPopup();
+            Panels.GetPanel(UIPopupIds.CompetitionEventEnded).ShowPopupOnTop();
             return;
         }
         PNL_Currency.Borrow(this, new() { CoinTokens = true, Medals = true });

@@ -55,7 +55,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         if (HasPremium && !hadPremium && FSM_Match3.IsIn("OutOfMoves")) await LevelFlow.ContinueLevel(_free: true, _applyBoosters: false);
     });
 
-    public void UI_ShowEndlessLeaderboard() => guard.Run(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupAsync());
+    public void UI_ShowEndlessLeaderboard() => guard.Run(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupOnTopAsync());
 
     protected override void OnTurnOn()
     {
@@ -109,7 +109,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     static async Task OfferPass()
     {
         // The popup that thanks for the purchase may cancel this one.
-        try { await Panels.GetPanel(UIPopupIds.SeasonPassIntroPurchase).ShowPopupAsync(); }
+        try { await Panels.GetPanel(UIPopupIds.SeasonPassIntroPurchase).ShowPopupOnTopAsync(); }
         catch (OperationCanceledException) { }
         await Panels.WaitPanelDisabled(UIPopupIds.SeasonPassPurchaseSuccessful);
     }
