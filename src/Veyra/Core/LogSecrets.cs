@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Veyra.Server;
 
 namespace Veyra.Core;
 
@@ -8,7 +9,8 @@ static partial class LogSecrets
     const string Hidden = "<hidden>";
 
     /// <summary>The device's id logs its player in, so it is no more to be passed on than a password.</summary>
-    public static string Hide(string _log) => Token().Replace(Named().Replace(_log, "$1" + Hidden), Hidden).Replace(Device.Id, Hidden);
+    public static string Hide(string _log) => Token().Replace(Named().Replace(_log, "$1" + Hidden), Hidden)
+        .Replace(Device.Id, Hidden).Replace(ServerConnection.DeviceId, Hidden);
 
     /// <summary>A value after a telling name, in JSON (also within a text), in a header or in an address.</summary>
     [GeneratedRegex("""

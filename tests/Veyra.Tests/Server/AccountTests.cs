@@ -1,5 +1,6 @@
 using Backend.Client;
 using Backend.Server;
+using Backend.Transport;
 using Larkspur.GameFramework;
 using Larkspur.Widgets;
 using Newtonsoft.Json.Linq;
@@ -89,6 +90,49 @@ public sealed class AccountTests : PlayedGameTest
             Click(words);
             return Await(signingIn);
         }
+    }
+
+    /// <summary>Its host could else play as they do wherever they have another account.</summary>
+    [Fact]
+    public void A_hosted_server_learns_nothing_that_opens_its_players_accounts_on_another()
+    {
+        OpenServer();
+        var server = new GameServer(SqliteDatabase.InMemory(), ServerConnection.ReadContent(), new() { EverybodyIsDeveloper = true });
+        using var host = new Host(new(server, work => work()));
+        string Join(string address)
+        {
+            ServerConnection.Connect(address);
+            ServerConnection.Transport = host;
+            StartGame();
+            Await(Server.FlagAsDevUser());
+            string player = User.UserData.UserMasterId;
+            GameLoop.Close();
+            GameLoop.Restart();
+            return player;
+        }
+
+        string player = Join("https://one.example");
+        Assert.Equal(player, Join("https://ONE.example:443/"));
+        Assert.NotEqual(player, Join("https://one.example:5281"));
+        Assert.NotEqual(player, Join("https://two.example"));
+        Assert.DoesNotContain(host.Heard, call => call.Contains(Device.Id));
+        Assert.Contains(host.Heard, call => call.Contains("FlagUserAsDev"));
+    }
+
+    sealed class Host(EmbeddedTransport server) : ITransport, IDisposable
+    {
+        public List<string> Heard { get; } = [];
+
+        public Uri Address => server.Address;
+        public HttpMessageHandler FileHandler => server.FileHandler;
+
+        public Task<string> SendAsync(string operation, string? token, string body)
+        {
+            Heard.Add(body);
+            return server.SendAsync(operation, token, body);
+        }
+
+        public void Dispose() => server.Dispose();
     }
 
     [Theory]

@@ -39,7 +39,7 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
     public async Task<IUser> LoginAnonymous(string _userId, bool _forceReLogin, bool _useCustomId, CancellationToken _cancellationToken)
     {
         if (currentUser != null && !_forceReLogin) return currentUser;
-        string secret = _useCustomId ? _userId : "Standalone-" + Device.Id;
+        string secret = _useCustomId ? _userId : "Standalone-" + ServerConnection.DeviceId;
         var answer = await BackendServerAdapter.ClientAPI.LoginAsync(LoginKind.Device, secret, createAccount: true);
         var user = TakeLogin(answer, IUser.LoginTypes.Anonymous, _logError: true);
         Log.Info(nameof(BackendAuthenticationAdapter), $"Anonymous login successful, BackendId: {user.UserMasterId}");

@@ -92,7 +92,7 @@ public sealed class BackendServerAdapter : IServerInterface
     public async Task Initialise()
     {
         clientAPI ??= new(ServerConnection.Settings with { TitleId = BackendTitleId.TitleId });
-        await Authentication.LoginAnonymous(Device.Id);
+        await Authentication.LoginAnonymous(ServerConnection.DeviceId);
 
         // Every later login writes into the same context, so these are good for the whole run.
         var (settings, context) = (clientAPI.Settings, clientAPI.Context);

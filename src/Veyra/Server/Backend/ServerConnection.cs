@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Backend.Client;
 using Backend.Server;
 using Backend.Transport;
@@ -22,6 +24,14 @@ public static class ServerConnection
 
     /// <summary>What every API object is made from. It leads to whatever <see cref="Transport"/> is at the time of a call.</summary>
     public static ApiSettings Settings { get; } = new(new CurrentTransport(), CurrentBundleVersion.Version);
+
+    /// <summary>
+    /// What the server knows this device by. It logs the player in, so that whoever hosts one server could play as its players on
+    /// every other: each address gets a hash of its own, which tells nothing about the rest.
+    /// </summary>
+    public static string DeviceId => opened is HttpTransport { Address: var address }
+        ? Convert.ToHexStringLower(HMACSHA256.HashData(key: Utf8(Device.Id), source: Utf8($"{address.IdnHost}:{address.Port}")))
+        : Device.Id;
 
     /// <summary>Whether the server runs in this process, on the game's own clock.</summary>
     public static bool IsEmbedded => opened is not HttpTransport;
@@ -72,6 +82,8 @@ public static class ServerConnection
     }
 
     internal static ContentException AsContentFault(ServerContentException _fault) => new(_fault.Fault, _fault.File, _fault.Line);
+
+    static byte[] Utf8(string _text) => Encoding.UTF8.GetBytes(_text);
 
     static Lazy<ServerContent> KeptContent()
     {

@@ -86,7 +86,7 @@ public sealed partial class ServerService
     public async Task LogOutOfSocialAccounts()
     {
         Note("Logging out of social accounts and logging into default anonymous login");
-        BeginRecord(await Authentication.LoginAnonymous(Device.Id, _forceReLogin: true));
+        BeginRecord(await Authentication.LoginAnonymous(ServerConnection.DeviceId, _forceReLogin: true));
         Note("Successfully logged into anonymous account, master id: " + User.UserData.UserMasterId);
         AutoLogin = linkedLogin = "";
         await ReFetchAllUserData();
@@ -129,7 +129,8 @@ public sealed partial class ServerService
     async Task PerformInitialLogin(CancellationToken cancel = default)
     {
         linkedLogin = "";
-        var account = await TryAutoLogin(cancel) ?? await Authentication.LoginAnonymous(Device.Id, _cancellationToken: cancel);
+        var account = await TryAutoLogin(cancel)
+            ?? await Authentication.LoginAnonymous(ServerConnection.DeviceId, _cancellationToken: cancel);
         if (account.UserMasterId != user?.UserData.UserMasterId) BeginRecord(account);
         Note($"Logged in to user id: {account.UserTitleId} (Master ID: {account.UserMasterId})");
         AnalyticsManager.SetAttributionParameter("backend_player_id", account.UserMasterId);

@@ -109,7 +109,7 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
     async Task SetUpNewUser()
     {
         EssentialsLoadingMessage = "Running first time user script";
-        await Insist(() => User.RunCoreDataUpdateServerScript("Entity-NewUserSetup", new() { ["deviceId"] = Device.Id }),
+        await Insist(() => User.RunCoreDataUpdateServerScript("Entity-NewUserSetup", new() { ["deviceId"] = ServerConnection.DeviceId }),
             catchAllErrors: false);
         await User.CheckIfDeveloperUser();
     }

@@ -72,7 +72,7 @@ public sealed partial class ServerService : Component, IServerService
             return;
         }
         if (User.IsDevUser) return;
-        await Server.ServerScript.ExecuteFunctionAsync("Standard-FlagUserAsDev", new() { ["deviceId"] = Device.Id });
+        await Server.ServerScript.ExecuteFunctionAsync("Standard-FlagUserAsDev", new() { ["deviceId"] = ServerConnection.DeviceId });
         User.SetDeveloperUser();
     }
 
