@@ -2,6 +2,7 @@ using System.Numerics;
 using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Match3;
+using Veyra.UI;
 
 namespace Veyra.Tests.Match3;
 
@@ -87,6 +88,17 @@ public sealed class LevelScreenTests : LevelFlowTest
         Pass(0.5f);
         RestartGame();
         Assert.True(User.SecondaryData.Match3TapControlScheme);
+    }
+
+    [Fact]
+    public void Only_a_tester_has_the_buttons_that_end_a_level()
+    {
+        Open(new Player { Level = 14, IsDeveloper = true }, () => Draw(new DrawnLevel { board = ["rgrrb"], goals = new() { ["r"] = "9" } }));
+        Begin();
+        ClickObject("Gear");
+        Assert.True(DebugTools.AreAllowed);
+        Click("Win");
+        StepUntil(() => !FSM_Match3.IsIn("PlayLevel"));
     }
 
     [Fact]

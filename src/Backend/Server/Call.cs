@@ -20,8 +20,11 @@ sealed class Call(Sql sql, ServerContent content, ServerOptions options, string 
 
     public TimeSpan ExtraTime { get; set; }
 
-    public bool IsDeveloper => options.EverybodyIsDeveloper || options.Developers.Contains(playerId)
-        || (options.DebugToolsMakeDevelopers && Settings.DebugToolsEnabled);
+    public bool IsDeveloper => options.EverybodyIsDeveloper || IsNamedDeveloper;
+
+    /// <summary>Whether whoever runs the server has said so. The game then shows its tools to this player.</summary>
+    public bool IsNamedDeveloper =>
+        options.Developers.Contains(playerId) || (options.DebugToolsMakeDevelopers && Settings.DebugToolsEnabled);
 
     public SavedObjects Saves => field ??= new(sql, playerId);
     public CoreData Core => field ??= new(Saves.Open(SaveKey.CoreData).Json);
@@ -33,5 +36,11 @@ sealed class Call(Sql sql, ServerContent content, ServerOptions options, string 
     /// <summary>Whether a wait that began then is over. It has a minute's grace, since the game's clock may be a little ahead.</summary>
     public bool HasWaited(DateTime since, TimeSpan wait) => Now - since >= wait - TimeSpan.FromMinutes(1);
 
-    public void Warn(string text) => options.LogWarning($"Player {playerId}: {text}");
+    /// <summary>A changed game could else fill the disk with what it asks for.</summary>
+    public Func<bool> MayWarn { get; init; } = () => true;
+
+    public void Warn(string text)
+    {
+        if (MayWarn()) options.LogWarning($"Player {playerId}: {text}");
+    }
 }

@@ -86,7 +86,8 @@ static class Players
     {
         const string IsDev = "isDev";
         var names = args.OptionalTexts("names");
-        bool isFlagged = call.Sql.Number("SELECT is_dev FROM players WHERE id = @PlayerId", new { call.PlayerId }) == 1;
+        bool isFlagged = call.IsNamedDeveloper
+            || call.Sql.Number("SELECT is_dev FROM players WHERE id = @PlayerId", new { call.PlayerId }) == 1;
         return new(isFlagged && (names.Count == 0 || names.Contains(IsDev)) ? [new(IsDev, 1)] : []);
     }
 

@@ -4,6 +4,8 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Match3;
 
@@ -162,8 +164,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
 
     protected override void Update()
     {
-        if (Input.WasPressed(Key.S) && VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled)
-            ShakeCamera(0.3f);
+        if (Input.WasPressed(Key.S) && ServerService.UserLoggedIn && DebugTools.AreAllowed) ShakeCamera(0.3f);
         if (!cameraShakeEnabled || mainCamera == null) return;
         currentShakeTrauma = Math.Max(0, currentShakeTrauma - Clock.DeltaTime * shakeTraumaReduceRate);
         if (currentShakeTrauma == 0)

@@ -7,6 +7,7 @@ using Veyra.Events;
 using Veyra.Framework;
 using Veyra.Scripts;
 using Veyra.Server;
+using Veyra.UI;
 using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
@@ -209,7 +210,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     {
         if (BoardUI is null) return;
         BoardUI.Update();
-        if (Input.WasPressed(Key.Home) && VeyraServerSettings.Settings.DebugToolsEnabled)
+        if (Input.WasPressed(Key.Home) && DebugTools.AreAllowed)
             Clock.TimeScale = Clock.TimeScale == 1 ? SlowMotion : 1;
     }
 

@@ -30,7 +30,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
 
     public void UI_DebugSetReputation()
     {
-        if (!VeyraServerSettings.Settings.DebugToolsEnabled || !int.TryParse(reputationRankInput.Value, out int rank)) return;
+        if (!DebugTools.AreAllowed || !int.TryParse(reputationRankInput.Value, out int rank)) return;
         ServerService.User.CoreData.Reputation = DecorationTasks.Ranks.GetReputationFromRank(rank);
         ServerService.User.SaveCoreDataAsync("Debug set reputation").Forget();
         GenerateUI();
@@ -41,7 +41,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
         base.OnTurnOn();
         playerHeadImage.Sprite = Service.Get<HeadShotRenderService>().HeadshotSprites.GetValueOrDefault(HeadshotType.Happy);
         playerHeadImage.Object.SetActive(playerHeadImage.Sprite != null);
-        debugControls.SetActive(VeyraServerSettings.Settings.DebugToolsEnabled);
+        debugControls.SetActive(DebugTools.AreAllowed);
         GenerateUI();
     }
 

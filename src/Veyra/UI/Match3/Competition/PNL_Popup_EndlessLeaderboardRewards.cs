@@ -89,7 +89,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         bool isOver = Endless.IsEventOver;
         letsGoButton.OrNull()?.SetActive(!isOver);
         tapToContinueContainer.OrNull()?.SetActive(isOver && !isFirstPlaceReward);
-        debugControls.OrNull()?.SetActive(VeyraServerSettings.Settings.DebugToolsEnabled && !isOver);
+        debugControls.OrNull()?.SetActive(DebugTools.AreAllowed && !isOver);
         medalsInput.OrNull()?.SetWithoutNotify(Endless.CompetitionScore.ToString(CultureInfo.InvariantCulture));
         eventEndTimer.Object.SetActive(!isOver);
         eventEndTimer.SetEndTime(Endless.CompetitionEndTime);

@@ -41,7 +41,7 @@ public sealed class LevelSettingsCard : Component
     protected override void OnEnable()
     {
         hapticsRow.SetActive(Haptics.Player is not null);
-        debugRow.SetActive(VeyraServerSettings.Settings.DebugToolsEnabled);
+        debugRow.SetActive(DebugTools.AreAllowed);
         RefreshSettingsIcons();
     }
 
