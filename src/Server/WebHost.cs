@@ -1,11 +1,13 @@
 using System.Net.Sockets;
 using System.Text;
+using System.Threading.RateLimiting;
 using Backend.Client;
 using Backend.Server;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
@@ -16,6 +18,9 @@ public sealed class WebHost : IAsyncDisposable
 {
     /// <summary>A call holds its thread while it waits for the database, and the pool would add more only slowly.</summary>
     const int ReadyThreads = 64;
+
+    /// <summary>Of one player's calls. More are told to try again.</summary>
+    const int LongestQueue = 100;
 
     readonly GameServer server;
     readonly WebApplication app;
@@ -28,10 +33,13 @@ public sealed class WebHost : IAsyncDisposable
         builder.WebHost.ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = GameServer.LongestRequest);
         builder.Logging.SetMinimumLevel(LogLevel.Warning);      // below it every path is logged, and those of files hold tickets
         builder.Logging.AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);       // StartAsync says in a line why it can't start
+        builder.Services.AddRateLimiter(turns =>
+            (turns.GlobalLimiter, turns.RejectionStatusCode) = (TakeTurns(), StatusCodes.Status429TooManyRequests));
         app = builder.Build();
 
         // A proxy on this machine says whom it speaks for, so that the limit on new accounts doesn't hit all players at once.
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
+        app.UseRateLimiter();
         app.MapPost("/v1/{operation}", AnswerCall);
         app.MapMethods("/v1/files/{ticket}", ["GET", "PUT"], AnswerFile);
     }
@@ -67,6 +75,19 @@ public sealed class WebHost : IAsyncDisposable
         await app.DisposeAsync();
     }
 
+    /// <summary>The calls of one login wait for each other here: at the database they would hold up everybody else.</summary>
+    static PartitionedRateLimiter<HttpContext> TakeTurns() => PartitionedRateLimiter.Create<HttpContext, string>(context =>
+        TokenOf(context.Request) is { } token
+            ? RateLimitPartition.GetConcurrencyLimiter(token, _ => new() { PermitLimit = 1, QueueLimit = LongestQueue })
+            : RateLimitPartition.GetNoLimiter(""));
+
+    static string? TokenOf(HttpRequest request)
+    {
+        const string Bearer = "Bearer ";
+        string sent = request.Headers.Authorization.ToString();
+        return sent.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? sent[Bearer.Length..] : null;
+    }
+
     /// <summary>Null for one that is too long, or breaks off.</summary>
     static async Task<byte[]?> ReadBody(HttpRequest request)
     {
@@ -78,11 +99,9 @@ public sealed class WebHost : IAsyncDisposable
 
     async Task AnswerCall(HttpContext context)
     {
-        const string Bearer = "Bearer ";
-        string operation = (string)context.Request.RouteValues["operation"]!, sent = context.Request.Headers.Authorization.ToString();
-        string? token = sent.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? sent[Bearer.Length..] : null;
+        string operation = (string)context.Request.RouteValues["operation"]!;
         var answer = await ReadBody(context.Request) is { } body
-            ? server.Handle(operation, token, Encoding.UTF8.GetString(body), $"{context.Connection.RemoteIpAddress}")
+            ? server.Handle(operation, TokenOf(context.Request), Encoding.UTF8.GetString(body), $"{context.Connection.RemoteIpAddress}")
             : new(new ApiError(ApiErrorCode.InvalidRequest, "The request is too long."));
         await Write(context.Response, answer.HttpCode, "application/json; charset=utf-8", Encoding.UTF8.GetBytes(answer.Json));
     }

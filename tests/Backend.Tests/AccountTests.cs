@@ -144,6 +144,9 @@ public sealed class AccountTests : ServerTest
     [InlineData("GetTime", "not JSON"), InlineData("GetTime", "[]"), InlineData("GetTime", "{}"), InlineData("Drop", "ARGS{}")]
     [InlineData("GetTitleData", """ARGS{"keys": "Versions"}"""), InlineData("SetDisplayName", """ARGS{"displayName": "a\u0000b"}""")]
     [InlineData("SetPlayerData", """ARGS{"data": {"Good": "1", "Bad": "{"}}""")]
+    [InlineData("SetPlayerData", """ARGS{"data": {"Good": "1", "Bad": "[undefined]"}}""")]
+    [InlineData("SetObjects", """ARGS{"objects": {"Good": {}, "Bad": {'a': 1}}}""")]
+    [InlineData("SetObjects", """ARGS{"objects": {"Bad": [NaN, /* 1 */ 2,]}}""")]
     [InlineData("SetObjects", """ARGS{"objects": {"CoreData": 5}}""")]
     [InlineData("SetObjects", """ARGS{"objects": {"Good": {}, "Bad": {"ObjVer": 9223372036854775807}}}""")]
     [InlineData("GetContentUrl", """ARGS{"key": "../promo-codes.json"}""")]
@@ -170,6 +173,23 @@ public sealed class AccountTests : ServerTest
         Now = Now.AddHours(1);
         Assert.Null(ErrorOf(players[0].Api.GetTimeAsync()));
         Assert.Null(ErrorOf(Stranger().LoginAsync(LoginKind.Social, Social, true)));
+    }
+
+    /// <summary>Each login stores a token, and each complaint is a line in the log of whoever runs the server.</summary>
+    [Fact]
+    public void No_game_fills_a_hosted_servers_disk()
+    {
+        Server.Options = Server.Options with { LimitsRates = true };
+        var player = NewPlayer();
+        var logins = Enumerable.Range(0, 70).Select(_ => ErrorOf(Stranger().LoginAsync(LoginKind.Device, player.Secret, false))).ToList();
+        Assert.Equal(59, logins.Count(error => error == null));
+        Assert.Equal(10, Count("tokens"));
+        Now = Now.AddMinutes(1);
+        ResultOf(player.Api.LoginAsync(LoginKind.Device, player.Secret, createAccount: false));
+
+        var rewards = Enumerable.Range(0, 1000).Select(number => new { Type = 1, Id = $"false-{number}", Amount = 1 });
+        player.Run("ClaimProgressionRewards", new { rewards });
+        Assert.InRange(Warnings.Sum(line => line.Length), 1, 5000);
     }
 
     [Fact]

@@ -48,6 +48,43 @@ public sealed class HostedTests : ServerTest
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Api.SetContactEmailAsync(new string('x', GameServer.LongestRequest))));
     }
 
+    /// <summary>Players share one lock there, and the many large saves of one would hold up everybody else.</summary>
+    [Fact]
+    public async Task Only_one_call_of_a_player_at_a_time_is_at_the_database()
+    {
+        var database = new CrowdedDatabase();
+        using var server = new GameServer(database, Content, new() { Clock = () => Now });
+        await using var host = await WebHost.StartAsync(server, AnyPort);
+        using var transport = new HttpTransport(host.Address);
+        var player = new Player(transport);
+        var large = new Dictionary<string, string> { ["Own"] = $"\"{new string('x', 200_000)}\"" };
+        var saves = Enumerable.Range(0, 40).Select(_ => Task.Run(() => player.Api.SetPlayerDataAsync(large)));
+        Assert.All(await Task.WhenAll(saves), save => Assert.Null(save.Error));
+        Assert.Equal(1, database.MostAtOnce);
+    }
+
+    sealed class CrowdedDatabase : Database
+    {
+        readonly SqliteDatabase inner = SqliteDatabase.InMemory();
+        int present;
+
+        public int MostAtOnce { get; private set; }
+
+        protected internal override string RowLock => inner.RowLock;
+        protected internal override string CountingKey => inner.CountingKey;
+
+        public override T InTransaction<T>(Func<Sql, T> work)
+        {
+            MostAtOnce = Math.Max(MostAtOnce, Interlocked.Increment(ref present));
+            try { return inner.InTransaction(work); }
+            finally { Interlocked.Decrement(ref present); }
+        }
+
+        public override bool IsBusy(Exception failure) => inner.IsBusy(failure);
+
+        public override void Dispose() => inner.Dispose();
+    }
+
     [Theory]
     [InlineData("HTTP/1.1 502 Bad Gateway\r\nContent-Length: 6\r\n\r\n<html>", ApiErrorCode.ServiceUnavailable)]
     [InlineData("HTTP/1.1 307 Elsewhere\r\nLocation: http://localhost:1/\r\nContent-Length: 0\r\n\r\n", ApiErrorCode.InvalidRequest)]

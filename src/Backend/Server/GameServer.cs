@@ -14,7 +14,8 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     /// <summary>Characters of a request, or bytes of a file.</summary>
     public const int LongestRequest = 2 * 1024 * 1024;
 
-    readonly CallRates rates = new();
+    /// <summary>Logins are counted by their address, the others by player.</summary>
+    readonly MinuteLimit calls = new(600), logins = new(60), warnings = new(20);
 
     /// <summary>Each call keeps those that it began with.</summary>
     public ServerOptions Options { get; set; } = options;
@@ -30,6 +31,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         {
             var request = Read(body);
             if (operation != "Login") return RunForPlayer(operation, token, request);
+            if (Options.LimitsRates) logins.Count(address, Options.Clock());
             return Transact(sql => Logins.LogIn(new(sql, Content, Options, address), request.Text("appVersion"), request.Object("args")));
         }
         catch (Refusal refusal)
@@ -55,25 +57,27 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     static Arguments Read(string body)
     {
         if (body.Length > LongestRequest) throw new BadArgument("The request is too long.");
-        try { return new(Wire.Parse(body) as JObject ?? throw new BadArgument("The request must be a JSON object.")); }
+        try { return new(Wire.ParseStrictly(body) as JObject ?? throw new BadArgument("The request must be a JSON object.")); }
         catch (JsonReaderException) { throw new BadArgument("The request isn't JSON."); }
     }
 
     ServerAnswer RunForPlayer(string operation, string? token, Arguments request)
     {
         var run = Operations.Find(operation) ?? throw new BadArgument("There is no such operation.");
-        var (options, content) = (Options, Content);
+        var (options, content, args) = (Options, Content, request.Object("args"));
+        if (operation == nameof(SaveOperations.SetPlayerData)) SaveOperations.ParseTexts(args);     // others wait once it has begun
         return Transact(sql =>
         {
             var now = options.Clock();
             string player = Logins.Authenticate(sql, token, now);
-            if (options.LimitsRates) rates.Count(player, now);
+            if (options.LimitsRates) calls.Count(player, now);
             var call = new Call(sql, content, options, player, now)
             {
                 RequestId = request.Text("requestId", longest: 64),
                 AppVersion = request.Text("appVersion"),
+                MayWarn = () => !options.LimitsRates || warnings.TryCount(player, now),
             };
-            object result = run(call, request.Object("args"));
+            object result = run(call, args);
             call.Saves.WriteChanges();
             return result;
         });

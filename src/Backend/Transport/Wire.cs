@@ -1,3 +1,4 @@
+using System.Text;
 using Backend.Client;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -26,6 +27,16 @@ public static class Wire
         var value = JToken.ReadFrom(reader, loading);
         while (reader.Read()) { }                               // anything but comments after the value is an error
         return value;
+    }
+
+    /// <summary>For what a caller sent: other readers fail on much that this one forgives, such as undefined and comments.</summary>
+    /// <inheritdoc cref="Parse"/>
+    public static JToken ParseStrictly(string text)
+    {
+        var reader = new System.Text.Json.Utf8JsonReader(Encoding.UTF8.GetBytes(text));
+        try { while (reader.Read()) { } }
+        catch (System.Text.Json.JsonException fault) { throw new JsonReaderException(fault.Message, fault); }
+        return Parse(text);
     }
 
     public static JObject ToJson(object record) => JObject.FromObject(record, Serializer);

@@ -35,6 +35,14 @@ public sealed class StoryTests : ServerTest
         Assert.Equal((5 - cost, chapter), (player.Stars, (int)player.Core["ChUnlk"]!));
     }
 
+    /// <summary>It would cost nothing, and open the gates of all chapters below it.</summary>
+    [Fact]
+    public void No_chapter_opens_that_doesnt_exist()
+    {
+        var player = PlayerAt(1, chapter: 99);
+        Assert.Equal("Locked", player.Refusal("UnlockChapter", new { ChapterID = 99 }));
+    }
+
     [Fact]
     public void Progress_pays_at_most_what_the_story_offers_within_reach()
     {

@@ -25,22 +25,26 @@ sealed class HourlyLimit(Call call, string name, int most)
     }
 }
 
-/// <summary>Each player's calls in this minute. They are counted in memory: in the database, every load would be a write.</summary>
-sealed class CallRates
+/// <summary>How often something may happen in a minute. It is counted in memory: in the database, every load would be a write.</summary>
+sealed class MinuteLimit(int most)
 {
-    const int MostInAMinute = 600;
-
-    readonly Dictionary<string, int> calls = [];
+    readonly Dictionary<string, int> counts = [];
     long minute;
 
-    public void Count(string player, DateTime now)
+    public bool TryCount(string who, DateTime now)
     {
-        lock (calls)
+        lock (counts)
         {
-            if (now.Ticks / TimeSpan.TicksPerMinute is var current && current != minute) calls.Clear();
+            if (now.Ticks / TimeSpan.TicksPerMinute is var current && current != minute) counts.Clear();
             minute = current;
-            if ((calls[player] = calls.GetValueOrDefault(player) + 1) <= MostInAMinute) return;
+            return (counts[who] = counts.GetValueOrDefault(who) + 1) <= most;
         }
-        throw new ApiFailure(ApiErrorCode.APIClientRequestRateLimitExceeded, $"More than {MostInAMinute} calls in a minute.");
+    }
+
+    /// <exception cref="ApiFailure">That was once too often.</exception>
+    public void Count(string who, DateTime now)
+    {
+        if (TryCount(who, now)) return;
+        throw new ApiFailure(ApiErrorCode.APIClientRequestRateLimitExceeded, $"More than {most} calls in a minute.");
     }
 }

@@ -9,6 +9,12 @@ static class Logins
 {
     const int ShortestSecret = 32, LongestSecret = 4096;
 
+    /// <summary>Expired ones, and all but a few of the newest: each start of a game takes another.</summary>
+    const string ForgetTokens = """
+        DELETE FROM tokens WHERE player = @PlayerId AND (expires < @now OR hash NOT IN
+            (SELECT hash FROM tokens WHERE player = @PlayerId ORDER BY expires DESC LIMIT 9))
+        """;
+
     /// <summary>A token is honoured for a day more than it is announced, so that no clock needs to be exact.</summary>
     static readonly TimeSpan announcedLife = TimeSpan.FromDays(30), honouredLife = TimeSpan.FromDays(31);
 
@@ -28,7 +34,7 @@ static class Logins
         else Players.Return(call);
 
         string token = Secrets.New();
-        sql.Run("DELETE FROM tokens WHERE player = @PlayerId AND expires < @now", new { call.PlayerId, now = now.Stored() });
+        sql.Run(ForgetTokens, new { call.PlayerId, now = now.Stored() });
         sql.Run(
             "INSERT INTO tokens VALUES (@hash, @PlayerId, @expires)",
             new { hash = Secrets.Hash(token), call.PlayerId, expires = (now + honouredLife).Stored() });

@@ -36,7 +36,8 @@ sealed class UnlockChapter : CloudFunction
         if (chapter > call.Core.UnlockedChapter)
         {
             long ahead = (long)chapter - StoryProgress.MainChapter(call.Saves);
-            Require(ahead is 0 or 1, Reason.Locked, $"The story isn't at chapter {chapter}.");
+            bool exists = chapter < call.Settings.NarrativeSettings.Chapters.Count;
+            Require(exists && ahead is 0 or 1, Reason.Locked, $"The story isn't at chapter {chapter}.");
             call.Inventory.Charge(Currency.Stars, CostOf(call, chapter, args));
             call.Core.UnlockedChapter = chapter;
         }
@@ -46,7 +47,7 @@ sealed class UnlockChapter : CloudFunction
     static int CostOf(Call call, int chapter, Arguments args)
     {
         var narrative = call.Settings.NarrativeSettings;
-        if (chapter == FreeChapter || chapter >= narrative.Chapters.Count || !GateIsOn(call) || DeveloperSays("ForceFree")) return 0;
+        if (chapter == FreeChapter || !GateIsOn(call) || DeveloperSays("ForceFree")) return 0;
         int cost = narrative.Chapters[chapter].UnlockCost;
         bool isReduced = call.Content.RemoteConfig.IsOn("narrative_cost_reduction") || DeveloperSays("ReduceCostEnabled");
         return isReduced ? (int)MathF.Ceiling(narrative.ChapterCostReductionMultiplier * cost) : cost;

@@ -25,7 +25,7 @@ static class SaveOperations
         return new() { ["Objects"] = new JObject(objects) };
     }
 
-    public static Done SetObjects(Call call, Arguments args) => Save(call, SaveKey.Objects, args.Object("objects"), sent => sent.Value);
+    public static Done SetObjects(Call call, Arguments args) => Save(call, SaveKey.Objects, args.Object("objects"));
 
     public static TextsResult GetPlayerData(Call call, Arguments args)
     {
@@ -39,21 +39,30 @@ static class SaveOperations
         bool IsWanted(string name) => keys.Count == 0 || keys.Contains(name);
     }
 
-    public static Done SetPlayerData(Call call, Arguments args) => Save(call, SaveKey.PlayerData, args.Object("data"), sent =>
-        sent.Value is JValue { Value: string text } ? ParseSaved(sent.Name, text) : throw new BadArgument($"{sent.Name} must be a text."));
+    /// <param name="args">After <see cref="ParseTexts"/>.</param>
+    public static Done SetPlayerData(Call call, Arguments args) => Save(call, SaveKey.PlayerData, args.Object("data"));
+
+    /// <summary>Player data are sent as the texts of JSON values. It puts the values in their place.</summary>
+    public static void ParseTexts(Arguments args)
+    {
+        foreach (var sent in args.Object("data").Json.Properties())
+            sent.Value = sent.Value is JValue { Value: string text }
+                ? ParseSaved(sent.Name, text)
+                : throw new BadArgument($"{sent.Name} must be a text.");
+    }
 
     /// <summary>A text that isn't JSON would make every later load of the game fail.</summary>
     public static JToken ParseSaved(string name, string text)
     {
-        try { return Wire.Parse(text); }
+        try { return Wire.ParseStrictly(text); }
         catch (JsonReaderException) { throw new BadArgument($"{name} isn't JSON."); }
     }
 
-    static Done Save(Call call, string store, Arguments sent, Func<JProperty, JToken> read)
+    static Done Save(Call call, string store, Arguments sent)
     {
         var keys = sent.Json.Properties().Select(member => new SaveKey(store, Arguments.TextOf(member.Name, "A key"))).ToList();
         call.Saves.MakeRoom(store, keys.Where(key => !IsComposed(key)).Select(key => key.Name));
-        foreach (var key in keys) SaveRules.Save(call, key, read(sent.Json.Property(key.Name)!));
+        foreach (var key in keys) SaveRules.Save(call, key, sent.Json[key.Name]!);
         return new();
     }
 
