@@ -32,6 +32,9 @@ public sealed class LevelEventTests : LevelFlowTest
     {
         Open(InEvents with { Core = null }, () => SmallLevel(5, 6, superHard));
         Assert.Equal(("×5", "0 / 40", "5 points"), (Read("Multiplier"), Read("Exhibits/Bar"), Read("Points")));
+        ClickObject("Multiplier");
+        Pass(1);
+        Snap("event-bonus");
         Begin();
         FirstMove();
         StepUntilRest();

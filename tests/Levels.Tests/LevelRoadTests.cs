@@ -156,7 +156,10 @@ public sealed class LevelRoadTests : LevelFlowTest
 
         var starts = Collect<NewLevelStartedEvent>();
         ClickObject("Bomb");
-        ClickObject("Streak");
+        ClickObject("Steps");
+        Pass(1);
+        Snap("streak-bubble");
+        ClickObject("Flame");
         Reach("FashionBoostInfo");
         Snap("streak");
         ClickObject("Play");

@@ -33,6 +33,8 @@ public sealed class RewardTests : LevelFlowTest
         ComeHome(new Player { Level = 36, Chapter = 2 });
         Deal(new MailboxItemClaimedEvent { RewardId = "GM", RewardAmount = 30 });
         Assert.Equal("credit 30", Cards);
+        Deal(new MailboxItemClaimedEvent { RewardId = "booster_bomb", RewardAmount = 3 });
+        Assert.Equal("booster-bomb 3", Cards);
         Deal(new GoalRewardClickedEvent { RewardItemId = "booster_bomb" });
         Assert.Equal("booster-bomb 1", Cards);
         ClickObject("Claim");

@@ -103,7 +103,10 @@ public struct DailyRewardClaimedEvent
 /// <summary>The reward of a daily-login milestone is to be shown.</summary>
 public struct DailyRewardMilestoneRewardEvent
 {
+    /// <summary>A currency code or a catalogue item.</summary>
     public string RewardItemId;
+
+    public int RewardAmount;
 }
 
 /// <summary>The mailbox has been opened.</summary>

@@ -42,6 +42,16 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
+    public void TheLastFewLeaveOneAtATime()
+    {
+        var coins = Create();
+        (coins.EmitRate, coins.SingleBelow) = (5, 6);
+        coins.SpawnFlyoutParticles(12, emitted.Add).Forget();
+        Step(6, 0.05f);
+        Assert.Equal([5, 10, 11, 12], emitted);
+    }
+
+    [Fact]
     public void CancellingReportsAllAndClears()
     {
         var coins = Create();

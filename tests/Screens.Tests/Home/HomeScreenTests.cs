@@ -66,13 +66,18 @@ public sealed class HomeScreenTests : HomeTest
     {
         Store(Settled with { AwaitsDailyReward = true });
         HashSet<DateTime> lists = [];
+        HashSet<string> largerPresents = [];
         for (int day = 1; day <= 7; day++)
         {
             StartGame();
             Assert.Equal(5, Hearts);
             WaitFor(() =>
             {
-                if (Panels.PanelIsActive(UIPopupIds.PopupPurchaseSuccessful) && !Panels.PanelsAnimating) Press(Key.Escape);
+                if (Panels.PanelIsActive(UIPopupIds.PopupPurchaseSuccessful) && !Panels.PanelsAnimating)
+                {
+                    largerPresents.Add(Read("Cards"));
+                    Press(Key.Escape);
+                }
                 return Seek("PNL_DailyRewards/Take") != null;
             });
             ClickObject("PNL_DailyRewards/Take");
@@ -90,6 +95,7 @@ public sealed class HomeScreenTests : HomeTest
             Now = Now.AddDays(1);
         }
         StartGame();
+        Assert.Equal(["5"], largerPresents);
         Assert.Equal((200 + 500, 20 + 8 + 5), (User.Currency.Coins, User.Currency.CoinTokens));
         Assert.Empty(Faults);
     }

@@ -40,6 +40,9 @@ public class FlyoutParticles
     public int EmitRate = 2;
     public float EmitCooldown;
 
+    /// <summary>While fewer than this are left, they leave one at a time.</summary>
+    public int SingleBelow;
+
     public Transform? Parent, StartTarget, EndTarget;
 
     ParticleSystem? particleSystem;
@@ -128,7 +131,7 @@ public class FlyoutParticles
             {
                 if (waited >= EmitCooldown)
                 {
-                    int count = Math.Min(Math.Max(EmitRate, 1), amount - emitted);
+                    int left = amount - emitted, count = left < SingleBelow ? 1 : Math.Min(Math.Max(EmitRate, 1), left);
                     particleSystem.Emit(count);
                     live = particleSystem.ParticleCount;
                     emitted += count;

@@ -59,12 +59,13 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
     public void ShowCurrency(string _code, int _amount) => ShowLists([], [(_code, _amount)], []);
 
     /// <summary>Shows what is in a bundle, or an item that is none.</summary>
-    public void ShowBundle(ICatalogItem _bundle)
+    /// <param name="_count">How many of it came.</param>
+    public void ShowBundle(ICatalogItem _bundle, int _count = 1)
     {
         int times = _bundle.ItemClass == CreditPackClass && Service.Get<IStoreService>().BonusCurrencyClaimedLastPurchase ? 2 : 1;
-        List<Entry> currencies = [.. _bundle.BundleCurrencies.Select(entry => (entry.Id, entry.Quantity * times))];
-        List<Entry> items = [.. _bundle.BundleItems.Select(entry => (entry.Id, entry.Quantity))];
-        if (items.Count == 0) items.Add((_bundle.ItemId, 1));
+        List<Entry> currencies = [.. _bundle.BundleCurrencies.Select(entry => (entry.Id, entry.Quantity * times * _count))];
+        List<Entry> items = [.. _bundle.BundleItems.Select(entry => (entry.Id, entry.Quantity * _count))];
+        if (items.Count == 0) items.Add((_bundle.ItemId, _count));
         if (items.Count(IsStyle) >= 2) ShowLists(items, currencies, []);
         else Open([() => AddCards(currencies, items)]);
     }

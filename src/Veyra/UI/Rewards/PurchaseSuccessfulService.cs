@@ -35,14 +35,9 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
         });
         EventManager.Listen<ShowProgressionEventRewards>(ShowEventRewards);
         EventManager.Listen<GoalRewardClickedEvent>((_, prize) => ShowReward(prize.RewardItemId));
-        EventManager.Listen<DailyRewardMilestoneRewardEvent>((_, milestone) => ShowReward(milestone.RewardItemId));
+        EventManager.Listen<DailyRewardMilestoneRewardEvent>((_, milestone) => ShowReward(milestone.RewardItemId, milestone.RewardAmount));
         EventManager.Listen<PromoCodeRedeemedEvent>((_, code) => ShowReward(code.ItemId));
-        EventManager.Listen<MailboxItemClaimedEvent>((_, letter) =>
-        {
-            if (letter.RewardId is Currency.CoinsCode or Currency.CoinTokensCode or Currency.StarsCode)
-                Popup.SetUp(rewardTitle).ShowCurrency(letter.RewardId, letter.RewardAmount);
-            else ShowReward(letter.RewardId);
-        });
+        EventManager.Listen<MailboxItemClaimedEvent>((_, letter) => ShowReward(letter.RewardId, letter.RewardAmount));
     }
 
     public void InitFinal() { }
@@ -61,9 +56,10 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
         Popup.SetUp(purchaseTitle, _returnsToStore: bundle.ItemClass != OfferClass).ShowBundle(bundle);
     }
 
-    static void ShowReward(string? itemId)
+    static void ShowReward(string? id, int amount = 1)
     {
-        if (Find(itemId) is { } item) Popup.SetUp(rewardTitle).ShowBundle(item);
+        if (id is Currency.CoinsCode or Currency.CoinTokensCode or Currency.StarsCode) Popup.SetUp(rewardTitle).ShowCurrency(id, amount);
+        else if (Find(id) is { } item) Popup.SetUp(rewardTitle).ShowBundle(item, Math.Max(amount, 1));
     }
 
     static void ShowEventRewards(object _sender, ShowProgressionEventRewards _rewards)

@@ -26,7 +26,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         public bool NeedsScene => !taskNode.customisationTask && (isDebugTask || !taskNode.CheckIfHasBeenCompleted());
     }
 
-    [Authored] UILocLabelBase caption = null!, question = null!;
+    [Authored] UILocLabelBase caption = null!, question = null!, summary = null!;
     [Authored] Image clue = null!;
     [Authored] SceneObject progressGroup = null!, completedTasksObjRef = null!, nothingLeft = null!;
     [Authored] SceneObject unlocksRankTaskObjRef = null!;
@@ -173,6 +173,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         caption.Set(NameOfChapter(currentActiveChapter));
         title.Set(chapter?.chapterTitleTextLocId ?? "ComingSoon");
         question.Set(chapter?.chapterDescriptionHeaderTextLocId ?? "Tasks_MoreIsComing");
+        summary.Set(chapter?.chapterDescriptionBodyTextLocId ?? 0);
         ShowPhoto((chapter ?? Tasks.GetChapterNode(currentActiveChapter - 1))?.chapterBackgroundIcon);
         clue.Sprite = chapter?.chapterClueIcon;
         clue.Object.SetActive(clue.Sprite != null);

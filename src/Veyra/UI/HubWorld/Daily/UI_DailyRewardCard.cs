@@ -91,7 +91,7 @@ public sealed class UI_DailyRewardMilestone : Component
     public void AwardMilestoneReward()
     {
         gift.Sprite = openSprite;
-        EventManager.Fire(this, new DailyRewardMilestoneRewardEvent { RewardItemId = reward.Id });
+        EventManager.Fire(this, new DailyRewardMilestoneRewardEvent { RewardItemId = reward.Id, RewardAmount = reward.Amount });
     }
 
     public void SetUpGiftShakingAnimation() => gift.Transform.PunchScale(new(0.3f), ShakeSeconds, 6);

@@ -2,6 +2,7 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.Versioning;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
 using Veyra.Services;
 using Veyra.Sound;
@@ -110,6 +111,15 @@ public sealed class PNL_Settings : UIPanel_Validated
         RefreshSwitches();
         if (VeyraServerSettings.Settings.SocialSettings.FacebookLoginEnabled && !Service.Get<ServerService>().SocialAccountLoggedIn)
             Service.Get<IFTUEService>().RunFTUE(FTUESectionId.Login, false, true, false).Forget();
+    }
+
+    /// <summary>The figure at home comes in anew, as whoever is logged in now.</summary>
+    protected override void OnTurnOff()
+    {
+        if (!GameFSM.FSM.IsInState(FSM_HubWorld.FSM) || FSM_HubWorld.FSM.IsInState("EnvironmentCustomisation")) return;
+        var rooms = Service.Get<IEnvironmentService>();
+        rooms.ToggleCharacterVisible(false);
+        rooms.ToggleCharacterVisible(true);
     }
 
     static async Task ChangeLanguage(LocLanguages language)

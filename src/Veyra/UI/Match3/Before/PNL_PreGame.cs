@@ -34,8 +34,11 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
 
     /// <summary>What a hard level counts in the running events.</summary>
     [Authored] Label multiplierTag = null!;
-    [Authored] Tooltip infoPopupBonus = null!;
+    [Authored] Tooltip infoPopupBonus = null!, infoPopupFashionBoost = null!;
     [Authored] UILocLabelBase infoPopupBodyTxt = null!;
+
+    /// <summary>The gem that the running event collects.</summary>
+    [Authored] Image infoPopupGemImage = null!;
 
     [Authored] EventStrip progressionEventContainer = null!, cascadeEventContainer = null!;
     [Authored] SceneObject seasonPassContainer = null!;
@@ -64,6 +67,9 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     {
         if (FSM_Match3.IsIn("PreGame")) FSM_Match3.FSM.ChangeState("FashionBoostInfo");
     }
+
+    /// <summary>Says in a word what the streak brings.</summary>
+    public void UI_CntrFashionBoost() => infoPopupFashionBoost.Show();
 
     public void UI_CascadeTag() => infoPopupBonus.Show();
 
@@ -135,6 +141,9 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
         multiplierTag.Transform.Parent!.Object.SetActive((countsGems || countsWins) && !IsEndless && multiplier > 1);
         multiplierTag.Text = $"×{multiplier}";
         infoPopupBonus.Hide();
+        infoPopupFashionBoost.Hide();
+        infoPopupGemImage.Sprite = CascadeTier.Current?.Gem;
+        infoPopupGemImage.Object.SetActive(countsGems);
         infoPopupBodyTxt.Set(!countsGems ? passBonusText : countsWins ? bothBonusText : gemBonusText, [multiplierTag.Text]);
         seasonPassPoints.Set(new LocID(multiplier == 1 ? "PreGame_OnePoint" : "PreGame_Points"), [$"{multiplier}"]);
     }
