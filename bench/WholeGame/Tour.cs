@@ -10,7 +10,8 @@ namespace Bench;
 
 /// <summary>
 /// A returning player sees each part of the game for the first time since the start, at the window's pace and with real work in the
-/// background. Frames are timed by the clock here, so that waiting for other threads counts: measure on a quiet machine.
+/// background. Frames are timed by the clock here, so that waiting for other threads counts: measure on a quiet machine. On a busy one,
+/// "own" counts what the main thread itself has worked.
 /// Players get code that was compiled ahead: unless the bench was too, the first time of everything is slower here.
 /// </summary>
 sealed class Tour(string[] arguments) : WholeGameTest
@@ -23,7 +24,7 @@ sealed class Tour(string[] arguments) : WholeGameTest
 
     static bool IsCalm => !IsCovered && !Panels.PanelsAnimating;
 
-    [Measurement("tour", "home, wardrobe, level, win, story and decorating: their frames at rest, and those lost on the way", "[gl]")]
+    [Measurement("tour", "home, wardrobe, level, win, story and decorating: their frames at rest, and those lost on the way", "[gl] [own]")]
     static void Run(string[] arguments)
     {
         using var tour = new Tour(arguments);
@@ -181,8 +182,8 @@ sealed class Tour(string[] arguments) : WholeGameTest
         for (int frame = 0; frame < count; frame++)
         {
             double due = Clock.RealTimeSinceStart + Stage.FrameSeconds;
-            stage.Step();
-            frames.Add(stage.LastFrameByTheClock);
+            double own = stage.Step();
+            frames.Add(arguments.Contains("own") ? own : stage.LastFrameByTheClock);
             Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0, due - Clock.RealTimeSinceStart)));
         }
     }
