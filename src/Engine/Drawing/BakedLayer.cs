@@ -99,7 +99,7 @@ public sealed class BakedLayer : Visual
     }
 }
 
-/// <summary>The pixels of a baked layer at the one size for which they were made.</summary>
+/// <summary>What was painted once, at the one size for which it was made. Its pixels may lie on the graphics card.</summary>
 sealed class BakedPicture : Picture
 {
     readonly SKImage pixels;

@@ -69,20 +69,18 @@ public static class Display
     }
 
     /// <summary>
-    /// The screen as the window shows it, from the pixels that are there: many times quicker than a sharp picture. The caller owns it.
+    /// The screen as the window shows it, from the pixels that are there: many times quicker than a sharp picture. What the graphics card
+    /// has drawn stays there, as bringing it over would hold up a frame. The caller owns it.
     /// </summary>
-    public static BitmapPicture TakeStill()
+    public static Picture TakeStill()
     {
         if (Target is not { } window) return RenderToPicture();
         var size = Screen.WindowSize;
         var info = new SKImageInfo((int)size.X, (int)size.Y, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
         using var surface = window.IsOnGpu ? SKSurface.Create(TextureAtlas.Gpu, budgeted: true, info) : SKSurface.Create(info);
         Paint(new(surface.Canvas, window.IsOnGpu, surface));
-        if (!window.IsOnGpu && Screen.FillsWindow) return new(surface.Snapshot(), "Screen");
-        using var still = new SKBitmap(info.WithSize(Screen.Width, Screen.Height));
-        surface.ReadPixels(still.Info, still.GetPixels(), still.RowBytes, Screen.OffsetX, Screen.OffsetFromTop);
-        still.SetImmutable();      // so the image shares its memory
-        return new(SKImage.FromBitmap(still), "Screen");
+        var screen = SKRectI.Create(Screen.OffsetX, Screen.OffsetFromTop, Screen.Width, Screen.Height);
+        return new BakedPicture(Screen.FillsWindow ? surface.Snapshot() : surface.Snapshot(screen), "Screen");
     }
 
     internal static void Reset() => (IsCovered, framesIncomplete) = (false, 0);

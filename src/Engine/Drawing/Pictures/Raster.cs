@@ -140,7 +140,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     public void DropTexture()
     {
-        texture?.Dispose();
+        if (!ReferenceEquals(texture, Pixels)) texture?.Dispose();       // pixels on the card are their own texture
         texture = null;
         Page = null;
     }
