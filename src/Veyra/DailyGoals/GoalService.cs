@@ -243,7 +243,8 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
                 ["catalogVersion"] = ServerService.Server.CatalogVersion,
             });
             pendingClaimGoals.RemoveAll(sent.Contains);
-            string[] paid = answer["paid"]?.ToObject<string[]>() ?? Array.ConvertAll(sent, goal => goal.Id);      // an older server doesn't say
+            // An older server doesn't say.
+            string[] paid = answer["paid"]?.ToObject<string[]>() ?? Array.ConvertAll(sent, goal => goal.Id);
             ClaimedGoal[] claimed = [.. sent.Where(goal => paid.Contains(goal.Id)).Select(Describe)];
             EventManager.Fire(this, new GoalsClaimedEvent
             {

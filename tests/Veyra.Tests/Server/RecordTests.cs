@@ -113,6 +113,49 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
+    public void An_answer_that_is_under_way_puts_nothing_back_that_the_game_has_changed_meanwhile()
+    {
+        StartGame(new Player { Level = 7 });
+        SaveData.SetInt("cats", 1);
+        SaveData.SetBool("left", true);
+        Await(SaveData.SaveAsync("before"));
+        (string Function, Func<Task> Run, Action Change)[] calls =
+        [
+            ("CompleteMatch3Level", () => Win(coins: 50), () => User.CoreData.FirstName = "Ada"),
+            ("ClaimStoreDailyReward",
+                () => User.RunGenericUpdateServerScript("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = false }),
+                () => User.SecondaryData.Match3TapControlScheme = true),
+            ("ClaimRewards", () => User.RunGenericUpdateServerScript("Entity-ClaimRewards", new() { ["claimKey"] = "GRw_0-4" }), () =>
+            {
+                SaveData.SetInt("cats", 2);
+                User.GenericData.BoolSaveData.Remove("left");
+            }),
+        ];
+        foreach (var (function, run, change) in calls)
+        {
+            var slow = Network.HoldAnswer(function);
+            var answered = run();
+            StepUntil(() => slow.IsWaiting);
+            change();
+            var saved = Task.WhenAll(User.SaveCoreDataAsync("meanwhile"), SaveData.SaveAsync("meanwhile"));
+            Step(5, 0.02f);
+            slow.Release();
+            Await(Task.WhenAll(answered, saved));
+        }
+        AssertAllStands();
+        Await(Task.WhenAll(User.SaveCoreDataAsync("after"), SaveData.SaveAsync("after")));
+        RestartGame();
+        AssertAllStands();
+
+        static void AssertAllStands()
+        {
+            Assert.Equal((8, 22, "Ada", true), (User.CurrentMatch3Level, User.Currency.CoinTokens, User.CoreData.FirstName,
+                User.SecondaryData.Match3TapControlScheme));
+            Assert.Equal((2, false, true), (SaveData.GetInt("cats"), SaveData.GetBool("left"), SaveData.GetBool("GRw_0-4")));
+        }
+    }
+
+    [Fact]
     public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends_even_while_it_loads()
     {
         StartGame(new Player());

@@ -139,7 +139,8 @@ sealed class ClaimGoals : CloudFunction
     /// <summary>Its id names a chapter and a task in it, as in "2_Task_2-4". Whoever invents one hasn't started that task.</summary>
     static bool TakeStory(Call call, string id, JObject stored)
     {
-        bool isReached = call.Content.Story.Tasks.Any(task => id == $"{task.Value.Chapter}_{task.Key}" && StoryProgress.HasStarted(call, task.Key));
+        bool isReached = call.Content.Story.Tasks.Any(
+            task => id == $"{task.Value.Chapter}_{task.Key}" && StoryProgress.HasStarted(call, task.Key));
         if (isReached) stored.Remove();
         return isReached && call.Claims.TryMake($"story goal:{id}");
     }

@@ -15,6 +15,8 @@ public sealed partial class BackendUserDataAdapter
 
     public void ClearDataCache() => dataCache.Clear();
 
+    public JToken? GetCachedData(UserDataStorageType _type, string _key) => dataCache.GetValueOrDefault((_type, _key));
+
     /// <param name="_ignoredKey">A member that isn't compared.</param>
     /// <returns>Whether the value differs from the one last loaded or saved.</returns>
     public bool CheckDataCache(UserDataStorageType _type, string _key, JToken _token, string? _ignoredKey) =>

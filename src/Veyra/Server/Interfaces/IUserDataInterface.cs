@@ -34,6 +34,9 @@ public interface IUserDataInterface
 
     void ClearDataCache();
 
+    /// <summary>The last copy; null if there is none.</summary>
+    JToken? GetCachedData(UserDataStorageType _type, string _key);
+
     /// <summary>Whether a value differs from the last copy, or there is none.</summary>
     /// <param name="_ignoredKey">A member that isn't compared.</param>
     bool CheckDataCache(UserDataStorageType _type, string _key, JToken _token, string? _ignoredKey = null);

@@ -16,6 +16,14 @@ public sealed partial class User
     /// <summary>Who takes each key of an answer. Services add those of their own.</summary>
     public static readonly Dictionary<string, Action<JToken>> CustomUpdaterCallbacks = [];
 
+    /// <summary>What only the game changes, in the parts that answers carry: names, settings, and the flags of scenes.</summary>
+    static readonly Dictionary<string, string[]> ownMembers = new()
+    {
+        [SaveKeys.CoreData] = ["FirstName", "LastName", "CR", "PlayTime"],
+        [SaveKeys.SecondaryData] = ["completedFTUE", "Match3TapControlScheme"],
+        [SaveKeys.GenericData] = ["IntSaveData", "BoolSaveData", "StringSaveData"],
+    };
+
     [ProgramLoad]
     static void Init()
     {
@@ -104,14 +112,37 @@ public sealed partial class User
         callbacks["narrativeData"] = UpdateNarrativeData;
     }
 
-    /// <summary>Reads a part that the server has sent, and notes that it needs no saving.</summary>
+    /// <summary>Reads a part that the server has sent, and notes that it needs no saving but for what the game has changed in it.</summary>
     T Answered<T>(string key, JToken token, string kind, JsonSerializer? reader = null) where T : class
     {
-        var part = token.ToObject<T>(reader ?? plainReader)
+        var part = WithOwnChanges(key, token).ToObject<T>(reader ?? plainReader)
             ?? throw new InvalidOperationException(
                 $"Failed to parse user {kind} data from the given json: {token.ToString(Formatting.None)}");
         Store.UpdateDataCache(StorageOf(key), key, token, "Cloudscript Update", true);
         return part;
+    }
+
+    /// <summary>The server made its answer before it heard of these: they may wait for the very turn that the function has.</summary>
+    JToken WithOwnChanges(string key, JToken answer)
+    {
+        if (!ownMembers.TryGetValue(key, out string[]? own) || answer is not JObject) return answer;
+        var (merged, known) = ((JObject)answer.DeepClone(), Store.GetCachedData(StorageOf(key), key) as JObject);
+        var here = (JObject)Snapshot(key);
+        foreach (string name in own) KeepChange(merged, here[name], known?[name], name);
+        return merged;
+    }
+
+    static void KeepChange(JObject merged, JToken? here, JToken? known, string name)
+    {
+        if (JToken.DeepEquals(here, known)) return;
+        if (here is JObject entries && merged[name] is JObject others)
+        {
+            var before = known as JObject ?? [];
+            foreach (string entry in entries.Properties().Concat(before.Properties()).Select(one => one.Name).Distinct().ToList())
+                KeepChange(others, entries[entry], before[entry], entry);
+        }
+        else if (here is null) merged.Remove(name);
+        else merged[name] = here;
     }
 
     static void ShowError(string text) => Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupDefault)
