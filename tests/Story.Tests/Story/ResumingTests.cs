@@ -1,7 +1,9 @@
 using Larkspur.GameFramework;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
+using Veyra.UI;
 
 namespace Veyra.Tests.Story;
 
@@ -103,5 +105,28 @@ public sealed class ResumingTests : StageTest
         OpenTask("Face Up");
         ReadUntil("Noodles.");
         Assert.Equal(5500 - price, User.Currency.Coins + User.Currency.CoinTokens);
+    }
+
+    [Fact]
+    public void A_look_that_was_changed_between_the_halves_of_a_scene_outlasts_it()
+    {
+        StartGame(new() { Level = 50, Chapter = 4, TasksDone = 2, Stars = 4, Credits = 50 });
+        Choose = offered => offered[^1];
+        OpenTask("The Accused Will Rise");
+        ReadUntil("Delivery for the defence");
+
+        RestartGame();
+        DismissGreetings();
+        Click("Wardrobe");
+        Pass(3);
+        var figure = Scenes.FindAll<PNL_StylesBase>().Single(screen => screen.IsActiveAndEnabled).CharacterModelRef!;
+        figure.CharacterSkinsSaveData.SetPartColour("Hair", Color.Parse("#123456"));
+        for (int i = 0; i < 2 && !GameFSM.FSM.IsInState("HubWorld"); i++) Press(Key.Escape);
+        Pass(3);
+
+        OpenTask("The Accused Will Rise");
+        ReadToTheEnd();
+        CharacterSkinSaveData.LoadOrGenerateNewCharacter(VeyraCharacterSkinHandler.PlayerCharacterID, out var look, false, false);
+        Assert.Equal(Color.Parse("#123456"), look.GetPartColour("Hair"));
     }
 }

@@ -35,7 +35,9 @@ partial class PNL_StylesBase
     {
         if (CharacterModelRef is not { } character) return;
         ForceClothingToValidStateOrAskForPurchase().Forget();
+        string key = character.CharacterSkinsSaveData.SaveKey, before = SaveData.GetString(key);
         character.SaveCharacterSkinsData();
+        if (SaveData.GetString(key) is var look && look != before) ClothingRestorePointScreenHandler.NoteAnew(look);
         string worn = character.CharacterSkinsSaveData.GetIdString();
         await AsyncCall.TrySaveProgress(() => SaveData.SaveAsync("Save character customisation"));
         EventManager.Fire(this, new CustomisationSavedEvent { SelectedItems = worn, ScreenTime = ScreenTime });

@@ -15,6 +15,12 @@ public sealed class ClothingRestorePointScreenHandler : UnseenScreenHandler<Clot
 
     public override int Order => 0;
 
+    /// <summary>The player has dressed outside the scene: from now on this is the look that it brings back.</summary>
+    internal static void NoteAnew(string look)
+    {
+        if (SaveData.GetString(SaveKey) != "") SaveData.SetString(SaveKey, look);
+    }
+
     public override async Task OnAfterResolvedNodeAsync()
     {
         if (Service.Get<NarrativeCharactersService>().PlayerCharacterModel is not { } player) return;
