@@ -2,6 +2,7 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.LiveEvents;
+using Veyra.Match3;
 using Veyra.UI;
 using static Veyra.Match3.Match3Level.Match3LevelDifficulty;
 
@@ -178,6 +179,8 @@ public sealed class LevelEventTests : LevelFlowTest
         Press(Key.Escape);
         Pass(1);
         ClickObject("Give up");
+        StepUntil(() => FSM_Match3.IsIn("PreGame") || GameFSM.FSM.IsInState("HubWorld"), seconds: LongFrame);
+        Assert.Equal("HubWorld", GameFSM.FSM.CurrentState?.Name);
         DismissUntil(UIPopupIds.CompetitionEventIntro);
         Assert.Equal((true, false), (Endless.IsInCompetition, Endless.IsEventOver));
     }

@@ -87,6 +87,25 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
+    public void A_gate_opens_though_the_list_was_closed_and_opened_again_before_the_server_answered()
+    {
+        Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 9, Core = new { ChUnlk = 3 } });
+        OpenList();
+        var slow = Network.Hold("UnlockChapter");
+        Click("Open");
+        Until(() => slow.IsWaiting);
+        Press(Key.Escape);
+        UntilIn(Home);
+        DismissGreetings();
+        OpenList();
+        Assert.Single(Texts("Chapter 4 is sealed."));
+        slow.Release();
+        Until(() => Cards.Any());
+        Assert.Empty(Texts("Chapter 4 is sealed."));
+        AssertNoErrors();
+    }
+
+    [Fact]
     public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_the_story_then_says_that_more_is_coming()
     {
         Begin(new() { Level = 70, Chapter = 5, TasksDone = 4, Story = story => story.SetStoryChapter(6) });

@@ -188,8 +188,12 @@ public sealed partial class PNL_TaskSelection
             ["ReduceCostEnabled"] = Tasks.ApplyNarrativeCostReduction,
         };
         if (!Narrative.StarGateFeatureEnabled) arguments["ForceFree"] = true;
+        var asked = visit;
         await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunInventoryUpdateServerScript("Entity-UnlockChapter", new(arguments)));
         EventManager.Fire(this, new ChapterGateUnlockedEvent());
+
+        // The binder was closed and opened again meanwhile, and shows the seal.
+        if (visit != asked && !visit.IsCancellationRequested && CurrentMenuState == TasksMenuState.Idle) Refresh();
     }
 
     /// <summary>Only shows the stars leaving. The purse counts them out by hand until the work that they pay for is over.</summary>
