@@ -2,6 +2,7 @@ using Backend.Client;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
+using Veyra.DailyGoals;
 using Veyra.Events;
 using Veyra.Match3;
 using Veyra.Server;
@@ -21,6 +22,8 @@ public sealed class LevelRoadTests : LevelFlowTest
     public void A_level_is_begun_with_boosters_lost_continued_won_and_paid_and_all_stands_after_a_restart()
     {
         Open(OnStreak with { Credits = 30, Items = new() { ["booster_bomb"] = 2 } }, () => SmallLevel(1, 6));
+        User.Goals.Goals = [new() { Id = "match3_levels_3", Amt = 3 }, new() { Id = "earn_CN_250", Amt = 250 }];
+        Service.Get<GoalService>().RefreshLocalGoalData();
         Log.Clear();
         var (starts, ends) = (Collect<NewLevelStartedEvent>(), Collect<LevelCompleteEvent>());
         ClickObject("Bomb");
@@ -59,6 +62,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         RestartGame();
         Assert.Equal((15, 2, 5), (User.CoreData.Match3Level, User.CoreData.Streak, Hearts));
         Assert.Equal((1, 200 + fee, 18), (User.Currency.Stars, User.Currency.Coins, User.Currency.CoinTokens));
+        Assert.Equal([2, 250 - fee], User.Goals.Goals.Take(2).Select(goal => goal.Amt));
     }
 
     [Theory]

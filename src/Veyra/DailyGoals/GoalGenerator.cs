@@ -73,7 +73,7 @@ public abstract class GoalGenerator : SettingsAsset
     {
         bool isCompletedNow = _goal.Amt > 0 && _newAmount < 1;
         _goal.Amt = Math.Max(_newAmount, 0);
-        Service.Get<GoalService>().SetGoalsDirty(true);
+        Service.Get<GoalService>().NoteProgress();
         if (!isCompletedNow) return;
         RemoveEventListener(_goal);
         EventManager.Fire(this, new GoalCompletedEvent { GoalId = _goal.Id });

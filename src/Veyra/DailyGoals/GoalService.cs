@@ -5,9 +5,11 @@ using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
+using Veyra.Match3;
 using Veyra.Scripts;
 using Veyra.Server;
 using static Veyra.Events.GoalsClaimedEvent;
+using Goal = Veyra.Server.Goal;
 
 namespace Veyra.DailyGoals;
 
@@ -25,7 +27,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     readonly List<Goal> pendingClaimGoals = [];
 
     readonly MainThreadLock updateGoalsLock = new();
-    bool hasGenerators;
+    bool hasGenerators, isSaveDue;
 
     public string EssentialsLoadingMessage => "Loading Goals";
     public string FinalLoadingMessage => "";
@@ -200,12 +202,27 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 
     // Saving and claiming
 
+    /// <summary>Notes that a goal has come nearer. It is saved at once or, during a level, as soon as that is decided.</summary>
+    public void NoteProgress()
+    {
+        GoalsDirty = true;
+        if (!isSaveDue) AsyncCall.IgnoreAsyncCall(SaveProgress(), _logExceptionAsWarning: true);
+    }
+
     /// <param name="_ensureSaveSuccessful">True waits, and asks the player where it fails; false only starts the save.</param>
     public async Task SaveIfDirtyAsync(bool _ensureSaveSuccessful, CancellationToken _cancellationToken = default)
     {
         using var held = await updateGoalsLock.Lock("Save goals if dirty");
         if (!GoalsDirty) return;
-        Task Save() => ServerService.User.SaveCoreDataAsync("Save dirty goals", _cancellationToken);
+        async Task Save()
+        {
+            try { await ServerService.User.SaveCoreDataAsync("Save dirty goals", _cancellationToken); }
+            catch
+            {
+                GoalsDirty = true;
+                throw;
+            }
+        }
         if (_ensureSaveSuccessful) await AsyncCall.TrySaveProgress(Save, AsyncCall.LoadingScreenType.None);
         else AsyncCall.IgnoreAsyncCall(Save(), _logExceptionAsWarning: true);
     }
@@ -256,6 +273,16 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     }
 
     public Task WaitClaimGoalsAsync() => Wait.While(() => ClaimingGoals).AsTask();
+
+    /// <summary>Waits a frame, since one win or purchase counts towards several goals.</summary>
+    async Task SaveProgress()
+    {
+        isSaveDue = true;
+        await Wait.NextFrame();
+        await Wait.While(static () => Service.TryGet<Match3Service>() is { IsPlayingLevel: true } or { IsEOR: true });
+        isSaveDue = false;
+        await SaveIfDirtyAsync(_ensureSaveSuccessful: false);
+    }
 
     internal static ClaimedGoal Describe(Goal goal) =>
         new()

@@ -18,13 +18,13 @@ public sealed partial class User
     public async Task SaveCoreDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
+        Service.TryGet<GoalService>()?.SetGoalsDirty(false);        // first: what comes nearer during the save needs another
         SecondaryData.completedFTUE = [.. SecondaryData.completedFTUE.Distinct().Order()];
         string[] keys = ToSave([SaveKeys.CoreData, SaveKeys.SecondaryData, SaveKeys.Goals], _onlySaveIfChanged);
         bool hasCoreData = keys.Contains(SaveKeys.CoreData);
         if (hasCoreData) await RaiseVersions([SaveKeys.CoreData], _cancellationToken);
         await Store.SaveAllAsync(Snapshots(keys), SmallAndFast, _saveReason, _cancellationToken);
         if (hasCoreData) await SaveObjectVersionsToServer(_cancellationToken);
-        Service.TryGet<GoalService>()?.SetGoalsDirty(false);
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 
