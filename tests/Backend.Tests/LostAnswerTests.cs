@@ -24,6 +24,29 @@ public sealed class LostAnswerTests : ServerTest
         Assert.Equal(credits, (int)answer["inventory"]!["VirtualCurrency"]!["GM"]!);
     }
 
+    [Theory]
+    [InlineData("CompleteTask", """{coreData: {}, rewards: [{Type: 0, Id: "CN", Amount: 20}]}""", "rewards", 220)]
+    [InlineData("ClaimProgressionRewards", """{rewards: [{Type: 0, Id: "CN", Amount: 20}]}""", "rewards", 220)]
+    [InlineData("PurchasePremiumChoice", """{cost: 5, currencyCode: "CN", isApartmentPurchase: false}""", "cost", 195)]
+    public void What_marks_a_payment_is_saved_with_it_and_only_if_it_is_made(string function, string args, string needed, int coins)
+    {
+        var (player, sent) = (NewPlayer(), JObject.Parse(args));
+        player.SaveData("Narrative", new { ObjVer = 1 });
+        JObject Marked(int version, string mark) => new(sent) { ["Narrative"] = new JObject { ["ObjVer"] = version, ["mark"] = mark } };
+
+        var bad = Marked(2, "unpaid");
+        bad[needed] = "free";
+        Assert.Equal("InvalidArgument", player.Refusal(function, bad));
+        Assert.Equal((1, 200), (player.LoadData("Narrative").Count, player.Coins));
+
+        // By the time of the retry the story has moved on.
+        player.Line.LoseAnswer(function);
+        Assert.True(player.Call(function, Marked(2, "first try")).IsFaulted);
+        player.Run(function, Marked(3, "retry"));
+        Assert.Equal(("retry", coins), ((string?)player.LoadData("Narrative")["mark"], player.Coins));
+        Assert.Equal(3, (int)player.LoadData("SaveDataVersions")["ObjectVersions"]!["Narrative"]!);
+    }
+
     [Fact]
     public void A_level_is_won_once()
     {

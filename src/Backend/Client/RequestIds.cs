@@ -10,7 +10,7 @@ namespace Backend.Client;
 sealed class RequestIds
 {
     /// <summary>These change between two attempts at the same thing.</summary>
-    static readonly string[] restless = ["coreData", "LivesData", "customizationData"];
+    static readonly string[] restless = ["coreData", "LivesData", "customizationData", "Narrative", "GenericData.json"];
 
     readonly Dictionary<string, string> unanswered = [];
 

@@ -5,6 +5,7 @@ using Larkspur.Utilities;
 using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Server;
 using Veyra.TaskSystem;
 using static Veyra.Progression.ProgressionSystem;
 using static Veyra.Progression.ProgressionSystem.ProgressionDataStruct;
@@ -110,20 +111,16 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
         ProgressionSystem.FetchNarrativeProgressRewardsAndUnlocksForRange(
             LastKnownProgressPoint, CurrentProgressPoint, out rewards, out unlocks);
 
-    /// <summary>
-    /// Has the server pay what was newly acquired. It counts as paid from the first moment, so that nothing is claimed twice.
-    /// </summary>
+    /// <summary>Has the server pay what was newly acquired.</summary>
     public async Task ClaimRewards()
     {
-        var rewards = GetNewlyAcquiredRewards().Combined();
+        using var hold = await PlayerStory.User.HoldSaves("Claim Progression Rewards");
+        var (paidUpTo, rewards) = (LastKnownProgressPoint, GetNewlyAcquiredRewards().Combined());
         MarkRewardsAsClaimed();
         if (rewards.Count == 0) return;
-        await AsyncCall.TrySaveProgress(
-        [
-            () => PlayerStory.User.SaveNarrativeDataAsync("Claim Progression Rewards"),
-            () => PlayerStory.User.RunInventoryCoreDataUpdateServerScript("Entity-ClaimProgressionRewards",
-                new() { ["rewards"] = JArray.FromObject(rewards), ["catalogVersion"] = PlayerStory.Server.CatalogVersion }),
-        ]);
+        await PlayerStory.User.Pay("Entity-ClaimProgressionRewards",
+            () => new() { ["rewards"] = JArray.FromObject(rewards), ["catalogVersion"] = PlayerStory.Server.CatalogVersion },
+            [SaveKeys.Narrative], () => LastKnownProgressPoint = paidUpTo);
         EventManager.Fire(this,
             new ChapterCompleteRewardsClaimedEvent { CoinsEarned = rewards.Coins(), CreditsEarned = rewards.Credits() });
     }

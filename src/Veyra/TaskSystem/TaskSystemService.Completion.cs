@@ -6,6 +6,8 @@ using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Progression;
 using Veyra.Scripts;
+using Veyra.Server;
+using static Veyra.Progression.ProgressionSystem;
 using static Veyra.Server.Narrative;
 using static Veyra.TaskSystem.TaskNode;
 
@@ -40,9 +42,9 @@ public sealed partial class TaskSystemService
         FireTaskCompletedEvents(task);
         if (task.customisationTask) return;         // the decoration screen claims and saves
 
-        var progression = Service.Get<IProgressionSystemService>();
-        var rewards = progression.GetNewlyAcquiredRewards();
-        progression.MarkRewardsAsClaimed();
+        // Before the chapter may end: what that pays is claimed where it is shown.
+        var progression = Service.Get<ProgressionSystemService>();
+        var (rewards, reached) = (progression.GetNewlyAcquiredRewards(), progression.CurrentProgressPoint);
         bool mayEndChapter = ChapterStatus != StatusOfChapter.ChapterFinishedViaNarrative
             && branch == PlayerStory.Narrative.NarrativeDialogueMode;
         if (mayEndChapter && !HasTasksRemainingForNarrativeChapter(chapter)) FinishChapter(rewards);
@@ -51,20 +53,28 @@ public sealed partial class TaskSystemService
         await Transitions.StartTransition(LoadingTransitionId.ExitNarrativeTask, LoadingTransitionType.Default);
         var user = PlayerStory.User;
         user.EnableCachingSaveObjectVersions();
-        try { await Task.WhenAll(SaveCompletedTaskToServer(rewards), Service.Get<IEnvironmentService>().ShowHubWorldEnvironmentAsync()); }
+        try
+        {
+            await Task.WhenAll(
+                SaveCompletedTaskToServer(rewards, reached), Service.Get<IEnvironmentService>().ShowHubWorldEnvironmentAsync());
+        }
         finally { user.ClearSaveObjectVersionsCache(); }
     }
 
-    static async Task SaveCompletedTaskToServer(List<Reward> rewards)
+    /// <summary>What the scene has changed goes along: one that has to be played again must not change it twice.</summary>
+    /// <param name="reached">The point up to which the rewards pay.</param>
+    static async Task SaveCompletedTaskToServer(List<Reward> rewards, ProgressionDataStruct reached)
     {
-        await AsyncCall.TrySaveProgress(() => PlayerStory.User.SaveAllUserFilesAsync("Narrative Task Completed"),
-            AsyncCall.LoadingScreenType.None);
-        await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunGenericUpdateServerScript("Entity-CompleteTask", new()
+        var (user, progression) = (PlayerStory.User, Service.Get<ProgressionSystemService>());
+        using var hold = await user.HoldSaves("Narrative Task Completed");
+        var paidUpTo = progression.LastKnownProgressPoint;
+        progression.LastKnownProgressPoint = reached;
+        await user.Pay("Entity-CompleteTask", () => new()
         {
-            ["coreData"] = JObject.FromObject(PlayerStory.User.CoreData),
+            ["coreData"] = JObject.FromObject(user.CoreData),
             ["rewards"] = rewards,
             ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
-        }), AsyncCall.LoadingScreenType.None);
+        }, [SaveKeys.Narrative, SaveKeys.GenericData], () => progression.LastKnownProgressPoint = paidUpTo, AsyncCall.LoadingScreenType.None);
     }
 
     static void ForgetActiveTask(NarrativeBranchSaveDataContainer saved) => (saved.ActiveTask, saved.ActiveNodesSequence) = ("", "");

@@ -55,6 +55,21 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
+    public void A_gift_brings_back_the_life_that_would_be_last_and_waits_while_none_is_missing()
+    {
+        var player = NewPlayer();
+        long soon = new DateTimeOffset(Now).ToUnixTimeSeconds() + 600;
+        Assert.StartsWith("gift of ines", Letters(player));
+        JObject Accept(params long[] rechargeTimes) =>
+            player.Run("AcceptGift", new { friendId = "ines", LivesData = new { extraLives = 0, rechargeTimes } });
+
+        Accept(soon - 900);
+        Assert.StartsWith("gift of ines", Letters(player));
+        Assert.Equal([soon], Accept(soon, soon + 1500)["coreData"]!["Lives"]!["rechargeTimes"]!.Values<long>());
+        Assert.DoesNotContain("gift", Letters(player));
+    }
+
+    [Fact]
     public void Neighbours_write_once_a_day_in_turn_and_answer_after_a_while()
     {
         var player = NewPlayer();

@@ -71,6 +71,21 @@ public sealed class StoryTests : ServerTest
     }
 
     [Fact]
+    public void A_case_that_is_tried_again_pays_only_what_its_verdict_brings_more()
+    {
+        var player = NewPlayer();
+        player.Run("StartTask", new { taskID = "0-0" });
+        Give(player, "ST", 9);
+        player.Run("StartTask", new { taskID = "1-0" });
+        foreach (var (caseID, fee, coins) in ((string, int, int)[])[("first", 60, 260), ("first", 30, 260), ("first", 100, 300), ("last", 60, 360)])
+        {
+            player.Run("ClaimCourtCaseReward", new { reward = Money("CN", fee), caseID });
+            Assert.Equal(coins, player.Coins);
+        }
+        Assert.Empty(Warnings);
+    }
+
+    [Fact]
     public void A_scenes_key_pays_what_the_story_lists_and_only_level_10_pays_without_one()
     {
         var player = PlayerAt(9);

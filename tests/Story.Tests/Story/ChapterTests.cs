@@ -1,3 +1,4 @@
+using Backend.Client;
 using Backend.Server;
 using Larkspur.GameFramework;
 using Veyra.Core;
@@ -125,19 +126,27 @@ public sealed class ChapterTests : TaskMenuTest
         AssertNoErrors();
     }
 
-    [Fact]
-    public void A_claim_that_fails_for_good_closes_the_drawer()
+    [Theory]
+    [InlineData("CompleteTask")]
+    [InlineData("ClaimProgressionRewards")]
+    public void A_payment_that_is_refused_is_told_and_still_owed(string payment)
     {
-        Begin(new() { Level = 14, Chapter = 1, TasksDone = 4, Story = story => story.SetStoryChapter(2) });
-        Network.Fail("ClaimProgressionRewards", Backend.Client.ApiErrorCode.InvalidRequest);
-        Click("Story");
-        Until(() => Network.Calls.Contains("ClaimProgressionRewards"));
-        Until(() =>
+        Begin(new() { Level = 14, Chapter = 1, TasksDone = 3, Stars = 3 });
+        OpenList();
+        Network.Fail(payment, ApiErrorCode.InvalidRequest);
+        PlayTask("1-4");
+        Until(() => Texts("This payment didn't go through. Nothing is lost.").Any() && !Panels.PanelsAnimating);
+        Snap($"refused {payment}");
+        Press(Key.Escape);
+        Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
+        if (payment == "ClaimProgressionRewards")       // nothing else was to be paid here, so it waits for the next visit
         {
-            if (ModalPanel.Top is { IsAlert: true } alert) alert.Close();
-            return GameFSM.FSM.CurrentStatePath == List;
-        });
-        Assert.Equal(200, User.Currency.Coins);
+            Assert.Equal(200 + 60, User.Currency.Coins);
+            Begin(null);
+            Click("Story");
+            Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
+        }
+        Assert.Equal((200 + 60 + 200, 20), (User.Currency.Coins, User.Currency.Reputation));
     }
 
     [Theory]

@@ -69,6 +69,25 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
+    public void A_paid_answer_that_is_refused_is_told_and_not_taken()
+    {
+        StartGame(inChapterOne);
+        OpenTask();
+        ReadUntil(BeforeThePrice);
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("GM", 0));
+        Choose = offered => offered.Single(answer => Says(answer, "A round"));
+        ReadUntil(() => Texts("This payment didn't go through. Nothing is lost.").Any());
+        Snap("refused");
+        Press(Key.Escape);
+        Pass(1);
+        Assert.NotEmpty(Offered);
+
+        RestartGame();
+        OpenTask();
+        Assert.StartsWith(FirstLine, Line);
+    }
+
+    [Fact]
     public void A_paid_reply_on_the_phone_is_charged_once_and_isnt_asked_for_again()
     {
         StartGame(new() { Level = 8, TasksDone = 3, Stars = 2 });

@@ -16,6 +16,12 @@ abstract class CloudFunction
     /// <summary>Whether its own state can't tell a retry from a second call, so that the request's id has to.</summary>
     public virtual bool RemembersRequests => false;
 
+    /// <summary>
+    /// What the game may save with the call, each object as the argument of its name: it says that something was paid, and so is stored
+    /// with the payment or not at all.
+    /// </summary>
+    public virtual IReadOnlyList<SaveKey> Carries => [];
+
     public abstract Answer Run(Call call, Arguments args);
 
     protected static void Require(bool holds, Reason otherwise, string why)
@@ -69,6 +75,7 @@ static class CloudFunctions
         {
             if (call.IsDeveloper && args.Json["overrideExtraHours"] is { } hours)
                 call.ExtraTime = TimeSpan.FromHours(Arguments.Whole(hours, "overrideExtraHours", -MostExtraHours, MostExtraHours));
+            foreach (var key in function.Carries.Where(key => args.Has(key.Name))) SaveRules.Save(call, key, args.Object(key.Name).Json);
             var answer = function.RemembersRequests ? RunOnce(function, call, args) : function.Run(call, args);
             return new() { [nameof(FunctionResult.ReturnValue)] = answer.ToJson(call) };
         }

@@ -52,7 +52,9 @@ sealed class RequestGift : CloudFunction
     }
 }
 
-/// <summary>Takes the gift out of the mailbox. The game adds the life itself, and saves.</summary>
+/// <summary>
+/// Takes the gift out of the mailbox, and brings back the life that would be last. Without the player's lives that is left to the game.
+/// </summary>
 sealed class AcceptGift : CloudFunction
 {
     public override bool RemembersRequests => true;
@@ -60,8 +62,20 @@ sealed class AcceptGift : CloudFunction
     public override Answer Run(Call call, Arguments args)
     {
         string friend = call.Friends.Named(args, "friendId");
-        call.Mailbox.Delete(call.Mailbox.Find(MailType.Gift, friend) ?? throw new Refusal(Reason.NoGift, $"No gift from {friend} waits."));
-        return Parts.Notifications;
+        var gift = call.Mailbox.Find(MailType.Gift, friend) ?? throw new Refusal(Reason.NoGift, $"No gift from {friend} waits.");
+        if (!args.Has("LivesData"))
+        {
+            call.Mailbox.Delete(gift);
+            return Parts.Notifications;
+        }
+        var lives = Lives.From(args.Object("LivesData"));
+        if (lives.IsRecharging(call.Now))       // else it would be wasted, and waits
+        {
+            call.Mailbox.Delete(gift);
+            lives = lives.WithOneMore(call.Now);
+        }
+        call.Core.Lives = lives;
+        return Parts.CoreData | Parts.Notifications;
     }
 }
 

@@ -60,6 +60,8 @@ sealed class CompleteTask : CloudFunction
 {
     public override bool RemembersRequests => true;
 
+    public override IReadOnlyList<SaveKey> Carries => [SaveKey.Narrative, SaveKey.GenericData];
+
     public override Answer Run(Call call, Arguments args)
     {
         SaveRules.Merge(call, SaveKey.CoreData, args.Object("coreData").Json);
@@ -71,6 +73,8 @@ sealed class CompleteTask : CloudFunction
 sealed class ClaimProgressionRewards : CloudFunction
 {
     public override bool RemembersRequests => true;
+
+    public override IReadOnlyList<SaveKey> Carries => [SaveKey.Narrative];
 
     public override Answer Run(Call call, Arguments args)
     {
@@ -85,7 +89,7 @@ sealed class ClaimCourtCaseReward : CloudFunction
 
     public override Answer Run(Call call, Arguments args)
     {
-        StoryProgress.PayCourt(call, args.Object("reward"));
+        StoryProgress.PayCourt(call, args.Object("reward"), args.OptionalText("caseID"));
         return Parts.CoreData | Parts.Inventory;
     }
 }
@@ -121,6 +125,8 @@ sealed class ClaimRewards : CloudFunction
 sealed class PurchasePremiumChoice : CloudFunction
 {
     public override bool RemembersRequests => true;
+
+    public override IReadOnlyList<SaveKey> Carries => [SaveKey.Narrative, SaveKey.GenericData];
 
     public static string ClaimOf(Apartment apartment) => $"apartment:{apartment.ApartmentType}";
 

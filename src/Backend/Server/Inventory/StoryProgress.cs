@@ -32,25 +32,41 @@ static class StoryProgress
     }
 
     /// <summary>Pays what tasks and chapters give.</summary>
-    public static void PayProgress(Call call, IEnumerable<Arguments> rewards) =>
-        Pay(call, "progress", [.. call.Content.Story.Tasks.Values, .. call.Content.Story.Chapters.Values], rewards);
-
-    /// <summary>Pays the fee of a case.</summary>
-    public static void PayCourt(Call call, Arguments reward) => Pay(call, "court", call.Content.Story.Verdicts.Values, [reward]);
-
-    static void Pay(Call call, string allowance, IEnumerable<StoryFact> facts, IEnumerable<Arguments> rewards)
+    public static void PayProgress(Call call, IEnumerable<Arguments> rewards)
     {
-        var offers = facts.Where(WithinReach(call)).ToList();
-        foreach (var reward in rewards.Select(Reward.From).ToList())
+        var offers = Offers(call, [.. call.Content.Story.Tasks.Values, .. call.Content.Story.Chapters.Values]);
+        foreach (var reward in rewards.Select(Reward.From).ToList()) Pay(call, "progress", offers, reward);
+    }
+
+    /// <summary>Pays the fee of a case. One that is tried again pays what a better verdict brings beyond the fee that was had.</summary>
+    /// <param name="caseId">Null from a game that doesn't say.</param>
+    public static void PayCourt(Call call, Arguments reward, string? caseId)
+    {
+        var (fee, offers) = (Reward.From(reward), Offers(call, call.Content.Story.Verdicts.Values));
+        if (caseId == null)
         {
-            if (reward.Amount == 0 || reward.GrantedId is not { } id) continue;
-            string claim = $"allowance:{allowance}:{id}";
-            long left = offers.Sum(fact => (long)fact.Pays.GetValueOrDefault(id)) - call.Claims.AmountOf(claim);
-            int paid = call.IsDeveloper ? reward.Amount : (int)Math.Clamp(left, 0, reward.Amount);
-            if (paid < reward.Amount) call.Warn($"asked for {reward.Amount} {id}; the {allowance} allowance had {paid} left.");
-            if (paid == 0) continue;
-            call.Inventory.Grant(id, paid);
-            call.Claims.Add(claim, paid);
+            Pay(call, "court", offers, fee);
+            return;
         }
+        string claim = $"case:{caseId}:{fee.Id}";
+        long had = call.Claims.AmountOf(claim);
+        int paid = Pay(call, "court", offers, fee with { Amount = (int)Math.Max(0, fee.Amount - had) });
+        if (paid > 0) call.Claims.Add(claim, paid);
+    }
+
+    static List<StoryFact> Offers(Call call, IEnumerable<StoryFact> facts) => [.. facts.Where(WithinReach(call))];
+
+    /// <returns>How much the allowance had for it.</returns>
+    static int Pay(Call call, string allowance, List<StoryFact> offers, Reward reward)
+    {
+        if (reward.Amount == 0 || reward.GrantedId is not { } id) return 0;
+        string claim = $"allowance:{allowance}:{id}";
+        long left = offers.Sum(fact => (long)fact.Pays.GetValueOrDefault(id)) - call.Claims.AmountOf(claim);
+        int paid = call.IsDeveloper ? reward.Amount : (int)Math.Clamp(left, 0, reward.Amount);
+        if (paid < reward.Amount) call.Warn($"asked for {reward.Amount} {id}; the {allowance} allowance had {paid} left.");
+        if (paid == 0) return 0;
+        call.Inventory.Grant(id, paid);
+        call.Claims.Add(claim, paid);
+        return paid;
     }
 }

@@ -56,9 +56,13 @@ public static class AsyncCall
     public static async Task<bool> TryOrSay(Task _task, LocID _failure)
     {
         if ((await Try(_task, _showErrorPopupOnFail: false, _rethrowException: false)).Successful) return true;
-        await ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, new LocStruct(_failure), _clearQueue: false);
+        await Tell(_failure);
         return false;
     }
+
+    /// <summary>Tells the player of a failure, on top of whatever is open.</summary>
+    public static Task Tell(LocID _failure) =>
+        ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, new LocStruct(_failure), _clearQueue: false);
 
     /// <summary>Lets work go on that nobody waits for. Its failure goes to the log.</summary>
     public static void IgnoreAsyncCall(Task _task, bool _logExceptionAsWarning = false)

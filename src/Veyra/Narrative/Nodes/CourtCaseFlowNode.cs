@@ -69,7 +69,11 @@ public sealed class CourtCaseFlowNode : NarrativeNodeBase
         {
             var reward = new Reward { Type = RewardType.Currency, Id = fee.currencyCode, Amount = fee.currencyAmount };
             await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunInventoryCoreDataUpdateServerScript("Entity-ClaimCourtCaseReward",
-                new() { ["reward"] = JObject.FromObject(reward), ["catalogVersion"] = PlayerStory.Server.CatalogVersion }));
+                new()
+                {
+                    ["reward"] = JObject.FromObject(reward), ["caseID"] = Graph?.Name,
+                    ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
+                }));
             EventManager.Fire(this, new CourtCaseRewardClaimedEvent { CurrencyCode = fee.currencyCode, Amount = fee.currencyAmount });
         }
     }

@@ -112,6 +112,7 @@ public sealed partial class User
 
     async Task SaveWithVersions(string[] keys, string reason, CancellationToken cancel)
     {
+        using var turn = await markLock.Lock(reason);
         await RaiseVersions(keys, cancel);
         var batch = Snapshots(keys);
         AppendObjectVersionsForBatchSave(batch);

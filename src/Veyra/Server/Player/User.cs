@@ -79,13 +79,11 @@ public sealed partial class User : IVeyraUser
 
     public Task RequestGift(IFriend _friend) => RunGenericUpdateServerScript("Entity-RequestGift", new() { ["friendId"] = _friend.Id });
 
-    /// <returns>Whether a life was missing, and is back now.</returns>
+    /// <returns>Whether a life was missing, and is back now. Else the gift still waits.</returns>
     public async Task<bool> AcceptGift(IFriend _friend)
     {
-        await RunGenericUpdateServerScript("Entity-AcceptGift", new() { ["friendId"] = _friend.Id });
-        if (!CoreData.Lives.TryRechargeLife()) return false;
-        await AsyncCall.TrySaveProgress(() => SaveCoreDataAsync("Accept Gift"), AsyncCall.LoadingScreenType.None);
-        return true;
+        await RunGenericUpdateServerScript("Entity-AcceptGift", new() { ["friendId"] = _friend.Id, ["LivesData"] = CoreData.Lives });
+        return !GiftedLives.HasReceivedGift(_friend);
     }
 
     /// <summary>Another player's record has taken the place of this one.</summary>

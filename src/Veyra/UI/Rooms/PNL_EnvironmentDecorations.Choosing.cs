@@ -99,8 +99,8 @@ public sealed partial class PNL_EnvironmentDecorations
         {
             await Wait.While(() => Environments.CameraCustomFocus && HasSettings, Lifetime);
             await progressBar.Advance(_task, pin.Transform.Position);
-            if (present is not null) await Unwrap(present);
             await claim;
+            if (present is not null) await Unwrap(present);
             if (following?.roomID == _task.roomID) return;
             await UIPanelService.GetPanel<PNL_Popup_RoomComplete>().Show(pinnedRoom!);
             if (following is null || !HasSettings) return;

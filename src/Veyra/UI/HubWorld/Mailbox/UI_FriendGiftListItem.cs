@@ -92,10 +92,14 @@ public sealed class UI_FriendGiftListItem : Component
         mailbox.RedrawFriends();
     });
 
-    /// <returns>Whether it got through; the player may give up.</returns>
-    static async Task<bool> Call(Func<Task> call) =>
-        (await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
-        _allowCancel: true, _rethrowException: false)).Successful;
+    /// <returns>Whether it got through. The player may give up, and is told if the server refuses.</returns>
+    static async Task<bool> Call(Func<Task> call)
+    {
+        var result = await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
+            _allowCancel: true, _rethrowException: false);
+        if (result.Error is CloudFunctionException) await AsyncCall.Tell("Mail_NotTaken");
+        return result.Successful;
+    }
 }
 
 /// <summary>A friend's picture, or while there is none the friend's first letter.</summary>

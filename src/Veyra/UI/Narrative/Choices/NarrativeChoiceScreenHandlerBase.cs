@@ -126,12 +126,13 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     /// <returns>Whether it holds.</returns>
     protected virtual async Task<bool> OnConfirmedSelection(Choice choice)
     {
-        var node = Node;
+        var (node, before) = (Node, Node.selectedChoice);
         string currency = node.GetCurrencyCodeForChoice(choice);
         int cost = node.IsPaidChoice(choice) ? node.GetCurrencyCostForChoice(choice) : 0;
         if (cost == 0) node.OnChoiceSelected(choice);
         bool canPay = PlayerStory.User.Currency.CanAfford(cost, currency);
-        bool holds = cost == 0 || canPay && await StoryAnswers.Buy(currency, cost, () => node.OnChoiceSelected(choice));
+        bool holds = cost == 0 || canPay
+            && await StoryAnswers.Buy(currency, cost, () => node.OnChoiceSelected(choice), () => node.OnChoiceSelected(before));
 
         int premiumLines = node.GetPremiumBubbleCountForChoice(choice);
         NarrativeDialogueBox.SetPremiumDialogueCount(premiumLines);

@@ -22,27 +22,33 @@ static class StoryAnswers
     static NarrativeController Controller => NarrativeController.Instance;
 
     /// <summary>Pays, and saves the scene as far as the lines behind the answer, so that it is never asked for again.</summary>
-    /// <param name="take">Gives the node the answer, once it is paid.</param>
+    /// <param name="take">Gives the node the answer: what follows depends on it.</param>
+    /// <param name="giveBack">Takes it from the node again.</param>
     /// <returns>False if the server refused.</returns>
-    public static Task<bool> Buy(string currencyCode, int cost, Action take) => WhilePaying(async () =>
+    public static Task<bool> Buy(string currencyCode, int cost, Action take, Action giveBack) => WhilePaying(async () =>
     {
         var user = PlayerStory.User;
-        var order = new Dictionary<string, object?>
-        {
-            ["cost"] = cost, ["isApartmentPurchase"] = false, ["currencyCode"] = currencyCode,
-            ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
-        };
-        var purchase = await AsyncCall.TryAllowRetry(
-            () => user.RunInventoryUpdateServerScript("Entity-PurchasePremiumChoice", order),
-            FailureTexts.ServerSilent, FailureTexts.SaveFailed);
-        if (!purchase.Successful) return false;
-
+        using var hold = await user.HoldSaves("Narrative premium choice");
+        string before = PlayerStory.Branch.ActiveNodesSequence;
         take();
         // Progress belongs to the task that is under way: a scene without one must not write into it.
         if (CurrentTask != null) PlayerStory.Branch.ActiveNodesSequence = Controller.CompletedNodesCurrentNodesAndNextNodesSequenceListJSON;
-        var saving = user.SaveSpecificTitleDataKeys([SaveKeys.Narrative, SaveKeys.GenericData], "Save after narrative premium choice");
-        await AsyncCall.Try(saving, _showErrorPopupOnFail: false, _rethrowException: false);
-        return true;
+        try
+        {
+            await user.Pay("Entity-PurchasePremiumChoice", () => new()
+            {
+                ["cost"] = cost, ["isApartmentPurchase"] = false, ["currencyCode"] = currencyCode,
+                ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
+            }, [SaveKeys.Narrative, SaveKeys.GenericData], Undo);
+            return true;
+        }
+        catch (Exception) { return false; }         // the player has been told
+
+        void Undo()
+        {
+            PlayerStory.Branch.ActiveNodesSequence = before;
+            giveBack();
+        }
     });
 
     /// <summary>The scene can't be skipped meanwhile.</summary>
