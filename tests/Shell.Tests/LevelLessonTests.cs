@@ -83,6 +83,30 @@ public sealed class LevelLessonTests : LessonTest
         Click("Stay");      // no answer to Ines
         Rest();
         Assert.Equal(line, AwaitLine(Match3_Blockers));
+        Press(Key.Space);
+        StepUntil(() => Tutorial.HasCompletedFTUE(Match3_Blockers), seconds: LongFrame);
+    }
+
+    [Fact]
+    public void A_click_where_a_swap_is_wanted_is_answered_and_who_swaps_by_clicks_is_shown_both()
+    {
+        OpenAndBegin(8, Match3_Combo);
+        StepUntil(() => ActiveStep is SwapTiles_FTUEStep && InesSpeaks, seconds: LongFrame);
+        Rest();
+        var (step, moves) = (ActiveStep!, Rules.TurnsRemaining);
+        Drag(Fingertip, Fingertip);
+        Pass(0.1f);
+        Assert.NotEqual(1, PNL_FTUE_Dialogue.ActiveDialogueBox!.Container.Transform.LocalScale.X);
+
+        User.SecondaryData.Match3TapControlScheme = true;
+        for (int click = 1; click <= 2; click++)
+        {
+            Pass(0.2f);
+            Snap($"lesson-click-{click}");
+            Obey(step);
+        }
+        StepUntil(() => ActiveStep != step, seconds: LongFrame);
+        Assert.Equal(moves - 1, Rules.TurnsRemaining);
     }
 
     [Fact]

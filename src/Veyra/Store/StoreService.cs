@@ -98,8 +98,7 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
         int missing = price - Service.Get<Match3Service>().SpendableCredits;
         if (missing > 0) return await Refuse("Till_ShortTitle", new("Till_Short", [$"{missing}"]));
         if (!await Panels.GetPanel<UI_Popup_PurchaseWithGameCurrency>().Ask(_item)) return false;
-        await ServerService.User.PurchaseItemAsync(_item, Currency.CoinTokensCode);
-        return true;
+        return await AsyncCall.TryOrSay(ServerService.User.PurchaseItemAsync(_item, Currency.CoinTokensCode), "Till_SoldOut");
     }
 
     async Task<bool> BuyForMoney(ICatalogItem _item)

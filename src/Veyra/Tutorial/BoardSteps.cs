@@ -43,12 +43,19 @@ public abstract class Board_FTUEStep : FTUEStep
     }
 
     /// <summary>However it ends, it no longer listens afterwards.</summary>
-    protected static async Task WaitForMove(BoardUI view, CancellationToken cancel)
+    protected static async Task WaitForMove(BoardUI view, CancellationToken cancel, Action? eachFrame = null)
     {
         bool hasMoved = false;
         void Note() => hasMoved = true;
         view.MoveMade += Note;
-        try { await Wait.Until(() => hasMoved, cancel); }
+        try
+        {
+            await Wait.Until(() =>
+            {
+                if (!hasMoved) eachFrame?.Invoke();
+                return hasMoved;
+            }, cancel);
+        }
         finally { view.MoveMade -= Note; }
     }
 
@@ -88,8 +95,13 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         }
         view.SetRestrictedTileSwap(swap);
         ShowDarkenator(swap);
-        try { await WaitForMove(view, _cancellationToken); }
-        finally { view.SetRestrictedTileSwap(null); }
+        view.ClickedInsteadOfSwapped += ShowOnceMore;
+        try { await WaitForMove(view, _cancellationToken, () => ShowNextClick(view, swap)); }
+        finally
+        {
+            view.ClickedInsteadOfSwapped -= ShowOnceMore;
+            view.SetRestrictedTileSwap(null);
+        }
         if (triggerPrimaryFTUESection) FireFunnelStep(primaryFTUESection);
         if (CurrentFTUESection == FTUESectionId.Match3_Bomb && primaryFTUESection == PrimaryFTUESectionId.b_Match3LShape)
             TellOfNextMove(view);
@@ -114,6 +126,21 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         var column = AreaOf(PositionOf(complexDarkenatorPosVertical, Board), complexDarkenatorVertIsSquare ? height : 1, height);
         if (useComplexDarkenator) Focus(row, column, both);
         else Focus(both, both, both);
+    }
+
+    void ShowOnceMore()
+    {
+        Darkenator.HandFTUE.PlayAnimation(handGesture);
+        PNL_FTUE_Dialogue.Stress();
+    }
+
+    /// <summary>Who swaps by clicks is shown one, and then the other.</summary>
+    static void ShowNextClick(BoardUI view, TileSwap swap)
+    {
+        if (view.ControlScheme != ControlScheme.Tap) return;
+        var next = AreaOf(view.SelectedCell == swap.TileAStartPosition ? swap.TileBStartPosition : swap.TileAStartPosition);
+        var hand = Darkenator.HandFTUE;
+        if (hand.CurrentGesture != FTUEHand.Gesture.Tap || hand.Area != next) hand.ShowOnTarget(next, FTUEHand.Gesture.Tap);
     }
 
     void TellOfNextMove(BoardUI view)

@@ -32,10 +32,12 @@ public sealed class FTUEHand : Component
     [Authored] Transform wrist = null!;
 
     RectTransform? target;
-    Rectangle area;
     Vector2 offset;
 
     [NotAuthored] public Gesture CurrentGesture { get; private set; }
+
+    /// <summary>The piece of the world that it means.</summary>
+    public Rectangle Area { get; private set; }
 
     public bool IsShown => animator.Object.ActiveInHierarchy;
 
@@ -50,7 +52,7 @@ public sealed class FTUEHand : Component
     /// <summary>Stays at a piece of the world.</summary>
     public void ShowOnTarget(Rectangle _target, Gesture _handGesture)
     {
-        (target, area, offset) = (null, _target, Vector2.Zero);
+        (target, Area, offset) = (null, _target, Vector2.Zero);
         PlayAnimation(_handGesture);
     }
 
@@ -104,8 +106,8 @@ public sealed class FTUEHand : Component
     {
         if (!IsShown || Camera.Main is not { } camera) return;
         animator.SetInteger(HandAnimIndexPropId, (int)CurrentGesture);
-        if (target is { Object.IsDestroyed: false }) area = PNL_Darkenator.WorldArea(target);
-        var onScreen = camera.WorldToViewport(new(area.Center.X, area.Bottom, 0));
+        if (target is { Object.IsDestroyed: false }) Area = PNL_Darkenator.WorldArea(target);
+        var onScreen = camera.WorldToViewport(new(Area.Center.X, Area.Bottom, 0));
         var side = new Vector2(onScreen.X > 1 - RoomAtRight ? -1 : 1, onScreen.Y < RoomBelow ? 1 : -1);
         float reach = CurrentGesture switch
         {
@@ -125,6 +127,6 @@ public sealed class FTUEHand : Component
         wrist.LocalPosition = new(CurrentGesture is Gesture.SwipeUp or Gesture.SwipeDown ? side.X * BesideArrow : 0, 0, 0);
         wrist.LocalRotation = side.X * turn;
         wrist.LocalScale = new(side.X, 1, 1);
-        Transform.Position = new(area.Center + offset + side * reach * area.Size / 2, Transform.Position.Z);
+        Transform.Position = new(Area.Center + offset + side * reach * Area.Size / 2, Transform.Position.Z);
     }
 }

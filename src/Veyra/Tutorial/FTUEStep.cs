@@ -105,9 +105,10 @@ public abstract class FTUEStep
         if (dialogue != 0) PNL_FTUE_Dialogue.ShowDialogue(dialogue, dialoguePosition);
     }
 
-    /// <summary>Whether the player pressed anywhere in this frame, and could see the lesson as they did.</summary>
-    protected static bool WasPressedAnywhere() => Input.WasPointerPressed() && !Service.Get<FTUEService>().StandsAside
-        && ModalPanel.Top is not { IsAlert: true } && !Service.Get<ILoadingTransitionService>().IsCovering;
+    /// <summary>Whether the player pressed anywhere in this frame, or Space or Enter, and could see the lesson as they did.</summary>
+    protected static bool WasPressedAnywhere() => !Service.Get<FTUEService>().StandsAside
+        && ModalPanel.Top is not { IsAlert: true } && !Service.Get<ILoadingTransitionService>().IsCovering
+        && (Input.WasPointerPressed() || Input.TakePress(Key.Space) || Input.TakePress(Key.Enter));
 
     protected static async Task WaitForPress(CancellationToken cancel)
     {

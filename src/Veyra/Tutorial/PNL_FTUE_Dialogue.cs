@@ -28,6 +28,8 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
     /// <summary>The box that the step asked for.</summary>
     DialogueBox? wanted;
 
+    Tween stressing;
+
     /// <summary>The box that was shown last.</summary>
     public static DialogueBox? ActiveDialogueBox { get; private set; }
 
@@ -53,6 +55,16 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
         var panel = Panel;
         if (!panel.IsActiveAndEnabled || ActiveDialogueBox is not { } shown) return;
         if (panel.BoxClearOf(area) is { } free && free != shown) panel.ShowIn(free, shown.Text.AssignedLocID!);
+    }
+
+    /// <summary>Draws the player's eye to the line that is being shown.</summary>
+    public static void Stress()
+    {
+        if (ActiveDialogueBox is not { } shown) return;
+        var panel = Panel;
+        panel.stressing.Complete();
+        panel.stressing = shown.Container.Transform.PunchScale(new(0.08f, 0.08f, 0), 0.4f, vibrato: 5);
+        Audio.Play("UI_Off");
     }
 
     public void HideAllDialogueBoxes()

@@ -153,10 +153,12 @@ public sealed class WardrobeTests : DressingTest
         Assert.Equal(CharacterCustomisationConsts.None, Saved.GetSkinNameForPart("ClothingOutfit"));
     }
 
-    [Fact]
-    public void Who_is_short_is_sent_to_the_store_for_credits_and_to_a_level_for_coins_without_the_unpaid_style()
+    [Theory]
+    [InlineData(0, "Match3")]
+    [InlineData(5, "HubWorld.OutOfLives")]
+    public void Who_is_short_is_sent_to_the_store_for_credits_and_to_a_level_for_coins_without_the_unpaid_style(int missingLives, string there)
     {
-        OpenWardrobe(new() { Coins = 10, Credits = 0 });
+        OpenWardrobe(new() { Coins = 10, Credits = 0, MissingLives = missingLives });
         Click("Clothes");
         Click(Item("F-outfit-09"));
         Click("Buy");
@@ -169,8 +171,11 @@ public sealed class WardrobeTests : DressingTest
         Click(Item("F-outfit-05"));
         Click("Buy");
         Rest();
-        Panels.GetPopup(UIPopupIds.PopupNotEnoughCash).UI_ClosePopup_Confirm();
-        StepUntil(() => GameFSM.FSM.IsInState("Match3"), seconds: 0.1f);
+        Snap("wardrobe-short");
+        Click("Play");
+        StepUntil(() => GameFSM.FSM.CurrentStatePath.StartsWith(there), seconds: 0.1f);
+        Rest();
+        Assert.StartsWith(there, GameFSM.FSM.CurrentStatePath);
         Assert.Equal(CharacterCustomisationConsts.None, Saved.GetSkinNameForPart("ClothingOutfit"));
     }
 

@@ -146,6 +146,23 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
+    public void A_purchase_that_the_server_refuses_is_told_and_the_place_stays_open()
+    {
+        Decorate(Tenant(40, furnished: 1));
+        Open("Couch");
+        Choose("Deep Blue Seat");
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("CN", 0));
+        Choose("Keep it");
+        Snap("purchase-refused");
+        Assert.Single(Texts("This can't be bought right now. Nothing was bought, and nothing was charged."));
+        Press(Key.Space);
+        Rest();
+        Assert.Single(Texts("Keep it"));
+        Assert.Empty(User.Customisation.HomeItems);
+        Log.Clear();
+    }
+
+    [Fact]
     public void The_last_place_of_a_room_brings_its_prize_and_a_photo()
     {
         Decorate(Tenant(240, furnished: 18));

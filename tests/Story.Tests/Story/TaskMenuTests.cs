@@ -209,11 +209,18 @@ public sealed class TaskMenuTests : TaskMenuTest
         cards[2].UI_TaskButtonClicked();
         Step(5, 0.1f);
         Snap("rooms");
+        Assert.Single(Texts("Before that: First box"));
 
         Scenes.FindAll<UI_RoomButton>().Single(room => room.IsActiveAndEnabled && room.Transform.SiblingIndex == 1).UI_Choose();
         Step(2);
         Snap("rooms-locked");
-        Assert.Single(Texts("Opens at rank 9"));
+        Assert.Single(Texts("Opens at rank 10"));
+        User.CoreData.Reputation = 740;
+        Scenes.FindAll<UI_RoomButton>().Single(room => room.IsActiveAndEnabled && room.Transform.SiblingIndex == 2).UI_Choose();
+        Step(2);
+        Snap("rooms-after-another");
+        Assert.Single(Texts("Before that: Delphine's attic"));
+        User.CoreData.Reputation = 40;
         Press(Key.Escape);
         Settle();
         Assert.Equal((0, true), (User.CoreData.CurrentRoom, User.Narrative.OnDefaultBranch));

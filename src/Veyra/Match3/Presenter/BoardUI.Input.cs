@@ -53,8 +53,11 @@ partial class BoardUI
         if (!isInside) DropTouch();
         else if (Input.IsPointerHeld() && MoveInputAllowed() && !IsPointerOverUIObject()) Hold();
         if (!Input.WasPointerReleased()) return;
-        if (isInside && TouchDownCell == MouseHoverCell && restrictedSwapTiles is null && MoveInputAllowed() && !IsPointerOverUIObject())
-            pendingTap = TouchDownCell;
+        if (isInside && TouchDownCell == MouseHoverCell && MoveInputAllowed() && !IsPointerOverUIObject())
+        {
+            if (restrictedSwapTiles is null) pendingTap = TouchDownCell;
+            else ClickedInsteadOfSwapped?.Invoke();
+        }
         DropTouch();
     }
 

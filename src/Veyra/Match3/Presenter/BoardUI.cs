@@ -66,6 +66,9 @@ public sealed partial class BoardUI
     /// <summary>Raised after every move that counts.</summary>
     public event Action? MoveMade;
 
+    /// <summary>Raised by a click while the tutorial waits for a swap.</summary>
+    public event Action? ClickedInsteadOfSwapped;
+
     /// <summary>Raised with each move that the game makes by itself.</summary>
     public event Action<AIMove>? AIMoveMade;
 

@@ -18,6 +18,9 @@ public sealed class ModalPanel : Component
     /// <summary>What Escape and the close button do. Without it, the panel has to be answered.</summary>
     public AuthoredEvent close = new();
 
+    /// <summary>Whether its only button does no more than close it. Then Space and Enter do so too.</summary>
+    public bool isNotice;
+
     /// <summary>Whether the purses stay bright above it.</summary>
     public bool showsPurses;
 
@@ -54,8 +57,8 @@ public sealed class ModalPanel : Component
     /// <summary>Late, so that an open list or a text field within the panel can take the key first.</summary>
     protected override void LateUpdate()
     {
-        if (!Input.WasPressed(Key.Escape) || Top != this || GetComponent<UIPanel>() is { IsAnimating: true }) return;
-        if ((IsAlert || !BackKey.IsHeldUp) && Input.TakePress(Key.Escape)) Close();
+        if (Top != this || GetComponent<UIPanel>() is { IsAnimating: true } || BackKey.IsHeldUp && !IsAlert) return;
+        if (Input.TakePress(Key.Escape) || isNotice && (Input.TakePress(Key.Space) || Input.TakePress(Key.Enter))) Close();
     }
 }
 

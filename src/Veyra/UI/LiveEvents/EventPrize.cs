@@ -41,12 +41,12 @@ public sealed class EventPrize : Component
         tier = _tier;
         var bundle = ServerService.GetCatalogItemForce(_tier.BundleId);
         var look = LookOf(bundle);
-        amount.Set(look.Text);
         prize.Icon.Sprite = look.Sprite;
         smallIcon.Sprite = RewardImageSettings.Current.GetBundleCashSprite(bundle, 0) ?? look.Sprite;
         var keepsakes = LoadKeepsakes(_tier, bundle);
         smallIcon.Object.SetActive(keepsakes.Count > 0);
         secondKeepsake.Transform.Parent!.Object.SetActive(keepsakes.Count > 1);
+        amount.Set(look.Text.locId, [$"{(HasKeepsake ? "+" : "")}{look.Amount}"]);      // without the plus it reads as a price
         foreach (var (loading, place) in keepsakes.Zip([prize.Icon, secondKeepsake])) ShowKeepsake(_tier, loading, place).Forget();
     }
 

@@ -85,7 +85,12 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
         }
         try
         {
-            await (IsLesson ? TakePresent() : Pay());
+            if (IsLesson) await TakePresent();
+            else if (!await Pay())
+            {
+                UI_ClosePopup_Cancel();
+                return;
+            }
             UI_ClosePopup_Confirm();
         }
         catch (Exception error)
@@ -95,10 +100,11 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
         }
     }
 
-    async Task Pay()
+    async Task<bool> Pay()
     {
-        await Player.PurchaseItemAsync(ware, null, buyQuantity);
+        if (!await AsyncCall.TryOrSay(Player.PurchaseItemAsync(ware, null, buyQuantity), "Till_SoldOut")) return false;
         EventManager.Fire(this, new BoosterPurchasedEvent { BoosterId = ware.ItemId });
+        return true;
     }
 
     Task TakePresent()

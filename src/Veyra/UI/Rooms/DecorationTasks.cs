@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
@@ -27,6 +28,14 @@ static class DecorationTasks
         All.FindAll(task => task.environmentType == room.EnvironmentType && task.environmentIndex == room.EnvironmentLevelID);
 
     public static bool IsWithinRank(TaskNode task) => ServerService.User.ReputationRank >= task.CurrencyCost;
+
+    /// <summary>What is furnished before a task that the player's rank allows: a place of the same room, or else another room.</summary>
+    public static LocID FindWhatComesFirst(int _roomId)
+    {
+        var next = Tasks.GetNextCustomisationTask()!;
+        var rooms = VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings;
+        return next.roomID == _roomId ? next.taskDisplayName : rooms[next.roomID].Name;
+    }
 
     /// <summary>The ids of all pieces that tasks have offered so far, or are offering now.</summary>
     public static HashSet<string> FindOfferedItems()

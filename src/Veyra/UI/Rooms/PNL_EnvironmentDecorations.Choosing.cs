@@ -215,7 +215,7 @@ public sealed partial class PNL_EnvironmentDecorations
         }
         if (card.CostToBuy > 0)
         {
-            await User.PurchaseItemAsync(card.CatalogItem, card.Currency);
+            if (!await AsyncCall.TryOrSay(User.PurchaseItemAsync(card.CatalogItem, card.Currency), "Till_SoldOut")) return;
             EventManager.Fire(this, new HubWorld.EnvironmentItemPurchased
             {
                 environment = opening.environmentType, itemCategoryIndex = item.Place.category, itemId = item.itemId,

@@ -92,7 +92,7 @@ public sealed class UI_EnvironmentDecorationNode : Component
         Audio.Play("UI_Off");
         lockedPopup.Object.SetActive(true);
         lockedPopup.SetTitleText(Place.Name);
-        if (DecorationTasks.IsWithinRank(task)) lockedPopup.SetCompleteTasksText();
+        if (DecorationTasks.IsWithinRank(task)) lockedPopup.SetCompleteTasksText(task.roomID);
         else lockedPopup.SetRankText(task.CurrencyCost);
         lockedPopup.KeepOnScreen();
     }
@@ -123,7 +123,7 @@ public sealed class PinBoard : Component, IPointerClickHandler, IDragHandler
 /// <summary>Says why a place or a task is locked.</summary>
 public sealed class UI_PF_PopupLocked : Component
 {
-    const int ReputationToGo = -186951322, CompleteTasksFirst = 601185802;
+    const int ReputationToGo = -186951322, ThisFirst = 601185802;
 
     [Authored] UILocLabelBase titleLocText = null!, bottomLocText = null!;
 
@@ -136,7 +136,8 @@ public sealed class UI_PF_PopupLocked : Component
         bottomLocText.Set(
             ReputationToGo, [$"{DecorationTasks.Ranks.GetReputationFromRank(_rank) - ServerService.User.CoreData.Reputation}"]);
 
-    public void SetCompleteTasksText() => bottomLocText.Set(CompleteTasksFirst);
+    /// <summary>Names what has to be furnished before that room's next place.</summary>
+    public void SetCompleteTasksText(int _roomId) => bottomLocText.Set(ThisFirst, [DecorationTasks.FindWhatComesFirst(_roomId)]);
 
     public void KeepOnScreen()
     {

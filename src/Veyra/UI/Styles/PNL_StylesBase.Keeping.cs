@@ -71,15 +71,10 @@ partial class PNL_StylesBase
         if (!style.Purchasable())
         {
             if (currency == Currency.CoinTokensCode) UIPanelService.Show(UIPanelIds.Store);
-            else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopup(PlayForCoins, _clearQueue: true);
+            else UIPanelService.GetPopup(UIPopupIds.PopupNotEnoughCash).ShowPopup(SaveIfOffToEarn, _clearQueue: true);
             return;
         }
-        try { await ServerService.User.PurchaseItemAsync(item, currency); }
-        catch (Exception error) when (error is not OperationCanceledException)
-        {
-            throw new InvalidOperationException(
-                $"Error occured when showing purchase popup for style item: {style.StyleId}: {error.Message}", error);
-        }
+        if (!await AsyncCall.TryOrSay(ServerService.User.PurchaseItemAsync(item, currency), "Till_SoldOut")) return;
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "clothing_item_purchase" });
         EventManager.Fire(this, new PurchasedCustomisationSkinEvent { styleCardId = style.StyleId, currencyCode = currency, cost = cost });
         if (CharacterModelRef is not { } character || !style.IsOwned()) return;
@@ -91,10 +86,10 @@ partial class PNL_StylesBase
         if (purchaseReaction.Length > 0) character.PlayOneShotAnimation(character.AnimationPath(purchaseReaction));
     }
 
-    void PlayForCoins(string answer)
+    /// <summary>The popup itself leads to the level.</summary>
+    void SaveIfOffToEarn(string answer)
     {
-        if (answer != PopupResult_Confirm) return;
-        guard.Run(() => Task.WhenAll(CloseStylesPanel(), GameFSM.FSM.ChangeStateAsync("Match3")));
+        if (answer == PopupResult_Confirm) guard.Run(CloseStylesPanel);
     }
 
     async Task Randomise()

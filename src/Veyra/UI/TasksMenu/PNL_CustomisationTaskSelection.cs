@@ -20,7 +20,7 @@ public interface ICustomisationTaskSelectionPanel
 /// </summary>
 public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICustomisationTaskSelectionPanel
 {
-    const int OpensAtRank = 886963248, ReputationToGo = -454041452, CompleteTasksFirst = 601185802;
+    const int OpensAtRank = 886963248, ReputationToGo = -454041452, ThisFirst = 601185802;
     const float SecondsOnFinishedRoom = 1.4f;
 
     [Authored] SceneObject lockedParent = null!, lockedApartmentIconParent = null!, finished = null!, nothingLeft = null!;
@@ -82,7 +82,7 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         UpdateRoomButtons();
         UpdateTaskCompleted(inRoom.Count - open.Count, inRoom.Count);
         ShowPhoto(apartmentSprites.ElementAtOrDefault(selectedRoomID));
-        ShowLock(TaskThatLocks(selectedRoomID));
+        ShowLock(TaskThatLocks(selectedRoomID) != null);
         finished.SetActive(open.Count == 0);
         nothingLeft.SetActive(open.Count == 0);
         ScrollRectPosition = 1;
@@ -122,14 +122,18 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
             button.Show(apartmentSprites.ElementAtOrDefault(room), room == selectedRoomID, TaskThatLocks(room) is null, () => Select(room));
     }
 
-    void ShowLock(TaskNode? locking)
+    /// <summary>A room opens with the rank of its first place, but not before the room before it is done.</summary>
+    void ShowLock(bool isLocked)
     {
-        lockedParent.SetActive(locking != null);
-        lockedApartmentIconParent.SetActive(locking != null);
-        if (locking is null) return;
-        int missing = DecorationTasks.Ranks.GetReputationFromRank(locking.CurrencyCost) - PlayerStory.User.CoreData.Reputation;
-        lockedLabel.Set(OpensAtRank, [$"{locking.CurrencyCost + 1}"]);
-        lockedSubheadingLabel.Set(missing > 0 ? ReputationToGo : CompleteTasksFirst, [$"{missing}"]);
+        lockedParent.SetActive(isLocked);
+        lockedApartmentIconParent.SetActive(isLocked);
+        if (!isLocked) return;
+        int rank = Tasks.GetFirstRoomCustomisationTask(selectedRoomID)!.CurrencyCost;
+        int missing = DecorationTasks.Ranks.GetReputationFromRank(rank) - PlayerStory.User.CoreData.Reputation;
+        lockedSubheadingLabel.Object.SetActive(missing > 0);
+        if (missing > 0) lockedLabel.Set(OpensAtRank, [$"{rank + 1}"]);
+        else lockedLabel.Set(ThisFirst, [DecorationTasks.FindWhatComesFirst(selectedRoomID)]);
+        lockedSubheadingLabel.Set(ReputationToGo, [$"{missing}"]);
     }
 
     async Task TurnToNextRoom(int finishedRoom)

@@ -31,7 +31,7 @@ public sealed class UI_TaskButton : BaseBehaviour
 
     [Authored] UI_ActorPortrait portrait = null!;
     [Authored] UILocLabelBase textRef = null!, gainedReputationLabel = null!;
-    [Authored] SceneObject taskShadow = null!, bonusPlaque = null!, tick = null!, padlock = null!, reputation = null!,
+    [Authored] SceneObject taskShadow = null!, bonusPlaque = null!, tick = null!, padlock = null!, rankBadge = null!, reputation = null!,
         timerHierarchyRef = null!;
     [Authored] Label timerTextRef = null!, rankLabel = null!;
     [Authored] PriceTag price = null!;
@@ -167,7 +167,8 @@ public sealed class UI_TaskButton : BaseBehaviour
         timerHierarchyRef.SetActive(hasTimer);
         timerTextRef.Text = RemainingTimeText;
         if (isOpen) ShowPrice(task, leadsOn: look == TaskHierarchyType.Normal);
-        if (look == TaskHierarchyType.Locked) rankLabel.Text = $"{GetUnlockRank + 1}";     // as ranks are shown
+        rankBadge.SetActive(look == TaskHierarchyType.Locked && !IsAffordable);
+        if (rankBadge.ActiveSelf) rankLabel.Text = $"{GetUnlockRank + 1}";      // as ranks are shown
         Object.SetActive(true);
 
         if (task.customisationTask) portrait.ShowPicture(FurnitureIconOf(task));
@@ -218,7 +219,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         var popup = PF_PopupLockedRef;
         popup.Object.SetActive(true);
         popup.SetTitleText(Task!.taskDisplayName);
-        if (IsAffordable) popup.SetCompleteTasksText();
+        if (IsAffordable) popup.SetCompleteTasksText(Task.roomID);
         else popup.SetRankText(GetUnlockRank);
         PF_PopupLockedTween.Kill();
         popup.Transform.LocalScale = new(0.6f);

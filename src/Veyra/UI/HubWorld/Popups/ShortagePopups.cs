@@ -53,6 +53,7 @@ public sealed class PNL_NotEnoughMatch3Currency_Popup : UIPanel_Popup
     public void UI_PlayOnClicked() => guard.Run(async () =>
     {
         UI_ClosePopup_Confirm();
+        await Wait.NextFrame();         // whoever asked puts away what the player was at
         if (GameFSM.FSM.IsInState("Match3")) return;           // "Play" was pressed while this was still opening
         if (ServerService.User.CoreData.Lives.HasLives && HubPlayButton.HasLevelsLeft)
         {

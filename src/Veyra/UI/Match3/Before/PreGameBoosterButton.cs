@@ -16,7 +16,6 @@ public sealed class PreGameBoosterButton : Component
     /// <summary>It is locked up to the level of this lesson, and free in that level.</summary>
     [Authored] FTUESectionId enableAfterFTUE = FTUESectionId.Match3_Boosters;
 
-    [Authored] Button button = null!;
     [Authored] CanvasGroup group = null!;
     [Authored] Image slot = null!, icon = null!;
     [Authored] Sprite plainSlot = null!, chosenSlot = null!;
@@ -29,6 +28,9 @@ public sealed class PreGameBoosterButton : Component
 
     /// <summary>When the time that is shown has to be written anew, on the unscaled clock.</summary>
     double nextTick;
+
+    /// <summary>Of a level whose lesson is about something else.</summary>
+    bool isLeftOut;
 
     int? LessonLevel => Lessons.GetPreGameFTUELevelIndex(enableAfterFTUE);
 
@@ -44,14 +46,14 @@ public sealed class PreGameBoosterButton : Component
         // Whoever has one may use it before its lesson.
         bool hasTimer = BoosterService.HasTimedBoosterApplied(boosterType), isEarly = StoryLevel < LessonLevel;
         bool isUsable = isFree || !BoosterService.LevelLessonPending && (!isEarly || Owned > 0 || hasTimer);
+        isLeftOut = !isUsable && !isEarly;
         bool isLocked = !isUsable && isEarly, isTimed = isUsable && hasTimer && !isFree, isCounted = isUsable && !isFree && !isTimed;
         bool isChosen = isUsable && BoosterService.SingleBoosterIsLoaded(boosterType);
 
         icon.Sprite = BoosterService.GetBoosterIcon(boosterType);
         icon.Color = Color.White.WithAlpha(isLocked ? FadedOpacity : 1);
         slot.Sprite = isChosen || isTimed ? chosenSlot : plainSlot;
-        group.Alpha = isUsable || isLocked ? 1 : FadedOpacity;
-        button.Interactable = isUsable || isLocked;
+        group.Alpha = isLeftOut ? FadedOpacity : 1;
         freeTag.SetActive(isFree);
         locked.SetActive(isLocked);
         unlimited.SetActive(isTimed);
@@ -73,7 +75,8 @@ public sealed class PreGameBoosterButton : Component
     async Task BoosterButtonPressed()
     {
         if (IsFree) return;
-        if (unlimited.ActiveSelf) Explain("PreGame_BoosterTimed");
+        if (isLeftOut) Explain("PreGame_BoosterLeftOut");
+        else if (unlimited.ActiveSelf) Explain("PreGame_BoosterTimed");
         else if (locked.ActiveSelf) Explain("PreGame_BoosterLocked");
         else if (Owned > 0 || await PNL_Popup_BoosterBuy.Instance.SetBoosterItem(boosterType, 1).Ask() == UIPanel.PopupResult_Confirm)
         {
