@@ -78,6 +78,17 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
+    public void In_a_level_with_another_lesson_they_say_why_they_are_left_out()
+    {
+        Open(new Player { Level = 18, LessonsLeft = [FTUESectionId.Match3_SpiralBooster], Items = new() { ["booster_bomb"] = 1 } });
+        ClickObject("Bomb");
+        Assert.Equal("Not here: Ines has something new to show you.", Read("Explanation"));
+        Snap("before-left-out");
+        Begin();
+        Assert.Empty(Boosters.AppliedBoosters);
+    }
+
+    [Fact]
     public void A_bomb_whose_square_is_taken_while_it_flies_finds_another()
     {
         Open(new Player { Level = 14, Core = new { Streak = 5 } }, () => SmallLevel(5, 99));

@@ -149,12 +149,17 @@ public sealed class LevelRoadTests : LevelFlowTest
     [Fact]
     public void Without_hearts_there_is_no_level_and_no_booster_is_used_up()
     {
-        Open(OnStreak with { MissingLives = 4, Items = new() { ["booster_bomb"] = 1 } }, () => SmallLevel(1, 9));
+        FTUESectionId[] lessons = [FTUESectionId.HeartLost];
+        Open(OnStreak with { MissingLives = 4, Items = new() { ["booster_bomb"] = 1 }, LessonsLeft = lessons }, () => SmallLevel(1, 9));
         Begin();
         FirstMove();
         Reach(UIPanelIds.EORLose);
         ClickObject("Give up");
         ClickObject("Give up");
+        StepUntil(() => Texts("That was a heart.\nIt comes back by itself, in a while.").Any(), seconds: LongFrame);
+        Pass(0.5f);
+        Snap("heart-lost");
+        Press(Key.Enter);
         Reach("PreGame");
         Assert.Equal(("Try again", 1), (Read("Play"), Rules.TurnsRemaining));
 

@@ -75,7 +75,8 @@ public enum FTUESectionId
     SeasonPass_4 = 4300,
     NarrativeChoice_YourHonor = 4301,
 
-    // 5000 and the level that first taught them.
+    // 5000 and the level that first taught them, or from which on it may come.
+    HeartLost = 5003,
     Match3_Ice = 5009,
     Match3_Carpet = 5011,
     Match3_Chains = 5015,

@@ -2,6 +2,7 @@ using System.Globalization;
 using Larkspur.Events;
 using Larkspur.Localisation;
 using Larkspur.Utilities;
+using Veyra.Core;
 using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
@@ -50,11 +51,14 @@ public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
         return false;
     }
 
-    /// <summary>The heart was taken at the first move; this only shows it.</summary>
-    protected Task ShowHeartLoss()
+    /// <summary>The heart was taken at the first move; this only shows it. The first time, Ines explains.</summary>
+    protected async Task ShowHeartLoss()
     {
         SetInteractable(false);
-        return LevelFlow.LifeConsumedForCurrentLevel ? face.BreakHeart() : Task.CompletedTask;
+        if (!LevelFlow.LifeConsumedForCurrentLevel) return;
+        await face.BreakHeart();
+        // However the lesson ends, the player leaves.
+        await Task.WhenAny(Lessons.RunFTUE(FTUESectionId.HeartLost, _runIfAlreadyCompleted: false, _saveCoreDataOnComplete: false));
     }
 }
 

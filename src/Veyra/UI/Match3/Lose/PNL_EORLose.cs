@@ -90,10 +90,10 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         timeRemaining.Transform.Parent!.Object.SetActive(seconds > 0);
     }
 
-    /// <summary>The character is drawn before all screens, so it steps aside while another one lies over this.</summary>
+    /// <summary>The character is drawn before all screens, so it steps aside while another one, or a lesson, lies over this.</summary>
     void MakeRoom()
     {
-        if (isCovered == ModalPanel.Covers(Transform) || !FSM_Match3.IsIn("OutOfMoves")) return;
+        if (isCovered == (ModalPanel.Covers(Transform) || Lessons.FTUEActive) || !FSM_Match3.IsIn("OutOfMoves")) return;
         isCovered = !isCovered;
         if (isCovered) Effects.HideCharacter();
         else Effects.ShowLoseCharacter();
