@@ -5,6 +5,15 @@ namespace Hosting;
 /// <summary>What the command line asks for.</summary>
 public sealed record HostOptions(string Content, string Database, string Listen, ServerOptions Server)
 {
+    /// <summary>For https. The key may stand in the same file.</summary>
+    public string? Certificate { get; init; }
+
+    /// <inheritdoc cref="Certificate"/>
+    public string? Key { get; init; }
+
+    /// <summary>Of the certificate.</summary>
+    public const string PasswordVariable = "Kestrel__Certificates__Default__Password";
+
     const string ThisMachine = "http://localhost:5280";
 
     public const string Help = $"""
@@ -13,12 +22,19 @@ public sealed record HostOptions(string Content, string Database, string Listen,
           --content FOLDER       the game's content; needed
           --database PLACE       an SQLite file, or a PostgreSQL connection string such as "Host=db;Database=veyra;Username=veyra",
                                  which several servers may share; needed. The password goes into the variable PGPASSWORD
-          --listen ADDRESS       {ThisMachine} if left out. Games on other machines need https: put a proxy in front, or name
-                                 a certificate in the variable Kestrel__Certificates__Default__Path
+          --listen ADDRESS       {ThisMachine} if left out. Games on other machines need https: put a proxy in front, or listen
+                                 at https://*:5280 with a certificate
+          --certificate FILE     its file, PEM or PKCS 12. A password goes into the variable {PasswordVariable}
+          --key FILE             the key of a PEM certificate, if it isn't in the same file
           --neighbours           makes people from the story everybody's friends and rivals
           --pretend-purchases    lets the store hand out what has a price in money; nothing is ever charged
           --developers ID,ID     these players may call debug functions, and are believed in everything
           --help                 shows this
+        """;
+
+    public const string CertificateHelp = $"""
+        The certificate can't be used. It must be a PEM file, with its private key in the same file or in the one that --key names,
+        or a PKCS 12 file; and if it has a password, that must be in the variable {PasswordVariable}.
         """;
 
     /// <exception cref="OptionException">An option is unknown, or one that is needed is missing.</exception>
@@ -34,6 +50,8 @@ public sealed record HostOptions(string Content, string Database, string Listen,
                 "--content" => options with { Content = Value() },
                 "--database" => options with { Database = Value() },
                 "--listen" => options with { Listen = Value() },
+                "--certificate" => options with { Certificate = Value() },
+                "--key" => options with { Key = Value() },
                 "--neighbours" => options with { Server = options.Server with { Neighbours = true } },
                 "--pretend-purchases" => options with { Server = options.Server with { PretendPurchases = true } },
                 "--developers" => options with { Server = options.Server with { Developers = Ids(Value()) } },

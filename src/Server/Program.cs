@@ -18,7 +18,7 @@ try
     }
 
     using var server = new GameServer(options.OpenDatabase(), content, options.Server);
-    await using var host = await WebHost.StartAsync(server, options.Listen);
+    await using var host = await WebHost.StartAsync(server, options.Listen, options.Certificate, options.Key);
     Console.WriteLine($"Listening at {host.Address}");
     await host.WaitForShutdownAsync();
     return 0;

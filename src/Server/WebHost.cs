@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Text;
 using System.Threading.RateLimiting;
 using Backend.Client;
@@ -7,6 +8,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.Extensions.Configuration;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -25,10 +27,11 @@ public sealed class WebHost : IAsyncDisposable
     readonly GameServer server;
     readonly WebApplication app;
 
-    WebHost(GameServer server, string listen)
+    WebHost(GameServer server, string listen, string? certificate, string? key)
     {
         this.server = server;
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
+        NameCertificate(builder.Configuration.GetSection("Kestrel:Certificates:Default"), certificate, key);
         builder.WebHost.UseKestrelHttpsConfiguration().UseUrls(listen);
         builder.WebHost.ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = GameServer.LongestRequest);
         builder.Logging.SetMinimumLevel(LogLevel.Warning);      // below it every path is logged, and those of files hold tickets
@@ -47,21 +50,26 @@ public sealed class WebHost : IAsyncDisposable
     /// <summary>With the port that was chosen, where 0 was asked for.</summary>
     public string Address => app.Urls.First();
 
-    /// <exception cref="OptionException">Nobody can listen at that address.</exception>
-    public static async Task<WebHost> StartAsync(GameServer server, string listen)
+    /// <exception cref="OptionException">Nobody can listen at that address, or not with that certificate.</exception>
+    public static async Task<WebHost> StartAsync(GameServer server, string listen, string? certificate = null, string? key = null)
     {
         ThreadPool.GetMinThreads(out int workers, out int ports);
         ThreadPool.SetMinThreads(Math.Max(workers, ReadyThreads), ports);
-        var host = new WebHost(server, listen);
+        WebHost? host = null;
         try
         {
+            host = new WebHost(server, listen, certificate, key);
             await host.app.StartAsync();
             return host;
         }
-        catch (Exception obstacle) when (obstacle is IOException or SocketException or InvalidOperationException or FormatException)
+        catch (Exception obstacle) when (obstacle is IOException or UnauthorizedAccessException or SocketException
+            or InvalidOperationException or FormatException or CryptographicException or ArgumentException)
         {
-            await host.app.DisposeAsync();
-            throw new OptionException($"The server can't listen at {listen}. {obstacle.Message}", obstacle);
+            if (host != null) await host.app.DisposeAsync();
+            bool isCertificateBad = obstacle is CryptographicException or ArgumentException;
+            string cure = certificate == null && listen.StartsWith("https") ? "\n--certificate names a certificate of your own." : "";
+            throw new OptionException(
+                isCertificateBad ? HostOptions.CertificateHelp : $"The server can't listen at {listen}. {obstacle.Message}{cure}", obstacle);
         }
     }
 
@@ -73,6 +81,16 @@ public sealed class WebHost : IAsyncDisposable
     {
         await app.StopAsync();
         await app.DisposeAsync();
+    }
+
+    /// <summary>The web server looks for a PEM certificate's key only where it is told to, and for files beside the program.</summary>
+    static void NameCertificate(IConfigurationSection settings, string? certificate, string? key)
+    {
+        const string File = "Path", Key = "KeyPath";
+        if ((certificate ?? settings[File]) is not { } file) return;
+        settings[File] = Path.GetFullPath(file);
+        bool isPem = System.IO.File.Exists(file) && System.IO.File.ReadAllText(file).Contains("-----BEGIN ");
+        if ((key ?? settings[Key] ?? (isPem ? file : null)) is { } place) settings[Key] = Path.GetFullPath(place);
     }
 
     /// <summary>The calls of one login wait for each other here: at the database they would hold up everybody else.</summary>

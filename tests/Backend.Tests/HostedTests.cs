@@ -1,6 +1,8 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 using System.Text;
 using Hosting;
 using static Backend.Tests.Player;
@@ -46,6 +48,42 @@ public sealed class HostedTests : ServerTest
 
         Assert.Equal(ApiErrorCode.NotLoggedIn, ErrorOf(new ClientAPI(player.Api.Settings).GetTimeAsync()));
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Api.SetContactEmailAsync(new string('x', GameServer.LongestRequest))));
+    }
+
+    [Theory]
+    [InlineData("PEM with its key", true), InlineData("PEM and a locked key", true), InlineData("PKCS 12 with a password", true)]
+    [InlineData("PEM without a key", false), InlineData("PKCS 12 with another password", false), InlineData("a letter", false)]
+    public async Task A_certificate_of_either_kind_serves_and_one_that_doesnt_is_told(string kind, bool serves)
+    {
+        const string Password = "swordfish";
+        Environment.SetEnvironmentVariable(HostOptions.PasswordVariable, kind == "PEM with its key" ? null : Password);
+        using var key = RSA.Create(2048);
+        var request = new CertificateRequest("CN=ada.test", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+        using var made = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
+        var locking = new PbeParameters(PbeEncryptionAlgorithm.Aes256Cbc, HashAlgorithmName.SHA256, 2048);
+        string pem = made.ExportCertificatePem(), folder = Directory.CreateTempSubdirectory("certificate-").FullName;
+        string file = Path.Combine(folder, "certificate"), keyFile = Path.Combine(folder, "key");
+        File.WriteAllText(keyFile, key.ExportEncryptedPkcs8PrivateKeyPem(Password, locking));
+        File.WriteAllBytes(file, kind switch
+        {
+            "PEM with its key" => Encoding.ASCII.GetBytes($"{pem}\n{key.ExportPkcs8PrivateKeyPem()}"),
+            "PKCS 12 with a password" => made.Export(X509ContentType.Pkcs12, Password),
+            "PKCS 12 with another password" => made.Export(X509ContentType.Pkcs12, "halibut"),
+            "a letter" => "Dear Bea, this is no certificate."u8.ToArray(),
+            _ => Encoding.ASCII.GetBytes(pem),
+        });
+
+        var start = WebHost.StartAsync(Server, "https://127.0.0.1:0", file, kind == "PEM and a locked key" ? keyFile : null);
+        if (serves)
+        {
+            await using var host = await start;
+            using var transport = new HttpTransport(host.Address);
+            var error = (await new ClientAPI(new(transport, "1")).GetTimeAsync()).Error!;
+            Assert.Equal(ApiErrorCode.ServiceUnavailable, error.Code);
+            Assert.Contains("doesn't trust the certificate of 127.0.0.1", error.Message);
+        }
+        else Assert.Contains("--key", (await Assert.ThrowsAsync<OptionException>(() => start)).Message);
+        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>Players share one lock there, and the many large saves of one would hold up everybody else.</summary>

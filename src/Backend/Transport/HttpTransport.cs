@@ -1,4 +1,5 @@
 using System.Net;
+using System.Security.Authentication;
 using System.Text;
 using Backend.Client;
 
@@ -47,7 +48,11 @@ public sealed class HttpTransport : ITransport, IDisposable
         }
         catch (HttpRequestException failure) when (NeverConnected(failure))
         {
-            return Wire.Answer(new ApiError(ApiErrorCode.ServiceUnavailable, failure.Message));
+            // A certificate that is turned down is the innermost cause; whatever else goes wrong with TLS has one below it.
+            string why = failure.InnerException is AuthenticationException { InnerException: null } distrust
+                ? $"This computer doesn't trust the certificate of {Address.Authority}. {distrust.Message}"
+                : failure.Message;
+            return Wire.Answer(new ApiError(ApiErrorCode.ServiceUnavailable, why));
         }
         catch (Exception failure) when (failure is HttpRequestException or IOException)
         {
