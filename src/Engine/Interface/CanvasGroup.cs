@@ -1,13 +1,16 @@
 namespace Engine;
 
-/// <summary>Dims everything below its object, and decides whether it answers the player.</summary>
+/// <summary>
+/// Dims everything below its object, and decides whether it answers the player. What is switched on comes into sight as a whole, as soon as
+/// its pictures are ready: they are drawn in the background meanwhile, and hold up no frame.
+/// </summary>
 public sealed class CanvasGroup : Component, IPaintScope
 {
     // While there are any, a group that can't be seen may still hold something that can.
     static int groupsThatIgnoreParents;
 
     float alpha = 1, opacityBefore;
-    bool ignoresParentGroups, isCounted;
+    bool ignoresParentGroups, isCounted, isComing;
 
     /// <summary>0 hides everything below, which still takes the pointer.</summary>
     public float Alpha { get => alpha; set => alpha = Math.Clamp(value, 0, 1); }
@@ -25,7 +28,11 @@ public sealed class CanvasGroup : Component, IPaintScope
         set { ignoresParentGroups = value; Count(); }
     }
 
-    protected internal override void OnEnable() => Count();
+    protected internal override void OnEnable()
+    {
+        Count();
+        isComing = true;
+    }
 
     protected internal override void OnDisable() => Count();
 
@@ -39,6 +46,8 @@ public sealed class CanvasGroup : Component, IPaintScope
 
     bool IPaintScope.BeginPaint(Painter painter)
     {
+        isComing = isComing && !painter.IsReady(Object);
+        if (isComing) return false;
         if (alpha <= 0 && groupsThatIgnoreParents == 0) return false;
         opacityBefore = painter.PushOpacity(alpha);
         if (ignoresParentGroups) painter.PopOpacity(alpha);     // sets it, whatever it was

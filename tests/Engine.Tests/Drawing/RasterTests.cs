@@ -50,6 +50,27 @@ public sealed class RasterTests : EngineTest
     }
 
     [Fact]
+    public void A_group_that_is_switched_on_comes_into_sight_as_a_whole_and_holds_up_no_frame()
+    {
+        using var screen = new TestScreen(200, 150);
+        Paper.Camera();
+        var canvas = new SceneObject("canvas", isInterface: true).AddComponent<Canvas>();
+        var group = new SceneObject("group", canvas.Object, isInterface: true).AddComponent<CanvasGroup>();
+        var picture = new SlowPicture();
+        foreach (var sprite in (Sprite[])[Paper.Sheet(Red), new(picture)])
+        {
+            var image = new SceneObject("image", group.Object, isInterface: true).AddComponent<Image>();
+            (image.Sprite, image.Object.Rect!.SizeDelta) = (sprite, new(400));
+        }
+        Step(3);
+        Assert.Equal((Black, false), (screen.At(0, 0), Display.IsComplete));
+
+        picture.MayEnd.Set();
+        Assert.True(SpinWait.SpinUntil(() => { Step(); return Display.IsComplete; }, TimeSpan.FromSeconds(20)));
+        Assert.Equal((Red, 1), (screen.At(0, 0), picture.TimesDrawn));
+    }
+
+    [Fact]
     public void A_cover_may_open_even_over_what_is_new_in_every_frame()
     {
         using var screen = new TestScreen(200, 150);

@@ -20,6 +20,9 @@ public sealed partial class Painter
     CanvasSpace canvasSpace;
     SKRectI visible;
 
+    /// <summary>Whether nothing of this will be seen, and it only matters what is ready.</summary>
+    bool isTrial;
+
     internal Painter() { }
 
     internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All) =>
@@ -215,6 +218,18 @@ public sealed partial class Painter
                 Enter(root.Transform);
                 scope.EndPaint(this);
             }
+    }
+
+    /// <summary>Whether an object and all below it can be painted with no picture left out. Those that aren't ready are begun.</summary>
+    internal bool IsReady(SceneObject root)
+    {
+        if (isTrial || !MayWait(0)) return true;
+        using var nowhere = new SKNoDrawCanvas((int)Screen.WindowSize.X, (int)Screen.WindowSize.Y);
+        var trial = new Painter(nowhere, worldToPixels, IsOnGpu, Layers) { WaitsBelow = float.MaxValue, isTrial = true };
+        trial.PaintTree(root);
+        trial.Finish();
+        HasLeftOut |= trial.HasLeftOut;
+        return !trial.HasLeftOut;
     }
 
     /// <summary>Paints what lies below an object, but not the object itself.</summary>
