@@ -125,6 +125,13 @@ public sealed class DailyGoalTests : PlayedGameTest
         Goals.GenerateUserGoals();
         Assert.Equal((4, 4, 0), (DailyIds.Length, Goals.GetUncompletedDailyGoals(), Goals.GetClaimableGoalsCount()));
         Assert.Equal(6, User.Goals.Goals.Count);
+
+        foreach (int days in (int[])[365, -365])        // a clock that was wrong for a while
+        {
+            Now = Now.AddDays(days);
+            Goals.GenerateUserGoals();
+            Assert.Equal(Now.Date, User.Goals.GoalDate);
+        }
     }
 
     [Fact]

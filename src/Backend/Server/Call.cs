@@ -39,6 +39,9 @@ sealed class Call(Sql sql, ServerContent content, ServerOptions options, string 
     /// <summary>A changed game could else fill the disk with what it asks for.</summary>
     public Func<bool> MayWarn { get; init; } = () => true;
 
+    /// <summary>Whether something was noted while the clock was ahead, with the same grace.</summary>
+    public bool IsAhead(DateTime noted) => noted > Now.AddMinutes(1);
+
     public void Warn(string text)
     {
         if (MayWarn()) options.LogWarning($"Player {playerId}: {text}");

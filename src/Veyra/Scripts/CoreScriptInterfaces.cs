@@ -85,7 +85,9 @@ public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
     /// <summary>Whether the cool-down is over. If it is, it begins anew.</summary>
     public bool CheckCooldown(string _key, int _cooldownSeconds)
     {
-        if (Load(_key) is var last && !string.IsNullOrWhiteSpace(last) && GetSecondsAgo(last) < _cooldownSeconds) return false;
+        bool isRunning = Load(_key) is var last && !string.IsNullOrWhiteSpace(last)
+            && GetSecondsAgo(last) is >= 0 and var seconds && seconds < _cooldownSeconds;     // not one from a clock that was ahead
+        if (isRunning) return false;
         SaveCurrentTimestamp(_key);
         return true;
     }

@@ -4,7 +4,7 @@ namespace Backend.Tests.Functions;
 
 public sealed class MailTests : ServerTest
 {
-    static string Letters(Player player) => string.Join(", ", player.Mail.Select(letter =>
+    internal static string Letters(Player player) => string.Join(", ", player.Mail.Select(letter =>
         $"{((int)letter["Type"]! == 1 ? "gift" : "request")} of {letter["Data"]!["GifterId"]}"));
 
     (Player, Player) TwoFriends()

@@ -63,6 +63,18 @@ public sealed class AdapterTests : PlayedGameTest
     }
 
     [Fact]
+    public void The_time_of_a_hosted_server_is_asked_for_again_when_the_computer_has_slept()
+    {
+        StartGame(new Player());
+        ((BackendServerAdapter)Server).UpdateServerUTCTime();
+        Step(1);
+        Now += TimeSpan.FromHours(8);
+        Network.Fail("GetTime");
+        StepUntil(() => Math.Abs((Server.ServerTimeUTCNow - Now).TotalMinutes) < 1, seconds: 0.1f);
+        Assert.Equal(3, Network.Calls.Count(call => call == "GetTime"));
+    }
+
+    [Fact]
     public void An_outage_is_told_once_at_the_first_login_after_it()
     {
         StartGame(new Player());

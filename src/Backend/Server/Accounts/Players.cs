@@ -32,6 +32,7 @@ static class Players
     {
         call.Sql.Run("UPDATE players SET app_version = @AppVersion WHERE id = @PlayerId", new { call.AppVersion, call.PlayerId });
         Requests.ForgetOld(call);
+        FutureDates.BringBack(call);
     }
 
     /// <summary>As a new account, but for logins, friends and the developer's flag.</summary>

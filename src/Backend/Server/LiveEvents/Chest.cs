@@ -28,6 +28,7 @@ sealed class Chest(Call call, EventKind kind)
 
     /// <summary>The index of the highest tier that was claimed; -1 at first.</summary>
     const string FreeClaim = "ProgressionEventCurrentClaim", PremiumClaim = "PremiumCurrentClaim";
+    const string RunsClaim = "event:";
     const string GrandPrizes = "GrandPrizesClaimed", Decorations = "EarnedDecorations";
 
     readonly JObject json = call.Saves.Open(kind.Chest).Json;
@@ -40,6 +41,9 @@ sealed class Chest(Call call, EventKind kind)
 
     /// <summary>Null too for an event that has left the settings.</summary>
     LiveEvent? Event => call.Settings.ProgressionEventSettings.Find(json.Text(EventId));
+
+    /// <summary>Of one that begins now.</summary>
+    DateTime EndOfCooldown => call.Now.AddSeconds(call.Settings.ProgressionEventSettings.ProgressionEventCooldownSeconds);
 
     int Points { get => call.Core[kind.PointsMember]; set => call.Core[kind.PointsMember] = value; }
 
@@ -55,7 +59,7 @@ sealed class Chest(Call call, EventKind kind)
         foreach (var one in call.Settings.ProgressionEventSettings.OfKind(kind.Archetype).Where(MayJoin))
         {
             if (one.WindowAt(call.Now, call.Content.RemoteConfig) is not var (start, end)) continue;
-            string runs = $"event:{one.EventID}";
+            string runs = RunsClaim + one.EventID;
             if (call.Claims.Find(runs) is { } last && (!one.CanRepeat || last.Made >= start)) continue;
             call.Claims.Add(runs);
             Reset(one.EventID);
@@ -74,8 +78,16 @@ sealed class Chest(Call call, EventKind kind)
         if (!isOver) return [];
         var paid = ClaimReached();
         Reset(null);
-        json[CooldownTime] = call.Now.AddSeconds(call.Settings.ProgressionEventSettings.ProgressionEventCooldownSeconds).ToIso();
+        json[CooldownTime] = EndOfCooldown.ToIso();
         return paid;
+    }
+
+    /// <summary>An event that began while the clock was ahead is over, and pays what was reached in it.</summary>
+    public void EndFutureEvent()
+    {
+        bool isAhead = call.Claims.Find(RunsClaim + json.Text(EventId)) is { Made: var began } && call.IsAhead(began);
+        if (isAhead) json[EndTime] = call.Now.ToIso();
+        if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
     }
 
     /// <returns>The bundles that were granted.</returns>

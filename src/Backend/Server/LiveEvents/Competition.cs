@@ -57,6 +57,16 @@ static class Competition
         (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (null, 0);
     }
 
+    /// <summary>A week that was joined while the clock was ahead gives way to the present one. The medals go along.</summary>
+    public static void LeaveFutureWeek(Call call)
+    {
+        if (EntryOf(call) is not { } entry || !call.IsAhead(entry.Joined)) return;
+        int medals = call.Core.CompetitionPoints;
+        Leave(call, entry);
+        TryJoin(call);
+        AddMedals(call, medals);
+    }
+
     public static void AddBot(Call call, Entry entry, int score) => Enter(call, entry.Group, BotPrefix + Secrets.NewId(), score);
 
     public static void EndNow(Call call, Entry entry)

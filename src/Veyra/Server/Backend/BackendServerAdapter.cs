@@ -13,6 +13,11 @@ public sealed class BackendServerAdapter : IServerInterface
 {
     const string FakeTimeKey = "FakeDebugTimeHours";
 
+    /// <summary>A computer that wakes up may have no network yet.</summary>
+    const double SecondsBetweenQuestions = 10;
+
+    static readonly TimeSpan SleepNoticed = TimeSpan.FromSeconds(30);
+
     static ClientAPI? clientAPI;
     static EventsAPI? eventsAPI;
     static CloudScriptAPI? cloudScriptAPI;
@@ -23,6 +28,11 @@ public sealed class BackendServerAdapter : IServerInterface
 
     /// <summary>What the server's clock read when this program started; null until the server has said.</summary>
     DateTime? serverStartTimeUTC;
+
+    /// <summary>What the device's clock read then. It goes on while the computer sleeps, and the program's own clock doesn't.</summary>
+    DateTime deviceStartTimeUTC;
+
+    double timeAskedAt;
 
     /// <param name="_reloginCallback">Logs the player in again when the token has expired.</param>
     public BackendServerAdapter(Func<CancellationToken, Task> _reloginCallback)
@@ -56,6 +66,8 @@ public sealed class BackendServerAdapter : IServerInterface
     /// <summary><see cref="FakeTimeHours"/> for those who may use debug tools, and 0 for all others.</summary>
     internal static int ExtraHours => FakeTimeHours is var hours and not 0 && DebugToolsAllowed ? hours : 0;
 
+    static DateTime DeviceStartTime => Clock.UtcNow.AddSeconds(-Clock.RealTimeSinceStart);
+
     static bool DebugToolsAllowed => CurrentBundleVersion.IsDebugBuild
         || VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled
         || Service.TryGet<IServerService>() is { UserLoggedIn: true, User.IsDevUser: true };
@@ -75,7 +87,16 @@ public sealed class BackendServerAdapter : IServerInterface
 
     public DateTime ServerTimeUTCNow => ServerTimeUTCNowNoDebug.AddHours(ExtraHours);
 
-    public DateTime ServerTimeUTCNowNoDebug => serverStartTimeUTC?.AddSeconds(Clock.RealTimeSinceStart) ?? Clock.UtcNow;
+    public DateTime ServerTimeUTCNowNoDebug
+    {
+        get
+        {
+            if (serverStartTimeUTC is null) return Clock.UtcNow;
+            bool hasSlept = (DeviceStartTime - deviceStartTimeUTC).Duration() > SleepNoticed;
+            if (hasSlept && Clock.UnscaledTime - timeAskedAt >= SecondsBetweenQuestions) UpdateServerUTCTime();
+            return serverStartTimeUTC.Value.AddSeconds(Clock.RealTimeSinceStart);
+        }
+    }
 
     public string ServerSettingsVersion => BackendVersion.TitleDataVersion.VersionString ?? "";
 
@@ -118,10 +139,11 @@ public sealed class BackendServerAdapter : IServerInterface
 
     async Task FetchServerTime()
     {
+        timeAskedAt = Clock.UnscaledTime;
         try
         {
             if (clientAPI != null && await clientAPI.GetTimeAsync() is { Result.Time: var time })
-                serverStartTimeUTC = time.AddSeconds(-Clock.RealTimeSinceStart);
+                (serverStartTimeUTC, deviceStartTimeUTC) = (time.AddSeconds(-Clock.RealTimeSinceStart), DeviceStartTime);
         }
         catch (HttpRequestException) { }            // the device's clock goes on standing in
     }

@@ -101,9 +101,10 @@ public static partial class FSM_HubWorld
         _ => "lastProgPopUpShown",
     };
 
-    /// <summary>What is missing or unreadable is long ago.</summary>
+    /// <summary>What is missing, unreadable or from a clock that was ahead is long ago.</summary>
     static DateTime StoredTime(string key) =>
         DateTime.TryParseExact(Preferences.GetText(key), StoredTimeFormat, CultureInfo.InvariantCulture, default, out var time)
+            && time < Clock.LocalNow.AddDays(1)     // some are noted by the server's clock, which may be hours off the local one
             ? time
             : default;
 

@@ -1,0 +1,32 @@
+using Newtonsoft.Json.Linq;
+
+namespace Backend.Server;
+
+/// <summary>
+/// What was noted while the clock was ahead. Left alone, each wait that began then would last until that date comes round: a game
+/// that was started once in the wrong year would bring no presents, hearts or events before it.
+/// </summary>
+static class FutureDates
+{
+    /// <summary>Lets every wait that began later than now begin now.</summary>
+    public static void BringBack(Call call)
+    {
+        Competition.LeaveFutureWeek(call);
+        foreach (var kind in EventKind.All) new Chest(call, kind).EndFutureEvent();     // by the claims, which move next
+
+        var times = new { call.PlayerId, now = call.Now.Stored(), latest = LatestArrival(call).Stored() };
+        call.Sql.Run("UPDATE claims SET made = @now WHERE player = @PlayerId AND made > @now", times);
+        call.Sql.Run("UPDATE friends SET last_gift = @now WHERE player = @PlayerId AND last_gift > @now", times);
+        call.Sql.Run("UPDATE friends SET last_request = @now WHERE player = @PlayerId AND last_request > @now", times);
+        call.Sql.Run(
+            "UPDATE mail SET expires = expires - arrives + @now, arrives = @now WHERE player = @PlayerId AND arrives > @latest", times);
+
+        if (call.Saves.Open(SaveKey.SecondaryData).Json["DailyReward"] is not JObject presents) return;
+        foreach (string taken in presents.Properties().Select(member => member.Name).Where(name => name.EndsWith("UTC")).ToList())
+            if (presents.Time(taken) > call.Now) presents[taken] = call.Now.ToIso();
+    }
+
+    /// <summary>A neighbour's answer is written at once, and is meant to take a while.</summary>
+    static DateTime LatestArrival(Call call) =>
+        call.Now.AddMinutes(call.Friends.Neighbours.Select(neighbour => neighbour.AnswersAfterMinutes).DefaultIfEmpty().Max());
+}

@@ -1,0 +1,51 @@
+namespace Backend.Tests.Functions;
+
+public sealed class ClockTests : ServerTest
+{
+    [Fact]
+    public void After_a_start_with_the_clock_a_year_ahead_no_wait_is_longer_than_ever()
+    {
+        var player = PlayerAt(72, chapter: 2);
+        var rightTime = Now;
+        Now = Now.AddYears(1);
+        player = new(Transport, player.Secret);
+        Assert.Equal("gift of ines, request of joon", Mail());
+        player.Run("RequestGift", new { friendId = "samira" });
+        TakePresents();
+        Assert.Contains("Exhibits", JoinEvents());
+        player.WinEndless();
+
+        Now = rightTime;
+        player = new(Transport, player.Secret);
+        Assert.Equal("gift of ines, gift of samira, request of joon", Mail());
+        Assert.Equal(("2026-01-11T23:59:59Z#1", 1), ((string?)player.Core["CMGroup"], (int)player.Core["CMpts"]!));
+        int credits = player.Credits;
+        TakePresents();
+        Assert.Equal(credits, player.Credits);
+
+        Now = Now.AddDays(1);
+        TakePresents();
+        Assert.Equal(credits + 2, player.Credits);
+        Assert.Equal("gift of ines, gift of joon, gift of samira, request of joon, request of kit", Mail());
+        long asked = (long)player.Run("RequestGift", new { friendId = "samira" })["giftedLives"]!["requestedTimestamps"]!["samira"]!;
+        Assert.Equal(new DateTimeOffset(Now).ToUnixTimeSeconds(), asked);
+
+        Now = rightTime.AddDays(7);
+        Assert.Contains("Exhibits", JoinEvents());
+
+        string Mail() => string.Join(", ", MailTests.Letters(player).Split(", ").Order());
+
+        void TakePresents()
+        {
+            player.Run("ClaimDailyReward", new { rewardIndex = 0, doubleRewards = false });
+            player.Run("ClaimStoreDailyReward", new { watchedAd = false });
+        }
+
+        string JoinEvents()
+        {
+            player.Run("JoinCompetition");
+            player.Run("UpdateEvents", new { tryEnd = "CascadeEvent" });
+            return $"{player.Run("UpdateEvents")["CascadeEventUserData"]!["ProgressionEventID"]}";
+        }
+    }
+}
