@@ -64,7 +64,7 @@ sealed class Stage : IDisposable
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
         ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
         StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
-        WarmUp.ForPlay();
+        WarmUp.ForPlay(LevelRehearsal.Run);
     }
 
     /// <summary>Runs one frame.</summary>

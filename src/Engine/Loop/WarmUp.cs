@@ -13,9 +13,6 @@ public static class WarmUp
     const BindingFlags Own =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    static readonly HashSet<MethodInfo> rehearsed = [];
-    static bool isForPlay;
-
     /// <summary>
     /// Makes ready what the last run used, in the order in which it did, and notes the same for the next run. What isn't needed for the
     /// start waits until <see cref="ForPlay"/>.
@@ -32,25 +29,19 @@ public static class WarmUp
     /// <summary>
     /// Makes all of the game's own code ready, whether it has ever run or not, and lets the collector stop the game as seldom as it can.
     /// </summary>
-    public static void ForPlay()
+    /// <param name="rehearsal">
+    /// Does on another thread, for nothing, what will later have to fit into a frame: only running makes generic code ready.
+    /// </param>
+    public static void ForPlay(Action rehearsal)
     {
-        isForPlay = true;
         HeadStarts.Resume();
         GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
-        new Thread(PrepareAllCode) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
+        new Thread(() => PrepareAllCode(rehearsal)) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
     }
 
-    /// <summary>
-    /// Does once, at a moment when nothing moves, what will later have to fit into a frame. Only running makes generic code ready.
-    /// </summary>
-    /// <param name="work">Must change nothing: tests and tools leave it out.</param>
-    public static void Rehearse(Action work)
+    static void PrepareAllCode(Action rehearsal)
     {
-        if (isForPlay && rehearsed.Add(work.Method)) work();
-    }
-
-    static void PrepareAllCode()
-    {
+        Try(rehearsal);
         foreach (var assembly in TypeCatalogue.Assemblies) Try(() => Array.ForEach(assembly.GetTypes(), type => Try(() => Prepare(type))));
     }
 

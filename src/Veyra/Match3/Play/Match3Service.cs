@@ -162,7 +162,6 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         BoardUI.MoveMade += () => OnMoveMade(thisTry).Forget();
         BoardController.BoardState.Matches.TileMatched += (tile, match) => Effects.SpawnTileMatchPFX(tile, match);
         EventManager.Fire(this, new LevelBoardCreatedEvent());
-        if (ServerService.Ready) WarmUp.Rehearse(() => WorkOutBonus(BoardController).Forget());
     }
 
     /// <summary>Lets the player begin. A level that has begun goes on as it is.</summary>
