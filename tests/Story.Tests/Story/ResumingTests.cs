@@ -1,6 +1,7 @@
 using Larkspur.GameFramework;
 using Veyra.CharacterCreator;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
 using Veyra.UI;
@@ -107,9 +108,13 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
-    public void An_outfit_is_charged_once_and_costs_nothing_when_its_scene_begins_again()
+    public void A_costume_is_charged_once_comes_off_when_the_window_is_closed_and_costs_nothing_when_its_scene_begins_again()
     {
+        static string Worn(CharacterSkinHandler? figure) => figure!.CharacterSkinsSaveData.GetIdString();
+        static string WornAtHome() => Worn(Service.Get<EnvironmentService>().CurrentEnvironmentScene!.Character);
+
         StartGame(new() { Level = 30, Chapter = 2, TasksDone = 3, Stars = 3, Coins = 5000, Credits = 500 });
+        string own = WornAtHome();
         Choose = offered => offered[^1];
         Network.LoseAnswer("PurchaseItem");
         OpenTask("Face Up");
@@ -120,7 +125,10 @@ public sealed class ResumingTests : StageTest
         ReadUntil("Noodles.");
         Assert.Equal(2, Network.Calls.Count(call => call == "PurchaseItem"));
 
+        Assert.NotEqual(own, Worn(Service.Get<NarrativeCharactersService>().PlayerCharacterModel));
+
         RestartGame();
+        Assert.Equal(own, WornAtHome());
         OpenTask("Face Up");
         ReadUntil("Noodles.");
         Assert.Equal(5500 - price, User.Currency.Coins + User.Currency.CoinTokens);
