@@ -87,6 +87,20 @@ public sealed class ReadingTests : StageTest
         Assert.Empty(Texts("Ines trusts you more."));
     }
 
+    [Theory]
+    [InlineData("???: Are you there?")]
+    [InlineData("@choice You (thinks): Are you there?\n  * Yes\n    You: Here.\n  * No\n    You: No.")]
+    public void Nobody_leaves_for_a_voice_from_off_stage_or_for_a_question_that_you_ask_yourself(string interruption)
+    {
+        Begin($"@centre Kit\nInes: Well.\n{interruption}\nInes: Go on.");
+        string[] others = ["ines", "kit"];
+        float[] before = Array.ConvertAll(others, PlaceOf);
+        ReadUntil("Are you there?");
+        Pass(1);
+        Assert.Equal(before, Array.ConvertAll(others, PlaceOf));
+        Assert.All(others, actor => Assert.True(Service.Get<NarrativeCharactersService>().GetCharacter(actor).IsVisible));
+    }
+
     [Fact]
     public void An_answer_that_was_heard_no_longer_lights_up_under_the_pointer()
     {

@@ -20,6 +20,9 @@ public abstract class MultipleChoiceBase : NarrativeNodeBase
     public SpeechBubbleType speechBubbleType;
     public string talkingCharacterMoodID = nameof(ActorMood.Idle), playerCharacterMoodID = nameof(ActorMood.Idle);
 
+    /// <summary>Who else is on stage meanwhile.</summary>
+    public DialogueNode.ActorStatus[] bystanders = [];
+
     /// <summary>Credits, by answer.</summary>
     public readonly int[] premiumCurrencyCosts = [0, 0, 0, 5];
 
@@ -59,7 +62,7 @@ public abstract class MultipleChoiceBase : NarrativeNodeBase
     public override Dictionary<string, NarrativeLocHandler> GetNarrativeLocHandlers() =>
         new() { ["Question"] = questionDialogueLocHandler };
 
-    public override IEnumerable<string> GetVisibleActorIds() => [talkingCharacterId];
+    public override IEnumerable<string> GetVisibleActorIds() => [talkingCharacterId, .. bystanders.Select(actor => actor.actorId)];
 
     public override List<NarrativeNodeBase> GetNextNodes() => NodesOn(OutputPortOf(selectedChoice));
 }

@@ -17,6 +17,9 @@ public sealed partial class SceneBuilder
     {
         public static readonly Stage Empty = new(null, null, ActorStandingPositions.CenterSide, []);
 
+        /// <summary>Whether the player has been seen since the stage was last empty.</summary>
+        public bool HasPlayer { get; init; }
+
         /// <summary>In a call, the player's mood wherever no other is named; else null.</summary>
         public string? CallMood { get; init; }
 
@@ -35,6 +38,13 @@ public sealed partial class SceneBuilder
     static readonly string[] effectKeywords = ["@set", "@clear", "@let", "@trust", "@pro", "@sound", "@name", "@tooltip", "@over"];
 
     Stage stage = Stage.Empty;
+
+    /// <summary>Who is on stage beside the player.</summary>
+    ActorStatus[] Others =>
+    [
+        .. StatusOf(stage.Third, stage.ThirdSide, stage.ThirdSide == ActorStandingPositions.LeftSide ? 1 : 0),
+        .. StatusOf(stage.Right, ActorStandingPositions.RightSide),
+    ];
 
     /// <param name="allowed">The further directions that this kind of statement knows.</param>
     Directions DirectionsOf(Statement statement, params string[] allowed)
@@ -79,7 +89,11 @@ public sealed partial class SceneBuilder
     {
         if (line.Directions.Length > 0) throw line.Fault($"{line.Subject} is never seen, and takes no directions.");
         node.speakingActorType = line.Subject == Narrator ? SpeakingActorType.Narrator : SpeakingActorType.Unknown;
-        if (line.Subject != Narrator) return;
+        if (line.Subject != Narrator)
+        {
+            KeepEverybody(node);
+            return;
+        }
         node.actorsToRemoveSelection = ActorTransitionType.AllCharacters;
         stage = stage.Emptied();
     }
@@ -94,14 +108,18 @@ public sealed partial class SceneBuilder
 
         node.speakingActorType = speaker == names.PlayerId ? SpeakingActorType.Player : SpeakingActorType.SpecificActor;
         (node.speakingActorId, node.speakerMoodID, node.speechBubbleType) = (speaker, stage.MoodOf(speaker), directions.Bubble);
-        node.actorsToRemoveSelection = ActorTransitionType.SpecificActors;
-        node.actorsToAddOrModify =
-        [
-            .. StatusOf(names.PlayerId, ActorStandingPositions.LeftSide),
-            .. StatusOf(stage.Third, stage.ThirdSide, stage.ThirdSide == ActorStandingPositions.LeftSide ? 1 : 0),
-            .. StatusOf(stage.Right, ActorStandingPositions.RightSide),
-        ];
+        KeepEverybody(node);
         return directions.Others.FirstOrDefault(gestures.Contains);
+    }
+
+    /// <summary>Tells a line who is on stage for it, and that nobody else is.</summary>
+    void KeepEverybody(DialogueNode line)
+    {
+        line.actorsToRemoveSelection = ActorTransitionType.SpecificActors;
+        line.actorsToAddOrModify =
+        [
+            .. StatusOf(stage.HasPlayer ? names.PlayerId : null, ActorStandingPositions.LeftSide), .. Others,
+        ];
     }
 
     /// <summary>Brings whoever speaks and whoever is spoken to on stage, in their moods.</summary>
@@ -111,7 +129,7 @@ public sealed partial class SceneBuilder
         var actor = names.Actor(statement, statement.Subject);
         string speaker = actor.characterId;
         if (actor.isHeardOnly && stage.CallMood is null) throw statement.Fault($"{actor.scriptName} is only heard, in a call or a chat.");
-        stage = stage.WithMood(speaker, directions.Mood ?? (speaker == names.PlayerId ? stage.CallMood : null) ?? Idle);
+        stage = (stage with { HasPlayer = true }).WithMood(speaker, directions.Mood ?? (speaker == names.PlayerId ? stage.CallMood : null) ?? Idle);
         if (directions.Listener is { } listener) stage = stage.WithMood(listener, directions.ListenerMood);
         if (stage.CallMood != null) return speaker;
 

@@ -31,6 +31,9 @@ public sealed partial class SceneBuilder
         node.talkingCharacterId = TakeTheFloor(question, directions);
         if (stage.CallMood != null && node.talkingCharacterId != names.PlayerId) throw question.Fault("In a call, you ask the questions.");
         (node.talkingCharacterMoodID, node.playerCharacterMoodID) = (stage.MoodOf(node.talkingCharacterId), stage.MoodOf(names.PlayerId));
+        // Whoever asks stands on the right, so a third person who does so takes the other's place.
+        if (node.talkingCharacterId != stage.Third)
+            node.bystanders = [.. Others.Where(actor => actor.actorId != node.talkingCharacterId)];
         node.speechBubbleType = directions.Bubble;
         if (node is TextChoiceBase withTexts)
             foreach (var (index, answer) in question.Block.Index()) withTexts.choiceLocHandlers[index] = play.HandlerOf(answer);

@@ -7,6 +7,7 @@ using Veyra.Events;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
 using static Veyra.Core.PrimaryFTUESectionId;
+using static Veyra.StoryScenes.ActorStandingPositions;
 using static Veyra.StoryScenes.MultipleChoiceBase;
 using Choice = Veyra.StoryScenes.MultipleChoiceBase.SelectedChoice;
 
@@ -19,6 +20,9 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     protected const float ConfirmationTime = 0.5f;
 
     [Authored] protected NarrativeCharacterController characterPlayerRef = null!, characterNPCRef = null!;
+
+    /// <summary>For a third person. A screen without these shows only two.</summary>
+    [Authored] NarrativeCharacterController? centreRef, besideRef;
     [Authored] NarrativeDialogueBox dialogueBoxRef = null!, rightDialogueBoxRef = null!;
     [Authored] SceneObject? confirmButtonRef;
 
@@ -53,6 +57,8 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         asking.Cancel();
         characterPlayerRef.Hide();
         characterNPCRef.Hide();
+        centreRef?.Hide();
+        besideRef?.Hide();
         Service.Get<UIPanelService>().Hide(UIPanelIds.Currency);
     }
 
@@ -158,9 +164,17 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     void SetCharacterState(NarrativeActorDatabase.CharacterData asker)
     {
         characterPlayerRef.ShowPlayerCharacter(asker.IsPlayer ? Node.talkingCharacterMoodID : Node.playerCharacterMoodID);
-        if (asker.IsPlayer) characterNPCRef.Hide();
-        else characterNPCRef.Show(asker.characterId, Node.talkingCharacterMoodID, ActorStandingPositions.RightSide);
+        if (!asker.IsPlayer) characterNPCRef.Show(asker.characterId, Node.talkingCharacterMoodID, RightSide);
+        else ShowBystander(characterNPCRef, RightSide);
+        ShowBystander(centreRef, CenterSide);
+        ShowBystander(besideRef, LeftSide);
         FireActorSpeakingEvent(asker.characterId, Node.talkingCharacterMoodID);
+    }
+
+    void ShowBystander(NarrativeCharacterController? place, ActorStandingPositions side)
+    {
+        if (Array.Find(Node.bystanders, actor => actor.pos == side) is { } actor) place?.Show(actor.actorId, actor.moodID, side);
+        else place?.Hide();
     }
 
     void OnQuestionRead()

@@ -21,6 +21,9 @@ public class NarrativeCharacterDialogueScreenHandler
     [Authored] NarrativeDialogueBox leftCharacterDialogueBoxRef = null!, centerCharacterDialogueBoxRef = null!;
     [Authored] NarrativeDialogueBox rightCharacterDialogueBoxRef = null!;
 
+    /// <summary>For a voice from off stage, for which nobody leaves.</summary>
+    [Authored] NarrativeDialogueBox voiceDialogueBoxRef = null!;
+
     readonly HashSet<string> oneShotCharacterAnimsAwaiting = [];
     NarrativeCharacterController[] slots = [];
     NarrativeDialogueBox? activeBox;
@@ -36,7 +39,7 @@ public class NarrativeCharacterDialogueScreenHandler
 
     public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) => node switch
     {
-        DialogueNode line => !line.IsNonCharacterDialogueNodeType,
+        DialogueNode line => line.speakingActorType != DialogueNode.SpeakingActorType.Narrator,
         ModifyRelationshipNode => GetNodeOfType<DialogueNode>([.. batch, .. NarrativeController.GetFutureNodesBatch(2)])
             is { IsNonCharacterDialogueNodeType: false },
         _ => base.CanEnterScreenHandler(node, batch),
@@ -66,6 +69,7 @@ public class NarrativeCharacterDialogueScreenHandler
         this.Require(leftCharacterDialogueBoxRef);
         this.Require(centerCharacterDialogueBoxRef);
         this.Require(rightCharacterDialogueBoxRef);
+        this.Require(voiceDialogueBoxRef);
         slots = [.. leftCharactersRef, .. centerCharactersRef, .. rightCharactersRef];
     }
 
@@ -79,10 +83,12 @@ public class NarrativeCharacterDialogueScreenHandler
         foreach (var slot in AllOnScreenCharacters) slot.SetBrightness(slot == speaker ? 1 : nonSpeakingBrightness);
         speaker?.Transform.SetAsLastSibling();
 
+        bool isVoice = node.speakingActorType == DialogueNode.SpeakingActorType.Unknown;
         if (Step.CurrentActorsInScene.TryGetValue(speakerId, out var actor)) FireActorSpeakingEvent(speakerId, actor.mood);
-        else EngineLog.Warning("Possible issue with NarrativeCharacterDialogueScreenHandler. "
-            + "Cannot determine which character to assign Dialogue for. Defaulting to left.", this);
-        var box = BoxOf(actor?.standPos ?? LeftSide);
+        else if (!isVoice)
+            EngineLog.Warning("Possible issue with NarrativeCharacterDialogueScreenHandler. "
+                + "Cannot determine which character to assign Dialogue for. Defaulting to left.", this);
+        var box = isVoice ? voiceDialogueBoxRef : BoxOf(actor?.standPos ?? LeftSide);
         if (box != activeBox) HideAllDialogueBoxes();
         (activeBox = box).ShowDialogue(node, () => awaitsTap = false);
         box.HoldBack(HandledNode02 != null ? gestureLead : speaker?.TimeToArrive / 2 ?? 0);
@@ -141,10 +147,11 @@ public class NarrativeCharacterDialogueScreenHandler
         leftCharacterDialogueBoxRef.Hide();
         centerCharacterDialogueBoxRef.Hide();
         rightCharacterDialogueBoxRef.Hide();
+        voiceDialogueBoxRef.Hide();
     }
 }
 
-/// <summary>Lines of nobody on stage: the narrator's, and those of a voice that isn't known yet.</summary>
+/// <summary>The narrator's lines, for which the stage is empty.</summary>
 public sealed class NarrativeNarratorDialogueScreenHandler : NarrativeScreenHandlerBase
 {
     [Authored] NarrativeDialogueBox narratorDialogueBoxRef = null!;
