@@ -102,6 +102,21 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
+    public void Who_speaks_of_a_thing_comes_in_from_their_own_side()
+    {
+        Begin("Wim: Look.\n@show letter\n  Wim: It has a crest.\nYou: I see.");
+        var showcase = Controller.Object.GetComponentInChildren<NarrativeItemShowcaseScreenHandler>(includeInactive: true)!;
+        ReadUntil(() => showcase.CurrentState == NarrativeItemShowcaseScreenHandler.State.AwaitingPlayerInputForItemReveal);
+        Press(Key.Space);
+        Step(3, 0.03f);
+        Assert.True(PlaceOf("wim") > 0);
+        Snap("showcase-entering");
+        Pass(1);
+        Snap("showcase");
+        Assert.True(PlaceOf("wim") < 0);
+    }
+
+    [Fact]
     public void An_answer_that_was_heard_no_longer_lights_up_under_the_pointer()
     {
         Begin("@ask You: Who?\n  * A\n    You: One.\n  * B\n    You: Two.\n  * C\n    You: Three.\nYou: After.");

@@ -54,10 +54,18 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         _ => new(0, -DownwardsOut, 0),
     };
 
+    /// <summary>To a place on the left, who comes in from the right has the whole stage to cross.</summary>
+    Vector3 Crossing => CurrentStancePos == RightSide ? new(Math.Max(0, -2 * Transform.LocalPosition.X), 0, 0) : default;
+
     static NarrativeActorDatabase Actors => NarrativeController.Instance.ActorDatabase;
 
     /// <summary>Brings an actor here, who must have been loaded with the scene. Whoever stood here leaves.</summary>
-    public void Show(string narrativeCharacterId, string moodId, ActorStandingPositions stance)
+    public void Show(string narrativeCharacterId, string moodId, ActorStandingPositions stance) =>
+        RevealCharacter(narrativeCharacterId, moodId, stance, stance);
+
+    /// <inheritdoc cref="Show"/>
+    /// <param name="from">The side from which the actor comes in, unless they are in sight.</param>
+    public void RevealCharacter(string narrativeCharacterId, string moodId, ActorStandingPositions stance, ActorStandingPositions from)
     {
         if (narrativeCharacterId.Length == 0)
         {
@@ -67,7 +75,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         if (!IsVisible || NarrativeCharacterId != narrativeCharacterId)
         {
             Hide();
-            CurrentStancePos = stance;
+            CurrentStancePos = from;
             if (!TakeOver(narrativeCharacterId)) return;
         }
         SetStance(stance);
@@ -174,7 +182,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         var figure = Service.Get<NarrativeCharactersService>().GetCharacter(figureId);
         var from = figure.Object.ActiveInHierarchy ? figure.Transform.Parent : null;
         Object.SetActive(true);
-        walkStart = from is null ? Offstage : Transform.InverseTransformPoint(from.Position);
+        walkStart = from is null ? Offstage + Crossing : Transform.InverseTransformPoint(from.Position);
         startScale = new(from is null ? 1 : from.WorldScale.Y / Transform.WorldScale.Y);
         (walkEnd, walked) = (Vector3.Zero, walkStart.Length() < 1 ? 1 : 0);
         CharacterContainer.ShowCharacter(figureId);

@@ -92,7 +92,8 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
         var speaker = actors.GetCharacterData(characterIdToShow) ?? actors.PlayerCharacter!;
         var onStage = Controller.CurrentNarrativeStateInfo.CurrentActorsInScene.GetValueOrDefault(speaker.characterId);
         if (onStage is null) narrativeCharacterController.ShowPlayerCharacter(nameof(ActorMood.Thinking));
-        else narrativeCharacterController.Show(speaker.characterId, onStage.mood, ActorStandingPositions.LeftSide);
+        else narrativeCharacterController.RevealCharacter(
+            speaker.characterId, onStage.mood, ActorStandingPositions.LeftSide, from: onStage.standPos);
         var named = characterIdToShow.Length > 0 ? speaker : null;
         dialogueBox.ShowDialogue(line, named, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
         dialogueBox.HoldBack(narrativeCharacterController.TimeToArrive / 2);
