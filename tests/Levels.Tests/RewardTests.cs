@@ -1,6 +1,7 @@
 using Larkspur.Events;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Progression;
 using Veyra.Server;
 using Veyra.Tests.Match3;
 using Veyra.UI;
@@ -92,6 +93,23 @@ public sealed class RewardTests : LevelFlowTest
             Frames(1);
             Assert.Equal((shown, isEndless), (Describe(reward.Object), reward.Transform.Find("Body/Endless")!.Object.ActiveSelf));
         }
+    }
+
+    [Fact]
+    public void Times_of_one_kind_are_added_up_in_a_room_prize()
+    {
+        StartGame(new Player());
+        ((IList<ICatalogItem>)ServerService.CatalogItems).Add(new BackendCatalogItem(new()
+        {
+            ItemId = "booster_bomb_15_min", ItemClass = "timed_booster_bomb", Consumable = new() { UsagePeriod = 900 },
+        }));
+        var prize = ContentCatalogue.Load<SceneObject>("screens/rooms/present").Instantiate()
+            .GetComponentInChildren<UI_DecorationProgressBarPrize>(includeInactive: true)!;
+        prize.Object.SetActive(true);
+        string[] items = ["booster_bomb_60_min", "booster_bomb", "booster_bomb_15_min", "booster_bomb"];
+        prize.SetRewards(items.Select(item => new NarrativeProgressionItem(new Reward { Id = item, Amount = 1 })));
+        var shown = prize.Object.GetComponentsInChildren<UI_BoosterRewardDisplay>().Select(display => Describe(display.Object));
+        Assert.Equal(["booster-bomb 75 min", "booster-bomb 2"], shown);
     }
 
     [Fact]

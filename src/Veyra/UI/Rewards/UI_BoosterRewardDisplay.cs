@@ -74,12 +74,12 @@ public class UI_BoosterRewardDisplay : SceneBehaviour_Validated
 
     public void ManuallySetUnlimitedStickerActive(bool _active) => unlimitedImage.OrNull()?.SetActive(_active);
 
-    void Show(RewardLook look, bool setsSprite)
+    public void Show(RewardLook _look, bool _doSetRewardSprite = true)
     {
-        ManuallySetUnlimitedStickerActive(look is { IsTimed: true, IsHearts: false });
-        if (look.Sprite is null) ManuallySetText("");
-        else rewardLabel.OrNull()?.Set(look.Text);
-        if (setsSprite) ManuallySetSprite(look.Sprite);
+        ManuallySetUnlimitedStickerActive(_look is { IsTimed: true, IsHearts: false });
+        if (_look.Sprite is null) ManuallySetText("");
+        else rewardLabel.OrNull()?.Set(_look.Text);
+        if (_doSetRewardSprite) ManuallySetSprite(_look.Sprite);
     }
 }
 

@@ -3,6 +3,7 @@ using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Events;
 using Veyra.Progression;
+using Veyra.Server;
 using Veyra.TaskSystem;
 
 namespace Veyra.UI;
@@ -34,7 +35,7 @@ public sealed class DecorationProgressBar : Component
         totalLabel.Text = $"/{tasks.Count}";
         var prized = tasks.FindAll(task => PrizeOf(task).Length > 0);
         points.Fill(prized.Count, progressPointTemplate, prizeContainer.Object);
-        for (int i = 0; i < prized.Count; i++) points[i].Show(prized[i], (tasks.IndexOf(prized[i]) + 1f) / tasks.Count);
+        for (int i = 0; i < prized.Count; i++) points[i].Show(prized[i], i, (tasks.IndexOf(prized[i]) + 1f) / tasks.Count);
     }
 
     /// <summary>Lets a star fly to the tape, which then runs out as far as a task that was just done.</summary>
@@ -68,7 +69,10 @@ public sealed class DecorationProgressBar : Component
 public sealed class DecorationPrizePoint : Component
 {
     [Authored] Prize present = null!;
-    [Authored] Sprite shut = null!, open = null!;
+
+    /// <summary>Present after present takes the next of these, and then the first again.</summary>
+    [Authored] Sprite[] rewardSprites = [], openSprites = [];
+
     [Authored] SceneObject tick = null!, bubble = null!;
     [Authored] UI_DecorationProgressBarPrize rewards = null!;
 
@@ -76,13 +80,15 @@ public sealed class DecorationPrizePoint : Component
     [Authored] float turnOffSceneObjectDelay = 2;
 
     double bubbleEnd;
+    int number;
 
     [NotAuthored] public TaskNode Task { get; private set; } = null!;
 
+    /// <param name="_number">Which present of the tape it is, from 0.</param>
     /// <param name="_share">How far along the tape it lies.</param>
-    public void Show(TaskNode _task, float _share)
+    public void Show(TaskNode _task, int _number, float _share)
     {
-        Task = _task;
+        (Task, number) = (_task, _number);
         Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(_share, 0.5f);
         rewards.SetRewards(DecorationProgressBar.PrizeOf(_task));
         SetClaimed(_task.CheckIfHasBeenCompleted());
@@ -93,7 +99,8 @@ public sealed class DecorationPrizePoint : Component
     public void SetClaimed(bool _isClaimed)
     {
         present.Show(PrizeState.Waiting);
-        present.Icon.Sprite = _isClaimed ? open : shut;
+        var sprites = _isClaimed ? openSprites : rewardSprites;
+        present.Icon.Sprite = sprites[number % sprites.Length];
         tick.SetActive(_isClaimed);
     }
 
@@ -120,8 +127,18 @@ public sealed class UI_DecorationProgressBarPrize : Component
 
     public void SetRewards(IEnumerable<NarrativeProgressionItem> _rewards)
     {
-        var kinds = _rewards.Select(reward => reward.itemInfo).GroupBy(item => item.Id).ToList();
+        var kinds = _rewards.Select(reward => reward.itemInfo)
+            .GroupBy(item => KindOf(item.Id), item => RewardLook.OfItem(item.Id, item.Amount)).Where(kind => kind.First() != null).ToList();
         rewards.Fill(kinds.Count, rewardTemplate, Object);
-        for (int i = 0; i < kinds.Count; i++) rewards[i].Show(kinds[i].Key, kinds[i].Sum(item => item.Amount));
+        foreach (var (display, kind) in rewards.Zip(kinds))
+            display.Show(kind.First()!.Value with { Amount = kind.Sum(look => look!.Value.Amount) });
+    }
+
+    /// <summary>What lasts a while is of one kind with all that does the same, for however long.</summary>
+    string KindOf(string itemId)
+    {
+        if (ServerService.GetCatalogItem(itemId) is { } item) return item is { UsagePeriod: not null, ItemClass: { } lasting } ? lasting : itemId;
+        EngineLog.Error($"Cannot find catalog item for reward {itemId}", this);
+        return itemId;
     }
 }

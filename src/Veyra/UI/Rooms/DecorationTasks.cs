@@ -17,6 +17,16 @@ static class DecorationTasks
     /// <summary>The next task, if the player's rank is high enough for it.</summary>
     public static TaskNode? Open => Tasks.GetNextCustomisationTask() is { } next && IsWithinRank(next) ? next : null;
 
+    /// <summary>The task that opens next: with the next rank, or after the one that is open.</summary>
+    public static TaskNode? Coming
+    {
+        get
+        {
+            var next = Tasks.GetNextCustomisationTask();
+            return next is null || !IsWithinRank(next) ? next : All.ElementAtOrDefault(All.IndexOf(next) + 1) ?? next;
+        }
+    }
+
     /// <summary>How many the player's rank allows that aren't done yet.</summary>
     public static int OpenCount => All.Count(task => IsWithinRank(task) && !task.CheckIfHasBeenCompleted());
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
+using Larkspur.Tweening;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
 using Veyra.TaskSystem;
@@ -10,12 +11,15 @@ namespace Veyra.UI;
 /// <summary>The pin at one place of a room: locked, next to be furnished, or open for another choice.</summary>
 public sealed class UI_EnvironmentDecorationNode : Component
 {
-    const float PopSeconds = 0.25f, HopEvery = 2, HopSeconds = 0.45f, HopHeight = 26;
+    const float PopSeconds = 0.25f, HopEvery = 2, HopSeconds = 0.45f, HopHeight = 26, SwayStagger = 0.4f;
 
     [Authored] Button button = null!;
     [Authored] RectTransform scaleTransform = null!;
     [Authored] SceneObject unlockedLook = null!, lockedLook = null!, nextLook = null!;
     [Authored] Image[] icons = [];
+
+    /// <summary>Sways on a locked place that is still far off.</summary>
+    [Authored] TweenAnimator lockedTweenAnimator = null!;
     [Authored] UI_PF_PopupLocked lockedPopup = null!;
 
     PNL_EnvironmentDecorations panel = null!;
@@ -30,6 +34,8 @@ public sealed class UI_EnvironmentDecorationNode : Component
     public bool IsUnlocked => task.CheckIfHasBeenCompleted();
 
     public bool UnlockedInNextAvailableTask => DecorationTasks.Open == task;
+
+    public bool IsUnlockedNext => DecorationTasks.Coming == task;
 
     public Button Button => button;
 
@@ -49,6 +55,9 @@ public sealed class UI_EnvironmentDecorationNode : Component
         unlockedLook.SetActive(isUnlocked);
         lockedLook.SetActive(!isNext && !isUnlocked);
         button.Picture = (isNext ? nextLook : isUnlocked ? unlockedLook : lockedLook).GetComponent<Image>();
+        lockedTweenAnimator.Stop();
+        lockedTweenAnimator.Reset();
+        if (lockedLook.ActiveSelf && !IsUnlockedNext) lockedTweenAnimator.PlayWithDelay(Transform.SiblingIndex * SwayStagger);
         if (isNext) Transform.SetAsLastSibling();
         if (IsShown) return;
         IsShown = button.Interactable = true;
