@@ -11,7 +11,7 @@ namespace Veyra.UI;
 /// <summary>The pin at one place of a room: locked, next to be furnished, or open for another choice.</summary>
 public sealed class UI_EnvironmentDecorationNode : Component
 {
-    const float PopSeconds = 0.25f, HopEvery = 2, HopSeconds = 0.45f, HopHeight = 26, SwayStagger = 0.4f;
+    const float PopSeconds = 0.25f, HopEvery = 2, HopSeconds = 0.45f, HopHeight = 26;
 
     [Authored] Button button = null!;
     [Authored] RectTransform scaleTransform = null!;
@@ -57,7 +57,7 @@ public sealed class UI_EnvironmentDecorationNode : Component
         button.Picture = (isNext ? nextLook : isUnlocked ? unlockedLook : lockedLook).GetComponent<Image>();
         lockedTweenAnimator.Stop();
         lockedTweenAnimator.Reset();
-        if (lockedLook.ActiveSelf && !IsUnlockedNext) lockedTweenAnimator.PlayWithDelay(Transform.SiblingIndex * SwayStagger);
+        if (lockedLook.ActiveSelf && !IsUnlockedNext) lockedTweenAnimator.Play();
         if (isNext) Transform.SetAsLastSibling();
         if (IsShown) return;
         IsShown = button.Interactable = true;

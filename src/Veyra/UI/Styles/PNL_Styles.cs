@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
@@ -17,6 +18,11 @@ public sealed class PNL_Styles : PNL_StylesBase
     [Authored] LocID title = new();
     [Authored] Dictionary<StyleCollectionType, LocID> styleSectionLocIdsDict = [];
 
+    /// <summary>The open collection's picture, or the wardrobe's own.</summary>
+    [Authored] Image stylesExpandedStyleTypeIconRef = null!;
+    [Authored] Sprite icon = null!;
+    [Authored] Dictionary<StyleCollectionType, Sprite> styleSectionIconsDict = [];
+
     List<StylesCategoryCollectionBtn> styleCategoryButtons = [];
 
     bool IsCollectionOpen => stylesExpandedPanelHierarchyRef.ActiveSelf;
@@ -25,8 +31,17 @@ public sealed class PNL_Styles : PNL_StylesBase
     {
         if (IsCollectionOpen) return Task.CompletedTask;
         ShowView(isCollectionOpen: true);
-        header.Set(styleSectionLocIdsDict.GetValueOrDefault(_button.StyleType, title));
+        header.Set(Of(styleSectionLocIdsDict, "a Loc Id") ?? title);
+        stylesExpandedStyleTypeIconRef.Sprite = Of(styleSectionIconsDict, "an icon") ?? icon;
         return ShowTabs(_button.ApplicableStyles);
+
+        T? Of<T>(Dictionary<StyleCollectionType, T> byCollection, string what, [CallerArgumentExpression(nameof(byCollection))] string field = "")
+            where T : class
+        {
+            if (byCollection.TryGetValue(_button.StyleType, out var found)) return found;
+            EngineLog.Error($"{field} does not have {what} assigned for '{_button.StyleType}'. Add one in {Name}'s template.", this);
+            return null;
+        }
     }
 
     /// <summary>One step back: from a collection to all of them, and from there home.</summary>
@@ -36,8 +51,13 @@ public sealed class PNL_Styles : PNL_StylesBase
         else guard.Run(Leave);
     }
 
-    protected override void OnInit_Validated() =>
+    protected override void OnInit_Validated()
+    {
         styleCategoryButtons = GetComponentsInChildren<StylesCategoryCollectionBtn>(includeInactive: true);
+        foreach (var type in styleCategoryButtons.CountBy(button => button.StyleType).Where(type => type.Value > 1))
+            EngineLog.Error($"{nameof(StylesCategoryCollectionBtn)} with {type.Key} was found more than once. "
+                + $"You should only have one Button per {nameof(StyleCollectionType)}.", this);
+    }
 
     protected override void OnTurnOn()
     {
@@ -76,6 +96,7 @@ public sealed class PNL_Styles : PNL_StylesBase
     {
         ShowView(isCollectionOpen: false);
         header.Set(title);
+        stylesExpandedStyleTypeIconRef.Sprite = icon;
         foreach (var button in styleCategoryButtons) button.Show(this, GetApplicableStyles(button.StyleType));
     }
 

@@ -136,6 +136,9 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         moveTween.Kill();
         zoomTween.Kill();
         CharacterModelRef?.PlayBodyMoodAnimation(CharacterModelRef.AnimationPath(view.mood));
+        var rooms = Service.Get<EnvironmentService>();
+        if (view.backdropZoom != 1) rooms.FocusCamera(rooms.StartView.Center, rooms.StartView.Height / 2 / view.backdropZoom).Forget();
+        else if (rooms.CameraCustomFocus) rooms.ResetCameraPosition(immediate);
         var scale = new Vector3(view.localScale);
         if (immediate) (characterContainer.LocalPosition, characterContainer.LocalScale) = (view.localPos, scale);
         else
@@ -162,6 +165,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         tabs.HideAll();
         ClearGrid();
         characterSpot.Clear();
+        if (Service.Get<EnvironmentService>() is { CameraCustomFocus: true } rooms) rooms.ResetCameraPosition(immediate: true);
     }
 
     protected override void OnDestroy() => EventManager.RemoveListener<UserDataUpdatedEvent>(OnUserDataUpdated);

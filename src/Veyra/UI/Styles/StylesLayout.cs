@@ -19,6 +19,9 @@ public sealed class StylesLayout : SettingsAsset
         /// <summary>What follows the rig's prefix in the name of the animation.</summary>
         public string mood = "";
 
+        /// <summary>How much nearer the place behind the figure comes.</summary>
+        public float backdropZoom = 1;
+
         /// <summary>It doesn't greet what it is given: a face that is being looked at keeps its expression.</summary>
         public bool holdsStill;
     }
@@ -31,6 +34,10 @@ public sealed class StylesLayout : SettingsAsset
     public string[] characterReactions = [];
     public Dictionary<CustomisationSlotCategory, Sprite> categoryIconsDict = [];
 
-    public CharacterTransformInfo ViewOf(CustomisationSlotCategory _category) =>
-        Array.Find(views, view => view.categories.Contains(_category)) ?? wholeFigure;
+    public CharacterTransformInfo ViewOf(CustomisationSlotCategory _category)
+    {
+        if (Array.Find(views, view => view.categories.Contains(_category)) is { } view) return view;
+        EngineLog.Error($"{nameof(views)} does not have a Transform Struct assigned for '{_category}'. Name it in a view of {Name}.");
+        return wholeFigure;
+    }
 }
