@@ -93,6 +93,9 @@ public sealed class RewardTests : LevelFlowTest
             Frames(1);
             Assert.Equal((shown, isEndless), (Describe(reward.Object), reward.Transform.Find("Body/Endless")!.Object.ActiveSelf));
         }
+        var leaf = ContentCatalogue.Load<SceneObject>("screens/home/daily/leaf").Instantiate().GetComponent<UI_DailyRewardCard>()!;
+        leaf.BindReward(new Reward { Type = RewardType.Item, Id = "vx_purse_small", Amount = 1 }, 1, PrizeState.Waiting);
+        Assert.Equal("coins-2", leaf.IconSprite?.Name);
     }
 
     [Fact]

@@ -40,6 +40,21 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
+    public void The_last_step_of_a_chapter_fills_evenly_from_close_by_and_then_shows_what_it_brought()
+    {
+        ComeHome(Settled with { TasksDone = 2 });
+        var chapter = Scenes.Find<HubNarrativeProgressBar>()!;
+        var bar = chapter.GetComponentInChildren<ProgressBar>()!;
+        var (place, blade) = (bar.Object.Rect!.AnchoredPosition, bar.Transform.Find("Room/Fill")!.Object.Rect!);
+        chapter.ShowRewardsAnim().Forget();
+        Step(15, 0.05f);
+        Assert.Equal((1.5f / 4, 0, 2), (blade.AnchorMax.X, bar.Transform.Position.X, bar.Transform.LocalScale.X));
+        Snap("chapter-bar");
+        Reach(UIPanelIds.TaskCompletedRewards);
+        Assert.Equal((place, 1), (bar.Object.Rect.AnchoredPosition, bar.Transform.LocalScale.X));
+    }
+
+    [Fact]
     public void A_refill_is_paid_once_however_often_it_is_pressed_and_lasts()
     {
         ComeHome(Settled with { MissingLives = 5, Credits = 50 });

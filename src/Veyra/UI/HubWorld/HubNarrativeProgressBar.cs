@@ -1,3 +1,4 @@
+using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
@@ -20,7 +21,11 @@ public sealed class HubNarrativeProgressBar : Component
     [Authored] UILocLabelBase chapterText = null!;
     [Authored] float progressionAnimDuration = 1.5f, zoomEffectDuration = 0.25f, zoomedInScale = 2;
 
+    /// <summary>Where the bar is seen from close by, in the world.</summary>
+    [Authored] Vector2 zoomedInPosition;
+
     readonly List<HubNarrativeProgressBarNotch> existingNotches = [];
+    Vector2 originalPosition;
     int tasks, completed;
 
     public void SetupProgressBar()
@@ -43,7 +48,7 @@ public sealed class HubNarrativeProgressBar : Component
 
     public void RefreshProgressBar()
     {
-        bar.Transform.LocalScale = new(1);
+        (bar.Object.Rect!.AnchoredPosition, bar.Transform.LocalScale) = (originalPosition, new(1));
         bar.Show(completed, tasks);
     }
 
@@ -54,9 +59,11 @@ public sealed class HubNarrativeProgressBar : Component
         if (completed > 0)
         {
             bar.Transform.LocalScale = new(zoomedInScale);
+            bar.Transform.Position = new(zoomedInPosition, bar.Transform.Position.Z);
             bar.Show(completed - 1, tasks);
-            await bar.GrowTo(completed, progressionAnimDuration);
-            await bar.Transform.TweenScale(1, zoomEffectDuration);
+            await bar.GrowTo(completed, progressionAnimDuration).WithEase(Ease.Linear);
+            _ = bar.Object.Rect!.TweenAnchoredPosition(originalPosition, zoomEffectDuration).WithEase(Ease.Linear);
+            await bar.Transform.TweenScale(1, zoomEffectDuration).WithEase(Ease.Linear);
         }
         var rewards = Service.Get<UIPanelService>().GetPanel(UIPanelIds.TaskCompletedRewards).ShowPopupAsync();
         await Wait.Milliseconds(RewardsMilliseconds);
@@ -64,7 +71,11 @@ public sealed class HubNarrativeProgressBar : Component
         await rewards;
     }
 
-    protected override void Awake() => EventManager.Listen<ChapterChangedEvent>(SetupProgressBar, this);
+    protected override void Awake()
+    {
+        originalPosition = bar.Object.Rect!.AnchoredPosition;
+        EventManager.Listen<ChapterChangedEvent>(SetupProgressBar, this);
+    }
 }
 
 public sealed class HubNarrativeProgressBarNotch : Component

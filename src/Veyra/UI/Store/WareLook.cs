@@ -23,6 +23,9 @@ public static class WareLook
         ? ContentCatalogue.Load<Sprite>(address)
         : RewardImageSettings.Current.GetFirstRewardSprite(_item);
 
+    /// <inheritdoc cref="Picture(ICatalogItem)"/>
+    public static Sprite? Picture(string _itemId) => ServerService.GetCatalogItem(_itemId) is { } item ? Picture(item) : null;
+
     /// <summary>Credits, coins, then items. What is no bundle is its own one line.</summary>
     /// <param name="_times">2 for a pack that counts double.</param>
     public static List<Line> Lines(ICatalogItem _item, int _times = 1)

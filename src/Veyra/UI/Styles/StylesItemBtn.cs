@@ -69,7 +69,7 @@ public sealed class StylesItemBtn : StylesBtn
         preview.SetActive(!isOwned);
         price.Object.SetActive(!IsLocked && !isOwned && StyleData.PurchaseCost != 0);
         if (!price.Object.ActiveSelf) return;
-        price.Show(StyleData.PurchaseCurrencyType, StyleData.PurchaseCost);
+        price.Show(Service.Get<UIIconService>().GetCurrencyIcon(StyleData.PurchaseCurrencyType), $"{StyleData.PurchaseCost:00}");
         price.Amount.Color = StyleData.Purchasable() ? priceColour : notEnoughColour;
     }
 

@@ -57,7 +57,7 @@ public sealed class UI_DailyRewardCard : Component
             : RewardLook.OfItem(reward.Id, reward.Amount);
         prize.Icon.Sprite = reward.Type == RewardType.Currency
             ? RewardImageSettings.Current.GetHeapSprite(reward.Id, reward.Amount)
-            : look?.Sprite;
+            : WareLook.Picture(reward.Id) ?? look?.Sprite;
         count.Object.SetActive(look != null);
         if (look != null) count.Set(look.Value.CountText);
     }

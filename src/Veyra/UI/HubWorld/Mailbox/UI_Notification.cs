@@ -84,7 +84,7 @@ public sealed class UI_Notification : Component
         bool isMoney = notification!.Data["Type"]?.ToObject<RewardType>() is null or RewardType.Currency && item is null;
         var look = isMoney ? RewardLook.OfCurrency(RewardId, RewardAmount) : RewardLook.OfItem(RewardId, RewardAmount);
         rewardIcon.Sprite = isMoney ? Service.Get<UIIconService>().GetCurrencyIcon(RewardId)
-            : look?.Sprite ?? RewardImageSettings.Current.GetFirstRewardSprite(item) ?? defaultIcon;
+            : WareLook.Picture(RewardId) ?? look?.Sprite ?? defaultIcon;
         if (look != null) rewardAmount.Set(look.Value.CountText);
         else rewardAmount.SetTextDirectly("");
         if (item?.ItemClass != "style-item") return;
