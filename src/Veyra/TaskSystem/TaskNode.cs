@@ -67,6 +67,9 @@ public sealed class TaskNode : NodeBase
         : ChapterNode is { } chapter ? GetTaskSystemMasterNode()?.GetNarrativeMode(chapter)
         : null;
 
+    /// <summary>Neither a night nor a piece of furniture.</summary>
+    public bool IsInSeason => TaskNarrativeBranchMode == DefaultNarrativeMode;
+
     public string AnalyticsIdentifier
     {
         get

@@ -147,7 +147,7 @@ public sealed partial class TaskSystemService
             BonusTask = task.taskType == TaskType.BonusTask,
             NarrativeBranchID = task.TaskNarrativeBranchMode?.ToString() ?? "",
         });
-        if (chapter != 0 || GetCompletedTasksThisChapter(true, true) is not (var count and (1 or 2))) return;
+        if (!task.IsInSeason || chapter != 0 || GetCompletedTasksThisChapter(true, true) is not (var count and (1 or 2))) return;
         var section = count == 1 ? PrimaryFTUESectionId.b_PrologueTaskCompleted : PrimaryFTUESectionId.b_FirstTaskComplete;
         EventManager.Fire(this, new PrimaryFTUESectionEvent(section));
     }

@@ -218,7 +218,8 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         if (task is null || completedCheck) return;
         completedCheck = true;
         task.GetTaskChapterAndIndex(out int chapter, out int index);
-        if (chapter == requiredChapter && index == requiredTask) EventManager.Fire(task, new PrimaryFTUESectionEvent(section));
+        if (task.IsInSeason && chapter == requiredChapter && index == requiredTask)
+            EventManager.Fire(task, new PrimaryFTUESectionEvent(section));
     }
 
     void OnTaskStarted()

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
+using Veyra.Events;
 using Veyra.Tutorial;
 using Veyra.UI;
 using static Veyra.EnvironmentCustomisation.Home01EnvironmentItemTypes;
@@ -213,7 +215,9 @@ public class DecorationScreenTests : RoomTest
     [Fact]
     public void All_rooms_can_be_furnished_one_after_another()
     {
-        Decorate(Tenant(740) with { Coins = 30000 });
+        Decorate(Tenant(740) with { Coins = 30000, TasksDone = 1 });
+        List<PrimaryFTUESectionId> firstSteps = [];
+        EventManager.Listen<PrimaryFTUESectionEvent>((_, step) => firstSteps.Add(step.SectionId));
         while (DecorationTasks.Open is { } task)
         {
             Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
@@ -230,6 +234,7 @@ public class DecorationScreenTests : RoomTest
             Assert.Contains(Room.Room.GetShownItem(task.categoryID)!.itemId, task.availableItems);
         }
 
+        Assert.Empty(firstSteps);
         RestartGame();
         Assert.Equal(81, DecorationTasks.All.Count(task => task.CheckIfHasBeenCompleted()));
         Assert.Equal(6, User.Inventory!.Items.Single(item => item.ItemId == "booster_stapler").Count);
