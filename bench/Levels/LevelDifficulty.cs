@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using Larkspur.GameFramework;
+using Veyra.LiveEvents;
 using Veyra.Match3;
 
 namespace Bench;
@@ -19,6 +21,30 @@ static class LevelDifficulty
             .Where(level => wanted.Count == 0 || wanted.Contains(level.Name))
             .OrderBy(level => level.Name.Length).ThenBy(level => level.Name, StringComparer.Ordinal)
             .ToList();
+        Print(levels, games);
+    }
+
+    [Measurement("endless", "the same for endless levels, by default the first hundred", "[GAMES] [NUMBER …]")]
+    static void RunEndless(string[] arguments)
+    {
+        int games = int.Parse(arguments.FirstOrDefault() ?? "200");
+        int[] numbers = arguments.Length > 1 ? [.. arguments.Skip(1).Select(int.Parse)] : [.. Enumerable.Range(1, 100)];
+        using var stage = new Stage([]);
+        stage.StartGame();
+        var endless = Service.Get<EndlessModeService>();
+        List<Match3Level> levels = [];
+        foreach (int number in numbers)
+        {
+            var loading = endless.LoadEndlessLevel(number);
+            stage.StepUntil(() => loading.IsCompleted);
+            loading.Result.Name = $"{number} ({endless.GetEndlessLevelID(number)})";
+            levels.Add(loading.Result);
+        }
+        Print(levels, games);
+    }
+
+    static void Print(List<Match3Level> levels, int games)
+    {
         Console.WriteLine(
             $"level     difficulty moves thinker casual random  to spare  {string.Concat(shares.Select(share => $"{share,4}%"))}");
         // One after the other, because hard levels stand together and take longer.
