@@ -173,6 +173,7 @@ public static class FSM_Match3
         int level = IsPastStory ? Endless.GetEndlessLevelID(Player.CoreData.EndlessMatch3Level) : StoryLevel;
         if (!Levels.IsLevelCached(level)) await Transitions.StartTransition(LoadingTransitionId.EnterMatch3, LoadingTransitionType.Default);
         if (!Levels.LevelLoaded) await LoadLevel();
+        await Wait.NextFrame();     // the board has a frame of its own
         ShowLevel(left);
     }
 

@@ -71,6 +71,7 @@ public static partial class FSM_HubWorld
         PNL_Currency.ShowAllCurrencies();
         PNL_Currency.SetSettingsButtonVisibility(true);
         NameTheNameless();
+        await Wait.NextFrame();     // home has a frame of its own, before anything opens over it
         await Wait.While(() => Transitions.IsCovering);
         if (ServerService.User.Notifications.MigrationData != null) await arrival.Show(UIPopupIds.UpdateCompensation);
         await arrival.Then(PNL_PlayerInfoCard.PlayRewardsAnimation);

@@ -60,7 +60,7 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
         double start = Clock.UnscaledTime;
         await BehindCover(_allowFadeout, async () =>
         {
-            if (_type == LoadingTransitionType.Rapid) ShowRapidTransition();
+            if (_type == LoadingTransitionType.Rapid) await ShowRapidTransition();
             else await Wipe(GetTransitionStyle(_transitionId));
             await (_loadTask?.Invoke() ?? Task.CompletedTask);
             if (_type == LoadingTransitionType.Default) UnloadResources();
@@ -93,10 +93,11 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     }
 
     /// <summary>The picture is of all cameras: most of what the player sees is interface.</summary>
-    static void ShowRapidTransition()
+    static async Task ShowRapidTransition()
     {
         RapidPanel.SetTransitionTexture(Display.TakeStill());
         Panels.Show(UIPanelIds.RapidSceneTranstionEffect).Locked = true;    // modes hide all panels as they change
+        await Wait.NextFrame();     // the work behind it has a frame of its own
     }
 
     void UnloadResources()
