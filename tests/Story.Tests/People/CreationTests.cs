@@ -34,6 +34,12 @@ public sealed class CreationTests : DressingTest
         Assert.Equal(
             ("Idris", "Male", "Hair/M-hair-05"), (User.CoreData.FirstName, Saved.characterRigType, Saved.GetSkinNameForPart("Hair")));
         Assert.Equal("Hair/F-hair-01", Saved.skinDetailsDict["Hair"].skinName);
+
+        GameFSM.FSM.ChangeStateAsync(FSM_Styles.Creation).Forget();
+        Rest();
+        Click("Man");
+        Click("Woman");
+        Assert.Equal("Idris", Shown<NameFields>().Single().FirstName);
     }
 
     [Fact]

@@ -210,6 +210,56 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
+    public void Looking_into_the_tabs_changes_nothing_and_choosing_a_top_takes_the_dress_off()
+    {
+        OpenWardrobe(new() { Items = { ["StylItm-ClothingOutfit-F-outfit-05"] = 1, ["StylItm-AccessoryHat-F-hat-01"] = 1 } });
+        Click("Accessories");
+        OpenTab(AccessoryHat);
+        Click(Item("F-hat-01"));
+        Press(Key.Escape);
+        Click("Clothes");
+        OpenTab(ClothingOutfit);
+        Click(Item("F-outfit-05"));
+        Press(Key.Escape);
+        string look = Figure.CharacterSkinsSaveData.GetIdString();
+        foreach (string collection in (string[])["Looks", "Accessories", "Clothes"])
+        {
+            Click(collection);
+            foreach (var tab in Shown<StylesCategorySelectionTab>())
+            {
+                Click(tab);
+                Rest();
+                Assert.Equal((tab.CustomisationCategory, look), (tab.CustomisationCategory, Figure.CharacterSkinsSaveData.GetIdString()));
+            }
+            if (collection != "Clothes") Press(Key.Escape);
+        }
+        OpenTab(ClothingTop);
+        Rest();
+        Snap("wardrobe-under-dress");
+        Click(Item("F-top-01"));
+        Assert.False(Figure.IsWearingSkin(ClothingOutfit));
+    }
+
+    [Fact]
+    public void A_surprise_asks_first_and_leaves_the_name()
+    {
+        OpenWardrobe(new() { Core = new { FirstName = "Ada", LastName = "King" } });
+        string look = Figure.CharacterSkinsSaveData.GetIdString();
+        foreach (string answer in (string[])["No", "Yes"])
+        {
+            Assert.Equal(look, Figure.CharacterSkinsSaveData.GetIdString());
+            Click("Surprise me");
+            Settle();
+            Snap("wardrobe-surprise");
+            Click(answer);
+            Rest();
+        }
+        Assert.NotEqual(look, Figure.CharacterSkinsSaveData.GetIdString());
+        GoHome();
+        Assert.Equal("Ada King", User.CoreData.FullName);
+    }
+
+    [Fact]
     public void The_lesson_comes_once_and_a_name_that_will_not_do_keeps_the_player_there()
     {
         OpenWardrobe(new() { LessonsLeft = [FTUESectionId.CharacterStyle] });

@@ -30,7 +30,23 @@ public sealed class ReadingTests : StageTest
     static void Skip()
     {
         Click("Skip");
+        Settle();
+        Click("Yes");
         StepUntil(() => !IsReading);
+    }
+
+    [Fact]
+    public void A_skip_asks_first_and_a_skipped_trial_leaves_the_court()
+    {
+        Begin("@court 40\nYou: Objection!\n@verdict gavel\n@over CourtCase\nKit: After.");
+        Click("Skip");
+        Settle();
+        Snap("skip");
+        Press(Key.Escape);
+        Settle();
+        Assert.Equal("Objection!", Line);
+        Skip();
+        Assert.Null(Service.Get<NarrativeTrackingService>().ActiveEvent);
     }
 
     [Fact]

@@ -101,6 +101,9 @@ partial class CharacterSkinHandler
         CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(categoryId, false).ConvertAll(rival => rival.categoryId);
 
     /// <summary>Those of them that outrank it.</summary>
+    /// <summary>Whether something else is worn in its place, as a dress is over a top.</summary>
+    internal bool IsCovered(string categoryId) => RivalsAbove(categoryId).Any(IsWearingSkin);
+
     IEnumerable<string> RivalsAbove(string categoryId)
     {
         var ranked = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategoriesSorted(categoryId, true);

@@ -87,6 +87,9 @@ public sealed class EndNarrativeEvent : NarrativeNodeBase
 {
     public string narrativeEventType = nameof(NarrativeStoryEvents.Bedtime);
 
+    /// <summary>Whoever skips a trial leaves the court all the same.</summary>
+    public override NodeExecutionRequirement NodeExecutionRequirement => NodeExecutionRequirement.Essential;
+
     public override void ResolveNode() => Service.Get<NarrativeTrackingService>().SetNarrativeEventStatus(narrativeEventType, false);
 }
 

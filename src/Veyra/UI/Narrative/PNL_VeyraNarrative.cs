@@ -38,6 +38,9 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     bool IsPlaying => Controller.CurrentState == NarrativeController.ControllerState.PlayingDialogue;
 
+    /// <summary>Not during a payment: an answer that is being paid for would be saved into a scene that is over.</summary>
+    bool CanSkip => IsPlaying && !Controller.IsExiting && !StoryAnswers.IsPaying;
+
     public void ToggleBackgroundBlur(bool enabled, bool immediate)
     {
         blurBackgroundTween.Kill();
@@ -68,11 +71,19 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         ToggleFrameBars(true, immediate: true);
     }
 
-    /// <summary>Ends the scene as if it had been read.</summary>
+    /// <summary>Asks first, since nothing brings back what the rest of the scene would have paid or offered.</summary>
     public void UI_SkipNarrative()
     {
-        // An answer that is being paid for would be saved into a scene that is over.
-        if (!IsPlaying || Controller.IsExiting || StoryAnswers.IsPaying) return;
+        if (!CanSkip) return;
+        UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle("Story_SkipTitle").SetBodyText("Story_SkipBody").ShowPopupOnTop(answer =>
+        {
+            if (answer == PopupResult_Confirm && CanSkip) Skip();
+        });
+    }
+
+    /// <summary>Ends the scene as if it had been read.</summary>
+    void Skip()
+    {
         var task = Controller.CurrentDialogueSceneOwner as TaskNode;
         int index = -1;
         task?.GetTaskChapterAndIndex(out _, out index);

@@ -25,9 +25,10 @@ public sealed class NameFields : Component
 
     public void ShowSavedNames()
     {
-        var saved = ServerService.User.CoreData;
-        if (string.IsNullOrEmpty(saved.FirstName)) Show("Robin", "Smith", mayBeReplaced: true);
-        else Show(saved.FirstName, saved.LastName, mayBeReplaced: true);
+        UserCoreData saved = ServerService.User.CoreData, anybody = new();
+        bool isChosen = !string.IsNullOrEmpty(saved.FirstName) && saved.FullName != anybody.FullName;
+        var shown = isChosen ? saved : anybody;
+        Show(shown.FirstName, shown.LastName, mayBeReplaced: !isChosen);
     }
 
     /// <summary>Goes on with what stands on another screen.</summary>

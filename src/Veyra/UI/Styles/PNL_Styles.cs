@@ -82,6 +82,13 @@ public sealed class PNL_Styles : PNL_StylesBase
 
     protected override Task RefreshStylePanel() => IsCollectionOpen ? base.RefreshStylePanel() : ShowStylesCollectionPanel();
 
+    /// <summary>The name stays, and the face that the player has grown used to goes only if they say so.</summary>
+    protected override async Task Surprise()
+    {
+        var question = UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle("Wardrobe_Dice").SetBodyText("Wardrobe_DiceAsks");
+        if (await question.ShowPopupOnTopAsync() == PopupResult_Confirm) await base.Surprise();
+    }
+
     Task ShowStylesCollectionPanel()
     {
         var undressing = ForceClothingToValidStateOrAskForPurchase();

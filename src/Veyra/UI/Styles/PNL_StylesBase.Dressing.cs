@@ -23,7 +23,7 @@ partial class PNL_StylesBase
 
     CustomisationData SelectedRules => Styles.CharacterCustomisationConfig.GetCustomisationData(SelectedCategoryId);
 
-    /// <param name="_isNewCategory">The panel chooses, and not the player.</param>
+    /// <param name="_isNewCategory">The player only looks: this is worn already, and stays as it is.</param>
     public async Task OnStyleElementButtonPressed(StylesItemBtn _button, bool _isNewCategory)
     {
         if (CharacterModelRef is not { } character || _button == currentlySelectedStyleBtn) return;
@@ -33,12 +33,9 @@ partial class PNL_StylesBase
         if (lookBeforeTrying != null) character.CharacterSkinsSaveData.ApplySkins(lookBeforeTrying);
         lookBeforeTrying = style.IsOwned() ? null : character.CreateRestorePointForCurrentSkinChoices();
 
-        var dressing = ShowSkinsForStyleBtn(_button, character);
-        ShowSwatches(character);
-        ShowOffer();
-        styleName?.Set(style.StyleInfo.displayNameLocId);
-        categoryName?.Set(Styles.GetCustomisationCategoryLocId(SelectedCategoryId));
-        RefreshStyleButtonIcons();
+        var dressing = _isNewCategory ? Task.CompletedTask : ShowSkinsForStyleBtn(_button, character);
+        ShowSwatches(character, takesFirst: !_isNewCategory);
+        ShowChoice();
         if (!_isNewCategory)
         {
             Audio.Play("Wardrobe_TryOn");
@@ -66,7 +63,8 @@ partial class PNL_StylesBase
 
     public bool IsCharacterWearingStyle(Dictionary<string, SkinData> _skins) =>
         CharacterModelRef is { } character
-            && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key));
+            && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key)
+                && !character.IsCovered(slot.Key));
 
     /// <summary>Takes off what the player has only tried on. The record is right at once; the figure follows.</summary>
     protected Task ForceClothingToValidStateOrAskForPurchase()
@@ -76,6 +74,17 @@ partial class PNL_StylesBase
         if (look is null || CharacterModelRef is not { } character) return Task.CompletedTask;
         items.Select(currentlySelectedStyleBtn = null);
         return character.RestoreSkinsViaRestorePoint(look);
+    }
+
+    /// <summary>Says what is chosen. None is while something else is worn in the place of this tab's styles.</summary>
+    void ShowChoice()
+    {
+        string slot = currentlySelectedStyleBtn is null ? $"{currentlySelectedSelectionTab!.CustomisationCategory}" : SelectedCategoryId;
+        if (currentlySelectedStyleBtn is { } button) styleName?.Set(button.StyleData.StyleInfo.displayNameLocId);
+        else styleName?.SetTextDirectly("");
+        categoryName?.Set(Styles.GetCustomisationCategoryLocId(slot));
+        ShowOffer();
+        RefreshStyleButtonIcons();
     }
 
     Task ShowSkinsForStyleBtn(StylesItemBtn button, VeyraCharacterSkinHandler character)
@@ -95,8 +104,9 @@ partial class PNL_StylesBase
         return character.SetSkinsForCategories(skins);
     }
 
-    /// <summary>Offers the slot's swatches if the chosen style takes them, and marks the one that it has; else it gets the first.</summary>
-    void ShowSwatches(VeyraCharacterSkinHandler character)
+    /// <summary>Offers the slot's swatches if the chosen style takes them, and marks the one that it has.</summary>
+    /// <param name="takesFirst">Whether it gets the first if it has none of them.</param>
+    void ShowSwatches(VeyraCharacterSkinHandler character, bool takesFirst)
     {
         colourPresets.HideAll();
         materialPresets.HideAll();
@@ -112,10 +122,10 @@ partial class PNL_StylesBase
             foreach (var preset in swatches.MaterialsOf(slot).Where(preset => preset.showInGame)) materialPresets.Take(this).Show(preset);
 
         var colour = colourPresets.Shown.LastOrDefault(button => button.ColourPresetData.colourValue == character.GetPartColour(slot));
-        if ((colour ?? colourPresets.Shown.FirstOrDefault()) is { } chosenColour) Choose(chosenColour);
+        if ((colour ?? colourPresets.Shown.FirstOrDefault(_ => takesFirst)) is { } chosenColour) Choose(chosenColour);
         string wornMaterial = character.GetPartMaterialName(slot);
         var material = materialPresets.Shown.LastOrDefault(button => button.MaterialPresetData.materialName == wornMaterial);
-        if ((material ?? materialPresets.Shown.FirstOrDefault()) is { } chosenMaterial) Choose(chosenMaterial);
+        if ((material ?? materialPresets.Shown.FirstOrDefault(_ => takesFirst)) is { } chosenMaterial) Choose(chosenMaterial);
     }
 
     void Choose(StylesColourPresetBtn button)
@@ -137,7 +147,8 @@ partial class PNL_StylesBase
     {
         foreach (var button in items.Shown)
         {
-            var (colour, material) = (SelectedRules.saveColourValuePerStyle ? button : currentlySelectedStyleBtn!).Swatches;
+            bool hasItsOwn = currentlySelectedStyleBtn is null || SelectedRules.saveColourValuePerStyle;
+            var (colour, material) = (hasItsOwn ? button : currentlySelectedStyleBtn!).Swatches;
             button.LoadIconSprite(colour, material, CharacterModelRef!.CharacterSkinsSaveData).Forget();
         }
         foreach (var tab in tabs.Shown) tab.UpdateNotification();

@@ -24,11 +24,20 @@ partial class PNL_StylesBase
 
     public void UI_PurchaseClicked() => Press(() => guard.RunAsync(PurchaseSelectedStyleCard));
 
-    public void UI_NameRandomiserButtonPressed() => Press(() => guard.RunAsync(Randomise));
+    public void UI_NameRandomiserButtonPressed() => Press(() => guard.RunAsync(Surprise));
 
     public void UI_SetGender(string _rigId) => Press(() => guard.RunAsync(() => SetCharacterRigType(_rigId)));
 
     protected virtual void OnCharacterRigChanged() { }
+
+    /// <summary>Gives the figure a face by chance.</summary>
+    protected virtual async Task Surprise()
+    {
+        var character = CharacterModelRef!;
+        await Task.WhenAll(
+            ForceClothingToValidStateOrAskForPurchase(), character.RandomiseStyle(StyleCollectionType.Appearance, Randomisation));
+        if (CharacterModelRef != null) await RefreshStylePanel();
+    }
 
     /// <summary>Saves what is worn and owned. The record has it at once; the server, when the task ends.</summary>
     protected async Task CloseStylesPanel()
@@ -46,12 +55,13 @@ partial class PNL_StylesBase
     /// <summary>The button that buys the chosen style, or what keeps it locked.</summary>
     void ShowOffer()
     {
-        if (currentlySelectedStyleBtn is not { } button || purchaseButton is null || lockedContainer is null) return;
-        var style = button.StyleData;
-        lockedContainer.SetActive(button.IsLocked);
-        if (button.IsLocked && lockedLocLabel != null) button.ShowLock(lockedLocLabel);
-        purchaseButton.Object.SetActive(!button.IsLocked && !style.IsOwned());
-        if (purchaseButton.Object.ActiveSelf) purchaseButton.Show(style.PurchaseCurrencyType, style.PurchaseCost);
+        if (purchaseButton is null || lockedContainer is null) return;
+        var button = currentlySelectedStyleBtn;
+        bool isLocked = button?.IsLocked == true;
+        lockedContainer.SetActive(isLocked);
+        if (isLocked && lockedLocLabel != null) button!.ShowLock(lockedLocLabel);
+        purchaseButton.Object.SetActive(!isLocked && button?.StyleData.IsOwned() == false);
+        if (purchaseButton.Object.ActiveSelf) purchaseButton.Show(button!.StyleData.PurchaseCurrencyType, button.StyleData.PurchaseCost);
     }
 
     /// <summary>Only the prices follow: back from the store, the player still wears what the credits were bought for.</summary>
@@ -90,15 +100,6 @@ partial class PNL_StylesBase
     void SaveIfOffToEarn(string answer)
     {
         if (answer == PopupResult_Confirm) guard.Run(CloseStylesPanel);
-    }
-
-    async Task Randomise()
-    {
-        var character = CharacterModelRef!;
-        names.RandomiseCharacterName(RigId == CharacterCustomisationConsts.Female);
-        await Task.WhenAll(
-            ForceClothingToValidStateOrAskForPurchase(), character.RandomiseStyle(StyleCollectionType.Appearance, Randomisation));
-        if (CharacterModelRef != null) await RefreshStylePanel();
     }
 
     async Task SetCharacterRigType(string rigId)

@@ -99,12 +99,12 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         // All at once, and not icon after icon: then trying on takes no time either.
         character.LoadRequiredTextures(character.GetRequiredTextureIds(_tab.StylesData.Select(style => style.StyleId))).Forget();
         grid.VerticalNormalizedPosition = 1;
-        var worn = items.Shown.LastOrDefault(button => IsCharacterWearingStyle(button.StyleData.StyleInfo.styleSkinValues));
-        if ((worn ?? items.Shown.FirstOrDefault()) is { } chosen)
+        if (items.Shown.LastOrDefault(button => IsCharacterWearingStyle(button.StyleData.StyleInfo.styleSkinValues)) is { } worn)
         {
-            grid.ScrollTo(chosen.Object.Rect!);
-            await OnStyleElementButtonPressed(chosen, _isNewCategory: true);
+            grid.ScrollTo(worn.Object.Rect!);
+            await OnStyleElementButtonPressed(worn, _isNewCategory: true);
         }
+        else ShowChoice();
         await undressing;
     }
 

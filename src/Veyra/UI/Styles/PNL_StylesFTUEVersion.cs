@@ -50,7 +50,13 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 
     protected override bool CanShowSkinOption(StyleData style) => style.StyleInfo.showStyleInFTUE;
 
-    protected override void OnCharacterRigChanged() => names.RandomiseCharacterName(RigId == CharacterCustomisationConsts.Female);
+    protected override void OnCharacterRigChanged() => DrawName();
+
+    protected override Task Surprise()
+    {
+        DrawName();
+        return base.Surprise();
+    }
 
     protected override Task RefreshStylePanel() => ShowTabs(GetApplicableStyles(), currentlySelectedSelectionTab?.CustomisationCategory);
 
@@ -64,6 +70,8 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
     {
         if (BackKey.Take()) VeyraHelpers.AskUserIfWantCloseApp();
     }
+
+    void DrawName() => names.RandomiseCharacterName(RigId == CharacterCustomisationConsts.Female);
 
     void ShowStep(bool isConfirming)
     {
