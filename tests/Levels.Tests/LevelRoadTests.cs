@@ -119,8 +119,27 @@ public sealed class LevelRoadTests : LevelFlowTest
         Press(Key.Escape);
         Assert.Equal("You lose your winning streak.", Read("Loss"));
         Press(Key.Escape);
-        ReachHome();
-        Assert.Equal((4, 14), (Hearts, PNL_BaseM3LoseProgressPanel.LastLevelLostThisSession));
+        Reach("PreGame");
+        Assert.Equal((4, "Try again"), (Hearts, Read("Play")));
+    }
+
+    [Fact]
+    public void Who_clicks_on_Try_again_and_on_buys_no_hearts()
+    {
+        Open(OnStreak with { MissingLives = 4, Credits = 60, Core = null }, () => SmallLevel(1, 9));
+        Begin();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        Press(Key.Escape);
+        Reach("PreGame");
+        var tryAgain = Panels.UICamera!.WorldToScreen(Find("Play").Transform.Position);
+        for (int clicks = 0; clicks < 8; clicks++)
+        {
+            Mouse.Click(tryAgain);
+            Pass(1.1f);
+        }
+        Snap("try-again");
+        Assert.Equal(60, User.Currency.CoinTokens);
     }
 
     [Fact]
@@ -141,6 +160,8 @@ public sealed class LevelRoadTests : LevelFlowTest
         Rules.SetRemainingTurns(0);
         Reach("OutOfMoves");
         Press(Key.Escape);
+        Assert.False(FSM_Match3.IsLeaving);         // the offer of more moves is yet to come
+        FSM_Match3.GoHome().Forget();
         ReachHome();
         Pass(3);
         Assert.False(Panels.PanelIsActive(UIPanelIds.EORLose));

@@ -14,6 +14,7 @@ public static class InterfaceInput
     /// <summary>Two clicks within this time, in seconds, are a double click.</summary>
     const double DoubleClickTime = 0.3;
 
+    static (Vector2 Position, double Time) lastPress = (default, double.NegativeInfinity);
     static bool isEnabled = true;
     static SceneObject? selected;
 
@@ -75,6 +76,8 @@ public static class InterfaceInput
         pointer.IsHeld = true;
         pointer.IsDragging = false;
         pointer.PressPosition = pointer.Position;
+        pointer.RestBeforePress = Clock.UnscaledTime - lastPress.Time;
+        lastPress = (pointer.Position, Clock.UnscaledTime);
         var clicked = HandlerAbove<IPointerClickHandler>(pointer.Target);
         bool isRepeated = clicked != null && ReferenceEquals(clicked, pointer.Clicked)
             && Clock.UnscaledTime - pointer.LastClickTime <= DoubleClickTime;
@@ -247,7 +250,7 @@ public static class InterfaceInput
                 if (!touch.IsNew) continue;     // it came down while input was switched off
                 known = fingers.Count;
                 fingers.Add((touch.Id, new(FreeId())));
-                fingers[known].Pointer.Place(touch.Position);
+                fingers[known].Pointer.Position = lastPress.Position;
             }
             var finger = fingers[known].Pointer;
             Advance(finger, touch.Position, touch.IsNew, !touch.HasEnded, touch.HasEnded, hovers: false);
@@ -277,6 +280,7 @@ public static class InterfaceInput
         fingers.Clear();
         mouse.Forget();
         selected = null;
+        lastPress = (default, double.NegativeInfinity);
         isEnabled = true;
         mouseIsFingerUntil = 0;
         Selectable.Reset();

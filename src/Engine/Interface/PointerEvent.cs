@@ -19,6 +19,9 @@ public sealed class PointerEvent
     /// <summary>Where the pointer went down.</summary>
     public Vector2 PressPosition { get; internal set; }
 
+    /// <summary>Seconds between the last press, of whatever pointer, and the one before it.</summary>
+    public double RestBeforePress { get; internal set; }
+
     /// <summary>Notches of the wheel; up and right are positive.</summary>
     public Vector2 Scroll { get; internal set; }
 
@@ -36,6 +39,9 @@ public sealed class PointerEvent
     /// <summary>The pointer in an object's own space.</summary>
     public Vector2 PositionIn(Transform space) => In(space, Position);
 
+    /// <summary>Where the pointer was a frame ago, in an object's own space. A finger comes from where the last one went down.</summary>
+    public Vector2 LastPositionIn(Transform space) => In(space, Position - Delta);
+
     /// <summary>Where the pointer went down, in an object's own space.</summary>
     public Vector2 PressPositionIn(Transform space) => In(space, PressPosition);
 
@@ -48,9 +54,6 @@ public sealed class PointerEvent
     internal SceneObject? Hovered, Pressed, Clicked, Dragged;
     internal double LastClickTime = double.NegativeInfinity;
     internal bool IsHeld;
-
-    /// <summary>Begins at a place without having moved there.</summary>
-    internal void Place(Vector2 position) => Position = position;
 
     internal void Forget()
     {

@@ -84,6 +84,37 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void AButtonThatComesUpUnderThePointerWantsARestAndOneThatThePointerIsMovedOntoDoesNot()
+    {
+        var button = Part("center 0 0 100x100").AddComponent<Button>();
+        button.Object.AddComponent<HitArea>();
+        button.RestWanted = 1;
+        int presses = 0;
+        button.Press.AddListener(() => presses++);
+        void Click(int x)
+        {
+            InputFeed.MovePointer(new(x, 540));
+            InputFeed.PressPointer();
+            Step(1, 0.01f);
+            InputFeed.ReleasePointer();
+            Step(1, 0.01f);
+        }
+        button.Object.SetActive(false);
+        Click(960);
+        button.Object.SetActive(true);
+        foreach (float pause in (float[])[0.5f, 0.9f, 1.1f])
+        {
+            Assert.Equal(0, presses);
+            Step(1, pause);
+            Click(970);
+        }
+        Assert.Equal(1, presses);
+        Click(100);
+        Click(960);
+        Assert.Equal(2, presses);
+    }
+
+    [Fact]
     public void OneToggleOfAGroupStaysOn()
     {
         var group = screen.AddComponent<ToggleGroup>();

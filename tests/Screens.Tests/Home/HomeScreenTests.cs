@@ -61,6 +61,10 @@ public sealed class HomeScreenTests : HomeTest
         Open("PlayButton/Play", UIPopupIds.PopupNotEnoughLives);
         var refills = Collect<LivesRefilledEvent>();
         var slow = Network.HoldAnswer("RechargeLives");
+        ClickObject("Refill");
+        WaitFor("5 hearts for 20 credits?");
+        ClickObject("Yes");
+        Pass(0.6f);
         for (int i = 0; i < 3; i++)
         {
             ClickObject("Refill");

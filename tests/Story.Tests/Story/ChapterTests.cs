@@ -78,6 +78,7 @@ public sealed class ChapterTests : TaskMenuTest
         Settle();
         Give("ST");
         OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("ST", 0));
+        Step(10, 0.1f);
         Click("Open");
         UntilOpen(UIPopupIds.PopupDefault);
         Press(Key.Escape);

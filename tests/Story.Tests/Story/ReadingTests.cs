@@ -151,17 +151,36 @@ public sealed class ReadingTests : StageTest
         }
     }
 
+    [Theory]
+    [InlineData("@choice You: Which?\n  * Free\n  * (5) Paid\nYou: After.")]
+    [InlineData("@chat Lou\n  Lou: one\n  Lou: two\n@reply\n  * Free\n  * (5) Paid\nYou: After.")]
+    public void Who_clicks_on_and_on_takes_no_answer_that_comes_up_under_the_pointer(string scene)
+    {
+        Begin(scene);
+        ReadUntilAsked();
+        var paid = Panels.UICamera!.WorldToScreen(Offered[1].Transform.Position);
+        Await(Controller.ExitNarrativeScene(false));
+        Open(StoryTest.SceneOf("@place Court\n" + scene));
+        for (int clicks = 0; clicks < 30; clicks++)
+        {
+            Mouse.Click(paid);
+            Step(8, 0.1f);
+        }
+        Assert.DoesNotContain(Purchase, Network.Calls);
+        Step(2, 0.1f);
+        Mouse.Click(paid);
+        Step(8, 0.1f);
+        Assert.Contains(Purchase, Network.Calls);
+    }
+
     [Fact]
-    public void A_hasty_click_buys_nothing_a_dear_answer_opens_the_store_and_a_paid_one_is_bought_once_and_gilds_its_lines()
+    public void A_dear_answer_opens_the_store_and_a_paid_one_is_bought_once_and_gilds_its_lines()
     {
         Begin("@choice You: Which?\n  * (15) Dear\n    You: One.\n    You: Two.\n  * Free\n    You: Plain.\nYou: After.",
             new() { Level = 5, Credits = 14 });
         Tap();
         Pass(0.3f);
         var dear = Controller.GetComponentInChildren<NarrativeDialogueChoicePremiumButton>()!;
-        ClickOn(dear);
-        Assert.False(Panels.PanelIsActive(UIPanelIds.Store));
-        Pass(0.3f);
         ClickOn(dear);
         Settle();
         Assert.True(Panels.PanelIsActive(UIPanelIds.Store));

@@ -10,7 +10,10 @@ public class Button : Selectable, IPointerClickHandler
     /// <summary>Runs at each click. Code may also <see cref="AuthoredEvent.Invoke"/> it, whatever the button's state.</summary>
     public AuthoredEvent Press { get; set; } = new();
 
-    public virtual void OnPointerClick(PointerEvent pointer) => Click();
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (Takes(pointer)) Click();
+    }
 
     /// <summary>Presses the button as the player would: nothing happens while it doesn't answer.</summary>
     public virtual void Click()

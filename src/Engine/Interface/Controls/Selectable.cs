@@ -11,7 +11,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     static readonly List<Selectable> moving = [];
 
-    bool interactable = true, isPressed, isHovered, isInMotion, isSinking;
+    bool interactable = true, isPressed, isHovered, hasComeUnderPointer, isInMotion, isSinking;
     float sunk, sunkBefore, motionTime;
 
     /// <summary>False refuses presses and shows it. Groups above may refuse them as well: see <see cref="IsInteractable"/>.</summary>
@@ -28,6 +28,12 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     /// <summary>Whether it answers now: switched on, interactable itself, and so are all canvas groups around it.</summary>
     public bool IsInteractable => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Object);
+
+    /// <summary>
+    /// Seconds without a press that a control wants before it takes one, if it has come up under the pointer: somebody who clicks on
+    /// and on meant what stood there before. One that the pointer was moved onto answers at once.
+    /// </summary>
+    public float RestWanted;
 
     public SelectableLook Look = SelectableLook.Colors | SelectableLook.Sprites | SelectableLook.Sinks;
 
@@ -62,7 +68,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!IsInteractable) return;
+        if (!IsInteractable || !Takes(pointer)) return;
         isPressed = true;
         ShowState();
     }
@@ -77,6 +83,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     public virtual void OnPointerEnter(PointerEvent pointer)
     {
         isHovered = true;
+        hasComeUnderPointer = Object.Rect!.Rect.Contains(pointer.LastPositionIn(Transform));
         ShowState();
     }
 
@@ -85,6 +92,8 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         isHovered = false;
         ShowState();
     }
+
+    protected bool Takes(PointerEvent pointer) => !hasComeUnderPointer || pointer.RestBeforePress >= RestWanted;
 
     /// <summary>It was pressed last: keys are meant for it, and <see cref="InterfaceInput.Selected"/> names it.</summary>
     public virtual void OnSelect() { }

@@ -72,7 +72,7 @@ public static class FSM_Match3
                 "PreGame", null, "Restarting Level")
             .AddState(Leavable("FashionBoostInfo", State_FashionBoostInfo_OnEnter))
             .AddState(Leavable("EndOfRound", () => LevelFlow.CompleteLevelAsync().Forget()))
-            .AddState(Leavable("OutOfMoves", () => State_OutOfMoves_OnEnter().Forget()))
+            .AddState(new State("OutOfMoves", (_, _) => State_OutOfMoves_OnEnter().Forget()))
             .AddState(Leavable("Rewards", () => State_Rewards_OnEnter().Forget()))
             .AddState(new State("CheckExitLevel", (_, _) => Panels.Show(UIPanelIds.ExitMatch3),
                 onExit: _ => Panels.Hide(UIPanelIds.ExitMatch3)))

@@ -15,7 +15,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
 {
     const float RefilledSeconds = 0.7f, TurnsEvery = 4, TurnSeconds = 0.5f;
 
-    static readonly LocID fullTitle = -1690624383, fullBody = 1858593812, refillTitle = -115316637, refillBody = -807127897;
+    static readonly LocID fullTitle = -1690624383, fullBody = 1858593812, refillBody = -807127897;
     static readonly LocID emptyTitle = "Lives_NoneTitle", emptyBody = "Lives_NoneBody";
     static readonly LocID endlessBody = "Lives_EndlessBody", countText = "Lives_Count";
 
@@ -59,7 +59,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     {
         (shownLives, showsEndless) = (Lives.CurrentLives, Lives.HasInfiniteLives);
         bool isRecharging = Lives.Recharging && !showsEndless;
-        title.Set(!isRecharging ? fullTitle : shownLives == 0 ? emptyTitle : refillTitle);
+        title.Set(!isRecharging ? fullTitle : shownLives == 0 ? emptyTitle : LivesRefill.Title);
         body.Set(showsEndless ? endlessBody : !isRecharging ? fullBody : shownLives == 0 ? emptyBody : refillBody);
         if (showsEndless) currentLives.SetTextDirectly("∞");
         else currentLives.Set(countText, [$"{shownLives}", $"{UserLives.MaxRechargeableLives}"]);
@@ -86,6 +86,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
             LivesRefill.OpenStore();
             return;
         }
+        if (!await LivesRefill.Ask()) return;
         int before = shownLives;
         await LivesRefill.Buy();
         Draw();
@@ -156,9 +157,22 @@ public sealed class HeartRow : Component
 /// <summary>All missing hearts at once, for credits.</summary>
 static class LivesRefill
 {
+    public static readonly LocID Title = -115316637;
+
+    static readonly LocID offerText = -1352297690;
+
+    public static LocStruct Offer => new(offerText, [$"{UserLives.MaxRechargeableLives}", $"{Cost}"]);
+
     public static int Cost => VeyraServerSettings.Settings.LivesSettings.RechargeLivesCost;
 
     public static bool IsAffordable => ServerService.User.Currency.CanAfford(Cost, Currency.CoinTokensCode);
+
+    /// <summary>Its button may stand where the click fell that found the player without hearts.</summary>
+    public static async Task<bool> Ask()
+    {
+        var question = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupYesNo).SetTitle(Title).SetBodyText(Offer);
+        return await question.ShowPopupOnTopAsync() == UIPanel.PopupResult_Confirm;
+    }
 
     /// <summary>Whoever has paid to go on finds the next level a little kinder.</summary>
     public static async Task Buy()

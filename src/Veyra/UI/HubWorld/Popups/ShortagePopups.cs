@@ -10,8 +10,6 @@ namespace Veyra.UI;
 /// <summary>Offers all hearts in one sentence, and starts the next level with them.</summary>
 public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
 {
-    static readonly LocID offerText = -1352297690;
-
     readonly PressGuard guard = new();
 
     public void UI_RechargeLives() => guard.Run(async () =>
@@ -42,7 +40,7 @@ public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
         ShowPrice();
     }
 
-    void ShowPrice() => PopupBody?.Set(offerText, [$"{UserLives.MaxRechargeableLives}", $"{LivesRefill.Cost}"]);
+    void ShowPrice() => PopupBody?.Set(LivesRefill.Offer);
 }
 
 /// <summary>Says that stars or coins are short, and leads to where they are won.</summary>

@@ -42,10 +42,12 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         else await LevelFlow.ContinueLevel(_free: false, _applyBoosters: true);
     });
 
-    public void UI_Exit() => GiveUp(() => FSM_Match3.FSM.ChangeState("RestartLevel"));
-
-    /// <summary>Escape gives up too, and leaves the mode.</summary>
-    public void UI_Back() => GiveUp(FSM_Match3.GoBack);
+    public void UI_Exit() => guard.Run(async () =>
+    {
+        if (TryShowConfirmation()) return;
+        await ShowHeartLoss();
+        if (FSM_Match3.IsIn("OutOfMoves")) FSM_Match3.FSM.ChangeState("RestartLevel");
+    });
 
     /// <summary>Buying first class here brings the moves for nothing.</summary>
     public void UI_SeasonPassOfferPressed() => guard.Run(async () =>
@@ -98,13 +100,6 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         if (isCovered) Effects.HideCharacter();
         else Effects.ShowLoseCharacter();
     }
-
-    void GiveUp(Action leave) => guard.Run(async () =>
-    {
-        if (TryShowConfirmation()) return;
-        await ShowHeartLoss();
-        if (FSM_Match3.IsIn("OutOfMoves")) leave();
-    });
 
     static async Task OfferPass()
     {

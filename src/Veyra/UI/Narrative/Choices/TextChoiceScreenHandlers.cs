@@ -95,16 +95,13 @@ public sealed class AnswerTray : Component
 
     const float RiseTime = 0.3f, SinkTime = 0.22f;
 
-    /// <summary>Seconds in which the answers take no press: a quick reader's next click would land on one.</summary>
-    const float DeafTime = 0.5f;
-
     [Authored] ChoiceUIInfo[] choiceButtons = [];
-    [Authored] CanvasGroup answers = null!;
+    [Authored] SceneObject answers = null!;
 
     /// <summary>From one answer to the one beside it, and to the one below.</summary>
     [Authored] Vector2 pitch;
 
-    Tween moving, deafness;
+    Tween moving;
 
     public ChoiceUIInfo this[Choice choice] => choiceButtons[(int)choice];
 
@@ -117,9 +114,8 @@ public sealed class AnswerTray : Component
             var rect = button.Object.Rect!;
             rect.AnchoredPosition = new(isAlone ? 0 : (i % 2 - 0.5f) * pitch.X, -rect.Size.Y / 2 - i / 2 * pitch.Y);
         }
-        answers.Object.SetActive(true);
+        answers.SetActive(true);
         moving = Object.Rect!.TweenAnchoredPosition(new(0, (shown.Count + 1) / 2 * pitch.Y), RiseTime).WithEase(Ease.OutCubic);
-        deafness = Tween.To(() => 0f, _ => { }, 1f, DeafTime).WithOwner(this).OnComplete(() => answers.BlocksPointer = true);
     }
 
     public void Lower() => moving = Object.Rect!.TweenAnchoredPosition(Vector2.Zero, SinkTime).WithEase(Ease.InOutQuad).OnComplete(Shut);
@@ -127,9 +123,7 @@ public sealed class AnswerTray : Component
     public void Shut()
     {
         moving.Kill();
-        deafness.Kill();
         Object.Rect!.AnchoredPosition = Vector2.Zero;
-        answers.BlocksPointer = false;
-        answers.Object.SetActive(false);
+        answers.SetActive(false);
     }
 }
