@@ -21,6 +21,9 @@ public class NarrativeCharacterDialogueScreenHandler
     [Authored] NarrativeDialogueBox leftCharacterDialogueBoxRef = null!, centerCharacterDialogueBoxRef = null!;
     [Authored] NarrativeDialogueBox rightCharacterDialogueBoxRef = null!;
 
+    /// <summary>For somebody beside the player, whose name would stand below the player otherwise.</summary>
+    [Authored] NarrativeDialogueBox besideCharacterDialogueBoxRef = null!;
+
     /// <summary>For a voice from off stage, for which nobody leaves.</summary>
     [Authored] NarrativeDialogueBox voiceDialogueBoxRef = null!;
 
@@ -69,6 +72,7 @@ public class NarrativeCharacterDialogueScreenHandler
         this.Require(leftCharacterDialogueBoxRef);
         this.Require(centerCharacterDialogueBoxRef);
         this.Require(rightCharacterDialogueBoxRef);
+        this.Require(besideCharacterDialogueBoxRef);
         this.Require(voiceDialogueBoxRef);
         slots = [.. leftCharactersRef, .. centerCharactersRef, .. rightCharactersRef];
     }
@@ -88,7 +92,7 @@ public class NarrativeCharacterDialogueScreenHandler
         else if (!isVoice)
             EngineLog.Warning("Possible issue with NarrativeCharacterDialogueScreenHandler. "
                 + "Cannot determine which character to assign Dialogue for. Defaulting to left.", this);
-        var box = isVoice ? voiceDialogueBoxRef : BoxOf(actor?.standPos ?? LeftSide);
+        var box = isVoice ? voiceDialogueBoxRef : BoxOf(actor);
         if (box != activeBox) HideAllDialogueBoxes();
         (activeBox = box).ShowDialogue(node, () => awaitsTap = false);
         box.HoldBack(HandledNode02 != null ? gestureLead : speaker?.TimeToArrive / 2 ?? 0);
@@ -135,11 +139,12 @@ public class NarrativeCharacterDialogueScreenHandler
         return free;
     }
 
-    NarrativeDialogueBox BoxOf(ActorStandingPositions side) => side switch
+    NarrativeDialogueBox BoxOf(NarrativeController.ActorDetails? actor) => actor?.standPos switch
     {
-        LeftSide => leftCharacterDialogueBoxRef,
         CenterSide => centerCharacterDialogueBoxRef,
-        _ => rightCharacterDialogueBoxRef,
+        RightSide => rightCharacterDialogueBoxRef,
+        LeftSide when actor.defaultPositionSlot > 0 => besideCharacterDialogueBoxRef,
+        _ => leftCharacterDialogueBoxRef,
     };
 
     void HideAllDialogueBoxes()
@@ -147,6 +152,7 @@ public class NarrativeCharacterDialogueScreenHandler
         leftCharacterDialogueBoxRef.Hide();
         centerCharacterDialogueBoxRef.Hide();
         rightCharacterDialogueBoxRef.Hide();
+        besideCharacterDialogueBoxRef.Hide();
         voiceDialogueBoxRef.Hide();
     }
 }
