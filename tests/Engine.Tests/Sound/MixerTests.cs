@@ -66,6 +66,21 @@ public sealed class MixerTests
     }
 
     [Fact]
+    public void A_piece_goes_on_where_another_interrupted_it()
+    {
+        var samples = new short[Rate * 4 * 2];
+        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(i / 2 / (Rate / 1000));      // tells its milliseconds
+        var (piece, silence) = (new RenderedSound(samples, Rate * 4), new RenderedSound(new short[Rate * 2], Rate));
+        mixer.ChangeMusic(piece, "home");
+        Mix(1);
+        mixer.ChangeMusic(silence, "level");
+        Mix(10);
+        mixer.ChangeMusic(piece, "home");
+        Assert.Equal(0, Mix(0.5)[^1], 0.001f);
+        Assert.Equal(2000 / 32768f, Mix(1)[^1], 0.002f);
+    }
+
+    [Fact]
     public void Mixing_allocates_nothing()
     {
         mixer.ChangeMusic(Constant(8000, Rate, Rate));

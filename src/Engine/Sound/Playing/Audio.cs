@@ -161,7 +161,8 @@ public static class Audio
     public static bool IsMusicPaused { get; private set; }
 
     /// <summary>
-    /// Changes to a piece, which repeats until another takes its place. One that already plays, under whatever name, goes on.
+    /// Changes to a piece, which repeats until another takes its place. One that already plays, under whatever name, goes on, and one
+    /// that has played before does so from where it was left.
     /// </summary>
     /// <returns>False when there is no such piece; the present one then plays on.</returns>
     public static bool PlayMusic(string name)
@@ -196,7 +197,7 @@ public static class Audio
     {
         if (store is not { } source) return;
         var sound = await Background.Run(() => source.GetMusic(piece));
-        if (piece == currentPiece && source == store) mixer.ChangeMusic(sound);     // else another was asked for meanwhile
+        if (piece == currentPiece && source == store) mixer.ChangeMusic(sound, piece.Name);     // else another was asked for meanwhile
     }
 }
 

@@ -10,6 +10,9 @@ sealed class Mixer
 
     const float SecondsToFadeMusic = 1.5f, NextMusicAfter = 0.5f;
 
+    /// <summary>A piece that goes on in its middle comes up over this time.</summary>
+    const float SecondsToRise = 0.6f;
+
     readonly Lock guard = new();
     readonly List<MixerVoice> voices = [];
     readonly Ducking ducking = new();
@@ -17,7 +20,9 @@ sealed class Mixer
     readonly float[] volumes = [1, 1], heard = [1, 1];
     readonly float[] block = new float[Limiter.BlockFrames * 2], music = new float[Limiter.BlockFrames * 2];
     int given = Limiter.BlockFrames * 2;
+    readonly Dictionary<string, int> placesInPieces = [];
     MixerVoice? currentMusic;
+    string? currentPiece;
     bool isMusicPaused;
 
     public MixerVoice Play(RenderedSound sound, float rate, float gain)
@@ -33,16 +38,19 @@ sealed class Mixer
     }
 
     /// <summary>Fades the present piece out and lets the next one begin within that fade; null lets none follow.</summary>
-    public void ChangeMusic(RenderedSound? sound)
+    /// <param name="piece">Its name. A piece that has played before goes on from where it was left.</param>
+    public void ChangeMusic(RenderedSound? sound, string? piece = null)
     {
         lock (guard)
         {
             bool follows = currentMusic is { IsOver: false };
             if (follows) Fade(currentMusic!, isMusicPaused ? SecondsToStop : SecondsToFadeMusic);
-            currentMusic = sound is null
-                ? null
-                : new(sound, 1, 1, SoundCategory.Music) { Delay = follows ? (int)(NextMusicAfter * Rate) : 0 };
-            if (currentMusic != null) voices.Add(currentMusic);
+            if (follows && currentPiece != null) placesInPieces[currentPiece] = currentMusic!.Place;
+            (currentMusic, currentPiece) = (null, piece);
+            if (sound is null) return;
+            currentMusic = new(sound, 1, 1, SoundCategory.Music) { Delay = follows ? (int)(NextMusicAfter * Rate) : 0 };
+            if (piece != null) currentMusic.GoOnFrom(placesInPieces.GetValueOrDefault(piece), 1 / (SecondsToRise * Rate));
+            voices.Add(currentMusic);
         }
     }
 
@@ -126,10 +134,20 @@ sealed class MixerVoice(RenderedSound sound, float rate, float gain, SoundCatego
     public float Fading;
 
     double place;
-    float level = 1;
+    float level = 1, rising;
     bool hasLooped;
 
     public bool IsOver { get; private set; }
+
+    /// <summary>The frame that comes next.</summary>
+    public int Place => (int)place;
+
+    /// <summary>Begins in its middle, and from silence.</summary>
+    /// <param name="rise">By how much it gets louder each frame.</param>
+    public void GoOnFrom(int frame, float rise)
+    {
+        if (frame > 0 && frame < sound.LoopFrames) (place, level, rising) = (frame, 0, rise);
+    }
 
     /// <summary>Adds its next frames, both channels in turn.</summary>
     public void AddTo(Span<float> mix)
@@ -179,6 +197,7 @@ sealed class MixerVoice(RenderedSound sound, float rate, float gain, SoundCatego
     float NextFactor()
     {
         if (Fading > 0 && (level -= Fading) <= 0) (level, IsOver) = (0, true);
+        else if (rising > 0 && Fading == 0) level = Math.Min(level + rising, 1);
         return level * gain / 32768;
     }
 }
