@@ -122,4 +122,70 @@ public sealed class DatabaseTests : IDisposable
         Assert.Contains(path, message);
         Assert.Equal(bytes, File.ReadAllBytes(path));
     }
+
+    [Theory]
+    [InlineData("UPDATE objects SET json = '{\"SaveVersion\":3,' WHERE name = 'CoreData'")]
+    [InlineData("UPDATE objects SET store = 'nbjects'")]
+    [InlineData("UPDATE logins SET kind = 'dewice'"), InlineData("ALTER TABLE players RENAME friend_code TO friend_cnde")]
+    public void A_game_that_opens_but_couldnt_be_played_is_left_alone_and_so_is_its_log(string harm)
+    {
+        string path = place.FilePath, left = path + "-left";
+        string[] files = [left, left + "-wal"];
+        try
+        {
+            using (var database = SqliteDatabase.Open(path))
+            {
+                _ = new Player(new EmbeddedTransport(new(database, ServerTest.Content, ServerOptions.Embedded), work => work()));
+                CopyAsLeftByAKill();
+                Open().Dispose();
+                database.InTransaction(sql => sql.Run(harm));
+                CopyAsLeftByAKill();
+            }
+            var before = files.Select(File.ReadAllBytes).ToList();
+            Assert.Contains("is damaged", Assert.Throws<DatabaseException>(Open).Message);
+            Assert.Equal(before, files.Select(File.ReadAllBytes));
+        }
+        finally { Array.ForEach([.. files, left + "-shm"], File.Delete); }
+
+        void CopyAsLeftByAKill()
+        {
+            File.Copy(path, left, overwrite: true);
+            File.Copy(path + "-wal", left + "-wal", overwrite: true);
+        }
+
+        SqliteDatabase Open() => SqliteDatabase.Open(
+            left, copy => Rehearsal.Start(copy, ServerTest.Content, ServerOptions.Embedded with { ServesOneDevice = true }), isInUse: true);
+    }
+
+    [Fact]
+    public void An_empty_file_is_a_beginning_only_where_nothing_was_stored_before()
+    {
+        File.WriteAllBytes(place.FilePath, []);
+        Assert.Contains("is damaged", Assert.Throws<DatabaseException>(() => SqliteDatabase.Open(place.FilePath, isInUse: true)).Message);
+        Assert.Empty(File.ReadAllBytes(place.FilePath));
+        SqliteDatabase.Open(place.FilePath).Dispose();
+        SqliteDatabase.Open(place.FilePath, isInUse: true).Dispose();
+    }
+
+    [Fact]
+    public void A_full_disk_is_named_to_the_player_whose_disk_it_is_and_costs_nothing()
+    {
+        List<string> faults = [];
+        using var database = SqliteDatabase.Open(place.FilePath);
+        var options = ServerOptions.Embedded with { ServesOneDevice = true, LogError = faults.Add };
+        var server = new GameServer(database, ServerTest.Content, options);
+        var player = new Player(new EmbeddedTransport(server, work => work()));
+        LimitSize(1);
+        var notes = Enumerable.Range(0, 9).ToDictionary(at => $"note {at}", _ => $"\"{new string('x', 9999)}\"");
+        Assert.Equal(ApiErrorCode.StorageOutOfReach, Player.ErrorOf(player.Api.SetPlayerDataAsync(notes)));
+        server.Options = options with { ServesOneDevice = false };
+        Assert.Equal(ApiErrorCode.InternalServerError, Player.ErrorOf(player.Api.SetPlayerDataAsync(notes)));
+        Assert.Equal(2, faults.Count);
+
+        LimitSize(99_999);
+        Assert.Null(Player.ErrorOf(player.Api.SetPlayerDataAsync(notes)));
+
+        // Never below its present size.
+        void LimitSize(int pages) => database.InTransaction(sql => sql.Number($"PRAGMA max_page_count = {pages}"));
+    }
 }

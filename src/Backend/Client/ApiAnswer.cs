@@ -32,6 +32,9 @@ public enum ApiErrorCode
     EntityFileOperationPending = 2004,
     NotLoggedIn = 2005,
     InvalidRequest = 2006,
+
+    /// <summary>Only from a server in the game's own process: the player's disk takes nothing more.</summary>
+    StorageOutOfReach = 2010,
 }
 
 public sealed record ApiError(ApiErrorCode Code, string Message)
@@ -44,7 +47,7 @@ public sealed record ApiError(ApiErrorCode Code, string Message)
         ApiErrorCode.NotLoggedIn => 401,
         ApiErrorCode.EntityFileOperationPending => 409,
         ApiErrorCode.APIClientRequestRateLimitExceeded => 429,
-        ApiErrorCode.InternalServerError => 500,
+        ApiErrorCode.InternalServerError or ApiErrorCode.StorageOutOfReach => 500,
         ApiErrorCode.GatewayTimeout => 504,
         _ => 400,                                               // ServiceUnavailable too: with any other status the game would give up
     };
@@ -53,7 +56,7 @@ public sealed record ApiError(ApiErrorCode Code, string Message)
 
     /// <summary>Whether the same call may succeed later.</summary>
     public bool IsPassing => Code is ApiErrorCode.ServiceUnavailable or ApiErrorCode.GatewayTimeout or ApiErrorCode.InternalServerError
-        or ApiErrorCode.APIClientRequestRateLimitExceeded or ApiErrorCode.EntityFileOperationPending;
+        or ApiErrorCode.APIClientRequestRateLimitExceeded or ApiErrorCode.EntityFileOperationPending or ApiErrorCode.StorageOutOfReach;
 
     /// <summary>The whole error in a line, for the log.</summary>
     public string Report => $"{Endpoint}: {Code} ({(int)Code}), {Message}";

@@ -102,6 +102,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         if (failure is BadArgument) return new(ApiErrorCode.InvalidRequest, failure.Message);
         if (database.IsBusy(failure)) return new(ApiErrorCode.ServiceUnavailable, "The database is busy or out of reach.");
         Options.LogError($"{operation} failed: {failure}");
+        if (Options.ServesOneDevice && database.IsDiskFault(failure)) return new(ApiErrorCode.StorageOutOfReach, failure.Message);
         return new(ApiErrorCode.InternalServerError, "The server failed. Its log says why.");
     }
 }

@@ -17,6 +17,9 @@ public sealed class PlayerSessionService : Component, IServiceStandard, IPlayerS
 
     public event Action? AppGainedFocus, AppLostFocus, AppQuit;
 
+    /// <summary>Whether a game has been left on this device.</summary>
+    public static bool HasPlayedHere => Preferences.Has(LastLoginKey);
+
     public TimeSpan CurrentSessionTime => Clock.LocalNow - openedAppTime;
 
     /// <summary>How long the player was away, by the server's clock; nothing at the first start.</summary>

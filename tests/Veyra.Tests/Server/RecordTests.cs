@@ -1,3 +1,4 @@
+using Backend.Client;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Newtonsoft.Json.Linq;
@@ -196,6 +197,22 @@ public sealed class RecordTests : PlayedGameTest
             Network.IsDown = false;
             Click("Try again");
         }
+    }
+
+    [Fact]
+    public void A_disk_that_is_full_isnt_blamed_on_the_server()
+    {
+        StartGame(new Player());
+        User.CoreData.FirstName = "Ada";
+        Network.Fail("SetObjects", ApiErrorCode.StorageOutOfReach, times: 2);
+        var save = AsyncCall.TrySaveProgress(() => User.SaveCoreDataAsync("test"));
+        StepUntil(() => Texts("The game can't save").Any());
+        Settle();
+        Snap("disk-full");
+        Click("Try again");
+        Await(save);
+        RestartGame();
+        Assert.Equal("Ada", User.CoreData.FirstName);
     }
 
     [Fact]

@@ -21,6 +21,9 @@ public abstract class Database : IDisposable
     /// <summary>Whether a failure of a transaction only means "not now".</summary>
     public abstract bool IsBusy(Exception failure);
 
+    /// <summary>Whether a failure means that the disk takes nothing more.</summary>
+    public virtual bool IsDiskFault(Exception failure) => false;
+
     public abstract void Dispose();
 
     /// <summary>Runs work in a transaction that has begun, and commits it.</summary>

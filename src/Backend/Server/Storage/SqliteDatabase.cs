@@ -6,16 +6,17 @@ namespace Backend.Server;
 /// <summary>A database in one file, or in memory. Transactions take turns, also with other processes on the same file.</summary>
 public sealed class SqliteDatabase : Database
 {
-    const int Busy = 5, Locked = 6, Corrupt = 11, NotADatabase = 26;
+    const int Busy = 5, Locked = 6, DiskError = 10, Corrupt = 11, DiskFull = 13, NotADatabase = 26;
 
     readonly Lock turn = new();
     readonly SqliteConnection connection;
 
-    SqliteDatabase(string path)
+    SqliteDatabase(string path, SqliteOpenMode mode = SqliteOpenMode.ReadWriteCreate)
     {
         var settings = new SqliteConnectionStringBuilder
         {
             DataSource = path,
+            Mode = mode,
             ForeignKeys = true,
             Pooling = false,
             DefaultTimeout = (int)Patience.TotalSeconds,
@@ -30,18 +31,24 @@ public sealed class SqliteDatabase : Database
     public static SqliteDatabase InMemory() => Open(":memory:");
 
     /// <summary>Makes the file if there is none, and brings its tables up to date.</summary>
+    /// <param name="rehearse">Is given a copy of a small database, to find damage that only its use shows.</param>
+    /// <param name="isInUse">Whether something has been stored there before. An empty file is damaged, then.</param>
     /// <exception cref="DatabaseException">It is damaged, of a newer version, or out of reach.</exception>
-    public static SqliteDatabase Open(string path)
+    public static SqliteDatabase Open(string path, Action<Database>? rehearse = null, bool isInUse = false)
     {
-        var database = new SqliteDatabase(path);
+        SqliteDatabase? database = null;
         try
         {
-            database.Prepare(path);
+            if (File.Exists(path)) Inspect(path, rehearse, isInUse);
+            database = new(path);
+            database.connection.Open();
+            database.connection.Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+            database.InTransaction(sql => Migrations.Run(sql, path));
             return database;
         }
         catch (Exception failure)
         {
-            database.Dispose();
+            database?.Dispose();
             if (failure is not SqliteException { SqliteErrorCode: var code }) throw;
             if (code is Corrupt or NotADatabase) throw Damaged(path, failure);
             throw new DatabaseException($"The database {path} can't be opened. {failure.Message}", failure);
@@ -57,22 +64,51 @@ public sealed class SqliteDatabase : Database
 
     public override bool IsBusy(Exception failure) => failure is TimeoutException or SqliteException { SqliteErrorCode: Busy or Locked };
 
+    public override bool IsDiskFault(Exception failure) => failure is SqliteException { SqliteErrorCode: DiskFull or DiskError };
+
     public override void Dispose()
     {
         lock (turn) connection.Dispose();
     }
 
-    /// <summary>Looks before it writes: even choosing the write-ahead log changes the file.</summary>
-    void Prepare(string path)
+    /// <summary>
+    /// Looks before anything is written: choosing the write-ahead log changes the file, and a connection that may write empties that log
+    /// as it closes.
+    /// </summary>
+    static void Inspect(string path, Action<Database>? rehearse, bool isInUse)
     {
-        connection.Open();
-        if (connection.ExecuteScalar<string>("PRAGMA quick_check(1)") != "ok") throw Damaged(path);
+        if (new FileInfo(path).Length == 0)
+        {
+            // A program that was killed while it made the file has left nothing else.
+            if (isInUse || new FileInfo(path + "-wal") is { Exists: true, Length: > 0 }) throw Damaged(path);
+            return;
+        }
+        bool mustRollBack = File.Exists(path + "-journal");
+        using var file = new SqliteDatabase(path, mustRollBack ? SqliteOpenMode.ReadWrite : SqliteOpenMode.ReadOnly);
+        file.connection.Open();
+        file.CheckTables(path, "quick_check", isInUse);
+        if (rehearse == null) return;
+
+        using var copy = new SqliteDatabase(":memory:");
+        copy.connection.Open();
+        file.connection.BackupDatabase(copy.connection);
+        try
+        {
+            copy.CheckTables(path, "integrity_check", isInUse);
+            if (copy.connection.Query("PRAGMA foreign_key_check").Any()) throw Damaged(path);
+            copy.InTransaction(sql => Migrations.Run(sql, path));
+            rehearse(copy);
+        }
+        catch (Exception failure) when (failure is not DatabaseException) { throw Damaged(path, failure); }
+    }
+
+    void CheckTables(string path, string check, bool isInUse)
+    {
+        if (connection.ExecuteScalar<string>($"PRAGMA {check}(1)") != "ok") throw Damaged(path);
         var tables = connection.Query<string>("SELECT name FROM sqlite_master WHERE type = 'table'").AsList();
         if (tables.Contains(Migrations.Table)) Migrations.RefuseNewer(connection.ExecuteScalar<long>(Migrations.VersionQuery), path);
         else if (tables.Count > 0) throw Foreign(path);
-
-        connection.Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
-        InTransaction(sql => Migrations.Run(sql, path));
+        else if (isInUse) throw Damaged(path);
     }
 
     static DatabaseException Damaged(string path, Exception? cause = null) =>

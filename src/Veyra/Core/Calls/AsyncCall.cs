@@ -259,7 +259,10 @@ public static class AsyncCall
                 EngineLog.Warning($"AUTO-Retry first attempt after failure: {_previousEx}");
                 return RetryOperation.Retry;
             }
-            return await ShowRetryPopup(_errorTitle, _errorMessage, _allowCancel)
+            var (title, message) = FailureTexts.IsDiskFault(_previousEx)
+                ? (FailureTexts.DiskFaultTitle, FailureTexts.DiskFaultBody)
+                : (_errorTitle, _errorMessage);
+            return await ShowRetryPopup(title, message, _allowCancel)
                 ? RetryOperation.Retry
                 : RetryOperation.DontRetryThrowException;
         }

@@ -50,7 +50,8 @@ public static class ServerConnection
     /// <summary>Keeps the player's progress in the data folder.</summary>
     /// <exception cref="DatabaseException">The file is damaged, or of a newer version.</exception>
     /// <exception cref="ContentException">The server can't read its content.</exception>
-    public static void OpenOnDevice() => Embed(() => SqliteDatabase.Open(Path.Combine(AppFolders.Data, DatabaseFile)));
+    public static void OpenOnDevice() => Embed((content, options) => SqliteDatabase.Open(Path.Combine(AppFolders.Data, DatabaseFile),
+        copy => Rehearsal.Start(copy, content, options), isInUse: PlayerSessionService.HasPlayedHere));
 
     /// <summary>Begins to read the embedded server's content on another thread. Whoever opens the server hears of a fault.</summary>
     public static void ReadAhead()
@@ -91,9 +92,9 @@ public static class ServerConnection
         return read.Value.Content;
     }
 
-    static ITransport OpenInMemory() => Embed(SqliteDatabase.InMemory);
+    static ITransport OpenInMemory() => Embed((_, _) => SqliteDatabase.InMemory());
 
-    static ITransport Embed(Func<Database> _open)
+    static ITransport Embed(Func<ServerContent, ServerOptions, Database> _open)
     {
         var content = KeptContent().Value;
         var options = ServerOptions.Embedded with
@@ -103,7 +104,7 @@ public static class ServerConnection
             LogError = text => EngineLog.Error(text),
             LogWarning = text => EngineLog.Warning(text),
         };
-        return Use(new EmbeddedTransport(new(_open(), content, options), work => Background.Run(work).Forget()));
+        return Use(new EmbeddedTransport(new(_open(content, options), content, options), work => Background.Run(work).Forget()));
     }
 
     static ITransport Use(ITransport _transport)
