@@ -42,7 +42,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
         Begin();
         var (callout, shown) = (Find("Callout").GetComponent<UIMatch3Callout>()!, Collect<Match3CalloutShownEvent>());
         List<string> words = [];
-        foreach (int combo in (int[])[2, 5, 99, 99, 99])
+        foreach (int combo in (int[])[2, 6, 99, 99, 99])
         {
             callout.ComboAchieved(combo).Forget();
             callout.ComboAchieved(combo).Forget();

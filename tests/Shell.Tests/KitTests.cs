@@ -78,6 +78,10 @@ public sealed class KitTests : PlayedGameTest
         Now = FirstDay.AddMinutes(25.1);
         Step(2, 0.1f);
         Assert.Equal(["5", "Full"], HeartTexts.Where(text => text != "").Order());
+
+        Give("infinite_lives_30_min", 650);
+        Step(2, 0.1f);
+        Assert.Contains("14d", HeartTexts);
     }
 
     [Fact]

@@ -65,6 +65,10 @@ public class EventChestData
     public ProgressionEventTier? PreviousEventTier =>
         Tiers.Count > 0 && CurrentEventTierNumber > 0 ? Tiers[CurrentEventTierNumber - 1] : null;
 
+    /// <summary>The totals at the tier that was reached last and at the next. With all reached, those of the last.</summary>
+    public virtual (int From, int To) CurrentStretch => (PreviousEventTier is { } previous ? PointsFor(previous) : 0,
+        CurrentEventTier is { } next ? PointsFor(next) : 0);
+
     public virtual int UnclaimedRewardCount => CountUnclaimed(Tiers, ProgressionEventCurrentClaim);
 
     /// <summary>None between two events, and for one that the settings have lost.</summary>

@@ -31,6 +31,12 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
     /// <summary>Premium tiers that are reached and not claimed, with the premium pass or without.</summary>
     public int PotentialPremiumRewards => CountUnclaimed(PremiumTiers, PremiumCurrentClaim);
 
+    /// <summary>Behind the last tier, the tram goes on from one grand prize to the next.</summary>
+    public override (int From, int To) CurrentStretch => EventSettings is { GrandPrize: not null } && Points >= PointsFor(Tiers[^1])
+        ? (UnlockedGrandPrizeTierCount is > 0 and var won ? PointsForGrandPrize(won - 1) : PointsFor(Tiers[^1]),
+            PointsForGrandPrize(UnlockedGrandPrizeTierCount))
+        : base.CurrentStretch;
+
     /// <summary>How often the grand prize has been reached, with the premium pass or without.</summary>
     public int UnlockedGrandPrizeTierCount
     {

@@ -24,8 +24,8 @@ public sealed class AppReviewService : Component, IService
         set => Preferences.SetInt(NextLevelKey, value);
     }
 
-    public static bool PromptReviewReadyToBeSeen =>
-        !PlayerHasReviewedApp && ServerService.User.CoreData.Match3Level >= NextLevelToOpenReviewPrompt;
+    public static bool PromptReviewReadyToBeSeen => Service.Get<AppReviewService>().HasStorePage
+        && !PlayerHasReviewedApp && ServerService.User.CoreData.Match3Level >= NextLevelToOpenReviewPrompt;
 
     public bool HasStorePage => storePage.Length > 0;
 

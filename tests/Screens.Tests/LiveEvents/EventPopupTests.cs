@@ -100,6 +100,18 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
+    public void Behind_the_last_tier_home_and_the_pass_name_the_same_next_stop()
+    {
+        ComeHome(regular);
+        User.CoreData.SeasonPassPoints = 56;
+        Scenes.FindAll<HubEvents>().Single().Refresh();
+        Step(1);
+        Assert.Single(Texts("1 / 5"));
+        Open(SeasonPass, () => { });
+        Assert.Single(Texts("Points: 56. Next stop in 4."));
+    }
+
+    [Fact]
     public void The_notices_of_the_pass_lead_on_and_what_was_left_is_paid_at_its_end()
     {
         ComeHome(regular);

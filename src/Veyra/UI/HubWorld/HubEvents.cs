@@ -153,8 +153,8 @@ public sealed class HubEventCard : Component
     {
         Object.SetActive(_chest.EventSettings != null && !_chest.IsEventOver);
         if (!Object.ActiveSelf) return;
-        int from = _chest.PreviousEventTier is { } previous ? _chest.PointsFor(previous) : 0;
-        int span = Math.Max(0, (_chest.CurrentEventTier is { } next ? _chest.PointsFor(next) : 0) - from);
+        var (from, to) = _chest.CurrentStretch;
+        int span = Math.Max(0, to - from);
         if (span == 0) (from, span) = (0, from);        // all is reached
         bar.Show(Math.Clamp(_chest.Points - from, 0, span), span);
         timer.SetEndTime(_chest.ProgressionEventEndTime);

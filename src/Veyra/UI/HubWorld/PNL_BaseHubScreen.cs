@@ -55,7 +55,7 @@ public sealed class HubPlayButton : Component
         endlessModeParent.SetActive(competes);
         lockedContainer.SetActive(!HasLevelsLeft);
         ctaState.SetActive(HasLevelsLeft && IsShortOfStars);
-        levelLabel.Set(levelText, [$"{ServerService.User.CurrentMatch3Level}"]);
+        levelLabel.Set(HasLevelsLeft ? levelText : "ComingSoon", [$"{ServerService.User.CurrentMatch3Level}"]);
         shownLeaderboard = Endless.CompetitionLeaderboard;
         if (!competes) return;
         endlessModeTimer.SetEndTime(Endless.CompetitionEndTime);

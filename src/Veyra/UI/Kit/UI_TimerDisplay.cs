@@ -60,7 +60,7 @@ public sealed class UI_TimerDisplay : SceneBehaviour_Validated
 /// <summary>How spans of time are written. What is over counts as nothing.</summary>
 public static class TimeText
 {
-    static readonly LocID daysAndHours = "TimeLeft_DaysHours";
+    static readonly LocID daysAndHours = "TimeLeft_DaysHours", days = "#365952049";
 
     /// <summary>"07:42:18", and from a day on "2d 5hr" in the player's language.</summary>
     public static string Left(TimeSpan time) => time.Days < 1
@@ -73,9 +73,10 @@ public static class TimeText
     /// <summary>"12:40", whatever the hours.</summary>
     public static string Minutes(TimeSpan time) => AtLeastNothing(time).ToString("mm':'ss");
 
-    /// <summary>As few places as needed: "12:40", "1:00:00", "1:2:00:00".</summary>
-    public static string Shortest(TimeSpan time) =>
-        time.TotalHours < 1 ? Minutes(time) : time.ToString(time.Days < 1 ? "h':'mm':'ss" : "d':'h':'mm':'ss");
+    /// <summary>As few places as needed: "12:40", "1:00:00", and beyond two days "3d".</summary>
+    public static string Shortest(TimeSpan time) => time.TotalHours < 1 ? Minutes(time)
+        : time.TotalHours <= 48 ? $"{(int)time.TotalHours}:{Minutes(time)}"
+        : LocManager.GetTextViaLocHashID(new LocStruct(days, [$"{time.TotalDays:0}"]));
 
     /// <summary>"Friday, March 6, 2026". The game carries no cultures, so the names come from its own tables.</summary>
     public static string LongDate(DateTime date)

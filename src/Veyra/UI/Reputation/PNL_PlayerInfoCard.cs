@@ -97,9 +97,9 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
             reputationRankLabel.Text = $"{shownRank + 1}";
         }
         int low = Ranks.GetReputationFromRank(shownRank), high = Ranks.GetReputationFromRank(shownRank + 1);
-        if (low == high) progressBar.Show(1, of: 1);        // the top rank
-        else progressBar.Show(lastReputation - low, high - low);
-        progressLabel.SetSubstituteStrings($"{Math.Max(high - lastReputation, 0)}");
+        bool isTopRank = low == high;
+        progressBar.Show(isTopRank ? 1 : lastReputation - low, isTopRank ? 1 : high - low);
+        progressLabel.Set(isTopRank ? "Reputation_Top" : "Reputation_ToGo", [$"{Math.Max(high - lastReputation, 0)}"]);
     }
 
     protected override void OnInit_Validated()

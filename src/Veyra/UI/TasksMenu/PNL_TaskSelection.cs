@@ -26,7 +26,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         public bool NeedsScene => !taskNode.customisationTask && (isDebugTask || !taskNode.CheckIfHasBeenCompleted());
     }
 
-    [Authored] UILocLabelBase caption = null!, question = null!, summary = null!;
+    [Authored] UILocLabelBase caption = null!, question = null!, summary = null!, nothingLeftText = null!;
     [Authored] Image clue = null!;
     [Authored] SceneObject progressGroup = null!, completedTasksObjRef = null!, nothingLeft = null!;
     [Authored] SceneObject unlocksRankTaskObjRef = null!;
@@ -234,6 +234,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
             return;
         }
         nothingLeft.SetActive(tasks.Count == 0);
+        nothingLeftText.Set(new LocID(lamp.ActiveSelf ? "Tasks_NightsLeft" : "Tasks_SeasonOver"));
         if (IsGated && !StarGateFeatureEnabled) OpenGateForFree();
         if (IsGateShown) return;
 
