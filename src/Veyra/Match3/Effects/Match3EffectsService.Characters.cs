@@ -109,7 +109,7 @@ partial class Match3EffectsService
     public async Task ShowLoseCharacterAnimation(CancellationToken _cancel)
     {
         if (character is not { } loser) return;
-        var place = new Vector3(ViewMiddle.X - 1 - characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y - 1, charZPos);
+        var place = new Vector3(ViewMiddle.X - 1.9f - characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y - 1, charZPos);
         characterLoseOffscreenSpawnPos = place - new Vector3(OffscreenDistance, 0, 0);
         SlideIn(characterLoseOffscreenSpawnPos, place);
         loser.ShowCharacter(true);
