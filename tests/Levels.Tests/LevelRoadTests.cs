@@ -298,7 +298,12 @@ public sealed class LevelRoadTests : LevelFlowTest
         Open(new Player { Level = 10, Chapter = 1, TasksDone = 3 }, () => SmallLevel(5, 3));
         Begin();
         FirstMove();
-        Reach("Rewards");
+        Reach(UIPanelIds.TaskCompletedRewards);
+        Pass(3);
+        Snap("present");
+        Assert.Equal(["3", "30 min"], Scenes.FindAll<RewardCard_Booster>().Select(card => card.GetComponentInChildren<Label>()!.Text));
+        Click("Take it all");
+        StepUntil(() => Seek("Claim") is not null, seconds: LongFrame);
         Pass(1);
         ClickObject("Claim");
         Reach("PreGame");

@@ -19,7 +19,17 @@ public sealed partial class TaskSystemService
     /// <summary>The task whose scene ended last, also when the player left it.</summary>
     [NotAuthored] public TaskNode? LastCompletedTask { get; private set; }
 
+    readonly List<Reward> unseenFees = [];
+
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
+
+    /// <summary>What finished tasks have paid since somebody last asked, to be seen where the purses are.</summary>
+    public List<Reward> TakeUnseenFees()
+    {
+        List<Reward> fees = [.. unseenFees];
+        unseenFees.Clear();
+        return fees;
+    }
 
     /// <summary>Notes the tasks of the chapter as completed that say so themselves. Nothing is saved.</summary>
     public void ProcessAutocompleteTasks()
@@ -57,6 +67,7 @@ public sealed partial class TaskSystemService
         {
             await Task.WhenAll(
                 SaveCompletedTaskToServer(rewards, reached), Service.Get<IEnvironmentService>().ShowHubWorldEnvironmentAsync());
+            unseenFees.AddRange(rewards);
         }
         finally { user.ClearSaveObjectVersionsCache(); }
     }

@@ -29,7 +29,12 @@ public sealed class TaskMenuTests : TaskMenuTest
         Assert.Single(Texts("Continue"));
         Network.LoseAnswer("CompleteTask");
         PlayTask("0-2");
+        Until(() => FSM_HubWorld.InMainMenu && !IsCovered);
+        Assert.Equal("200", PNL_Currency.Instance.CoinsLabel.Text);
+        Step(12, 0.1f);
+        Snap("fee");
         UntilIn(Home);
+        Until(() => PNL_Currency.Instance.CoinsLabel.Text == "220");
 
         Begin(null);
         Assert.Equal((1, 220, 5), (User.Currency.Stars, User.Currency.Coins, User.Currency.Reputation));

@@ -16,6 +16,7 @@ sealed class LevelSaves
 {
     /// <summary>Winning this level brings a present.</summary>
     const int PresentLevel = 10;
+    const string Present = "level_10_rewards";
 
     Task lastCall = Task.CompletedTask;
     Task? saveMatch3Results;
@@ -101,8 +102,13 @@ sealed class LevelSaves
         arguments["CascadeClaimArgs"] = claim;
     }
 
+    /// <summary>What is in the present of a level, if that brings one.</summary>
+    public static IEnumerable<Reward> PresentOf(int level) => level != PresentLevel ? []
+        : ServerService.GetCatalogItemForce(Present).BundleItems
+            .Select(item => new Reward { Type = RewardType.Item, Id = item.Id, Amount = item.Quantity });
+
     static Task ClaimPresent() => Progression.ClaimRewardsGeneric(
-        "Level 10 Reward", false, [new Reward { Type = RewardType.Item, Id = "level_10_rewards", Amount = 1 }], claimKey: null);
+        "Level 10 Reward", false, [new Reward { Type = RewardType.Item, Id = Present, Amount = 1 }], claimKey: null);
 
     static Task Call(string function, Arguments arguments) =>
         TrySaveProgress(() => Player.RunGenericUpdateServerScript(function, arguments), LoadingScreenType.None);

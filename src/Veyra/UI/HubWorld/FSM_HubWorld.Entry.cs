@@ -71,10 +71,11 @@ public static partial class FSM_HubWorld
         PNL_Currency.ShowAllCurrencies();
         PNL_Currency.SetSettingsButtonVisibility(true);
         NameTheNameless();
+        var fees = PNL_Hub.HubInstance.ShowFees();
         await Wait.NextFrame();     // home has a frame of its own, before anything opens over it
         await Wait.While(() => Transitions.IsCovering);
         if (ServerService.User.Notifications.MigrationData != null) await arrival.Show(UIPopupIds.UpdateCompensation);
-        await arrival.Then(PNL_PlayerInfoCard.PlayRewardsAnimation);
+        await arrival.Then(() => Task.WhenAll(fees, PNL_PlayerInfoCard.PlayRewardsAnimation()));
 
         if (!arrival.Passes(EmbeddedScriptSignpost.OnEnterHubWorldLoaded)) return;
         await arrival.WaitClosed(UIPopupIds.ReviewPrewarmer);

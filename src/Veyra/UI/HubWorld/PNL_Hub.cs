@@ -8,6 +8,7 @@ using Veyra.Events;
 using Veyra.LiveEvents;
 using Veyra.Match3;
 using Veyra.Scripts;
+using Veyra.Progression;
 using Veyra.Server;
 using Veyra.TaskSystem;
 
@@ -30,6 +31,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     [Authored] FlyoutParticles reputationFlyoutParticles = new();
     [Authored] Label reputationAddedLabel = null!;
     [Authored] SceneObject reputationAddedContainer = null!;
+    [Authored] MoneyFlight coinsFee = null!, creditsFee = null!;
 
     /// <summary>Tells developers of levels that didn't load.</summary>
     [Authored] Label? diagnostics;
@@ -150,6 +152,13 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         await reputationFlyoutParticles.SpawnFlyoutParticles(ReputationParticles, null, _cancellationToken);
         EventManager.Fire("ReputationIncreaseFlyoutTick", this);
         reputationAddedContainer.SetActive(false);
+    }
+
+    /// <summary>Lets the fee of each case arrive that was finished since the player was last here.</summary>
+    public Task ShowFees()
+    {
+        var fees = Service.Get<TaskSystemService>().TakeUnseenFees();
+        return Task.WhenAll(coinsFee.Show(fees.Coins()), creditsFee.Show(fees.Credits()));
     }
 
     public void RefreshUI()

@@ -13,6 +13,7 @@ public sealed class ModalPanel : Component
     /// <summary>Where the canvas of errors and of the question whether to quit is drawn.</summary>
     const int AlertOrder = 250;
 
+    static readonly Key[] closingKeys = [Key.Escape, Key.Space, Key.Enter];
     static readonly List<ModalPanel> open = [];
 
     /// <summary>What Escape and the close button do. Without it, the panel has to be answered.</summary>
@@ -57,8 +58,10 @@ public sealed class ModalPanel : Component
     /// <summary>Late, so that an open list or a text field within the panel can take the key first.</summary>
     protected override void LateUpdate()
     {
-        if (Top != this || GetComponent<UIPanel>() is { IsAnimating: true } || BackKey.IsHeldUp && !IsAlert) return;
-        if (Input.TakePress(Key.Escape) || isNotice && (Input.TakePress(Key.Space) || Input.TakePress(Key.Enter))) Close();
+        bool isAsked = Input.WasPressed(Key.Escape) || isNotice && (Input.WasPressed(Key.Space) || Input.WasPressed(Key.Enter));
+        if (!isAsked || Top != this || GetComponent<UIPanel>() is { IsAnimating: true } || BackKey.IsHeldUp && !IsAlert) return;
+        foreach (var key in closingKeys) Input.TakePress(key);
+        Close();
     }
 }
 

@@ -18,7 +18,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
     [Authored] Sprite emptyPig = null!, halfFullPig = null!, fullPig = null!;
     [Authored] SceneObject rays = null!;
     [Authored] RectTransform gavel = null!, gavelPlace = null!, openMark = null!;
-    [Authored] CreditsFlight flight = null!;
+    [Authored] MoneyFlight flight = null!;
     [Authored] UILocLabelBase advice = null!, openLabel = null!;
     [Authored] Label amount = null!, openFigure = null!, fullFigure = null!;
     [Authored] ProgressBar bar = null!;

@@ -15,7 +15,7 @@ public sealed class UI_StoreGift : Component
     [Authored] SceneObject rays = null!, button = null!;
     [Authored] PriceTag amount = null!;
     [Authored] UI_TimerDisplay timer = null!;
-    [Authored] CreditsFlight flight = null!;
+    [Authored] MoneyFlight flight = null!;
 
     readonly PressGuard guard = new();
 

@@ -159,8 +159,9 @@ public sealed class PNL_Reward : UIPanel_Validated
     /// <summary>What some levels pay on top is shown by the panel of the story's rewards, before the fee.</summary>
     async Task ShowSpecialRewards(int level, CancellationToken cancel)
     {
-        var rewards = Service.Get<IProgressionSystemService>().ProgressionSystem.FetchMatch3LevelRewards(level, true);
-        if (!rewards.Any()) return;
+        var progression = Service.Get<IProgressionSystemService>().ProgressionSystem;
+        List<Reward> rewards = [.. progression.FetchMatch3LevelRewards(level, true), .. LevelSaves.PresentOf(level)];
+        if (rewards.Count == 0) return;
         stage.SetActive(false);
         PNL_Currency.ToggleAutoRefreshEnabled(false);       // or the fee would be in the purse before it is taken
         await LevelFlow.SaveAfterResults(() => Task.CompletedTask).WaitAsync(cancel);      // that panel counts from the new balance
