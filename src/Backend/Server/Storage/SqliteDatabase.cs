@@ -111,11 +111,11 @@ public sealed class SqliteDatabase : Database
         else if (isInUse) throw Damaged(path);
     }
 
-    static DatabaseException Damaged(string path, Exception? cause = null) =>
-        new($"The database {path} is damaged, and was left as it is. Put a copy of it back, or move it away to begin anew.", cause)
-        {
-            Fault = DatabaseFault.Unreadable,
-        };
+    static DatabaseException Damaged(string path, Exception? cause = null)
+    {
+        string message = $"The database {path} is damaged, and was left as it is. Put a copy of it back, or move it away to begin anew.";
+        return new(cause == null ? message : $"{message} ({cause.Message})", cause) { Fault = DatabaseFault.Unreadable };
+    }
 
     static DatabaseException Foreign(string path) =>
         new($"The database {path} belongs to another program. It was left as it is.") { Fault = DatabaseFault.Unreadable };
