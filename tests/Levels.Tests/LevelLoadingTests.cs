@@ -4,6 +4,8 @@ using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
 using Veyra.Server;
+using ServedJson = Backend.Server.ServedJson;
+using ServerContent = Backend.Server.ServerContent;
 
 namespace Veyra.Tests.Match3;
 
@@ -22,6 +24,16 @@ public sealed class LevelLoadingTests : LevelFlowTest
         string Read() => string.Join(' ', TurnCountVariants.ParseTurnCountVariantData(text).Select(pair => $"{pair.Key}={pair.Value}"));
         if (pairs is null) Assert.ThrowsAny<Exception>(Read);
         else Assert.Equal(pairs, Read());
+    }
+
+    [Fact]
+    public void A_variant_of_the_moves_holds_for_those_whom_the_server_gives_it()
+    {
+        ChangeSettings(config => config["match3_turn_counts_variant_4"] = "few", ServerContent.RemoteConfigFile);
+        var titleData = (IDictionary<string, ServedJson>)ServerConnection.Embedded.Content.TitleData;
+        titleData["1_TurnCountVariants_few"] = new("7:11,8:12");
+        StartGame(new Player());
+        Assert.Equal((11, 12), (Await(Levels.LoadLevel(7, 0)).TurnCount, Await(Levels.LoadLevel(8, 0)).TurnCount));
     }
 
     [Fact]

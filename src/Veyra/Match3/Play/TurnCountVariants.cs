@@ -17,7 +17,12 @@ public sealed class TurnCountVariants
         if (string.IsNullOrEmpty(_variant)) return;
         string key = $"{BackendServerAdapter.BackendVersion.TitleDataVersion.VersionString}_TurnCountVariants_{_variant}";
         turnCountOverrides = [];
-        try { turnCountOverrides = ParseTurnCountVariantData(await ServerService.Server.TitleData.LoadRawAsync(key, _nonVersioned: true)); }
+        try
+        {
+            // All title data is JSON, where a text has quotes.
+            string text = await ServerService.Server.TitleData.LoadRawAsync(key, _nonVersioned: true);
+            turnCountOverrides = ParseTurnCountVariantData(text.Trim('"'));
+        }
         catch (KeyNotFoundException)
         {
             EngineLog.Warning($"Turn count variant title data key {key} not found. AB turn count variant: '{_variant}'!");
