@@ -158,8 +158,18 @@ static TemplateViewer? Begin(Options options, string content)
     var viewer = options.Show is { } address && !showsScene ? new TemplateViewer(address, content) : null;
     if (showsScene) SceneViewer.Play(options.Show!).Forget();
     (LevelStart.Level, LevelStart.UsesTaps, LevelStart.PlaysItself) = (options.Level, options.Taps, options.PlaysItself);
-    if (viewer is null) ContentCatalogue.InstantiateAsync(options.OpensCreator ? CharacterCreatorMenu.Scene : FirstScene).Forget();
+    if (viewer is null) OpenScene(options.OpensCreator ? CharacterCreatorMenu.Scene : FirstScene).Forget();
     return viewer;
+}
+
+static async Task OpenScene(string address)
+{
+    try { await ContentCatalogue.InstantiateAsync(address); }
+    catch (ContentException fault)
+    {
+        EngineLog.Error(fault.Message);
+        StartFailure.Show(fault);
+    }
 }
 
 static async Task ShowIcon(GameWindow window) => window.SetIcon(await ContentCatalogue.LoadAsync<Sprite>(Icon));

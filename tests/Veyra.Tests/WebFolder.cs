@@ -19,6 +19,9 @@ sealed class WebFolder : IDisposable
 
     public List<string> Asked { get; } = [];
 
+    /// <summary>Each of these paths fails once.</summary>
+    public List<string> Failing { get; } = [];
+
     public void Dispose() => server.Close();
 
     static (HttpListener Server, string Address) Start(int port)
@@ -37,9 +40,14 @@ sealed class WebFolder : IDisposable
         catch (Exception error) when (error is ObjectDisposedException or HttpListenerException) { return; }
         server.BeginGetContext(Answer, null);
         string path = Uri.UnescapeDataString(context.Request.Url!.AbsolutePath);
-        lock (Asked) Asked.Add(path);
-        bool isThere = File.Exists(folder + path);
-        context.Response.StatusCode = isThere ? 200 : 404;
+        bool fails;
+        lock (Asked)
+        {
+            Asked.Add(path);
+            fails = Failing.Remove(path);
+        }
+        bool isThere = File.Exists(folder + path) && !fails;
+        context.Response.StatusCode = fails ? 500 : isThere ? 200 : 404;
         context.Response.Close(isThere ? File.ReadAllBytes(folder + path) : [], willBlock: true);
     }
 }

@@ -34,7 +34,8 @@ public static class ContentCatalogue
     /// </param>
     /// <param name="cacheFolder">Where fetched files are kept; needed for a web address.</param>
     /// <param name="programFolder">
-    /// The content folder that comes with the program; with a web address, only "resources/…" is read from it.
+    /// The content folder that comes with the program. With a web address it serves until <see cref="OpenAsync"/>, and "resources/…"
+    /// is always read from it.
     /// </param>
     public static void Open(string address, string? cacheFolder = null, string? programFolder = null)
     {
@@ -42,8 +43,9 @@ public static class ContentCatalogue
         if (address.Contains("://"))
         {
             if (cacheFolder is null) throw new ArgumentException("Content from the web needs a folder to keep it in.", nameof(cacheFolder));
-            open = () => new WebSource(address, cacheFolder);
-            if (programFolder != null) openResources = () => new FolderSource(Path.GetFullPath(programFolder));
+            FolderSource? Program() => programFolder is null ? null : new(Path.GetFullPath(programFolder));
+            open = () => new WebSource(address, cacheFolder, Program());
+            if (programFolder != null) openResources = () => Program()!;
         }
         else open = () => new FolderSource(Path.GetFullPath(address));
         Base = address;
@@ -86,13 +88,27 @@ public static class ContentCatalogue
     public static async Task<T> LoadAsync<T>(string key, CancellationToken cancel = default) where T : class
     {
         var from = StoreOf(key);
-        if (from.Source.Index is null) await from.Source.OpenAsync(cancel);
-        var missing = MissingFiles(from, from.FilesOf(from.Index.Resolve(key)));
-        if (missing.Count > 0) await new ContentDownload(from.Source, missing, cancel).Completion;
+        if (from.Source.Index is null) await from.OpenAsync(cancel);
         var place = from.Find(key, typeof(T));
+        if (place is null || !from.IsLoaded(place))
+        {
+            await Fetch(from, MissingFiles(from, from.FilesOf(from.Index.Resolve(key))), cancel);
+            place = from.Find(key, typeof(T));
+        }
         if (place is { Loader.LoadsInBackground: true } && !from.IsLoaded(place))
             return (T)await Background.Run(() => from.Load(place, typeof(T), isUse: true), cancel);
         return (T)from.Load(key, typeof(T), isUse: true);
+    }
+
+    /// <summary>A file that doesn't arrive may have come with the program, in an older state: that serves for this run.</summary>
+    static async Task Fetch(ContentStore from, List<ContentEntry> missing, CancellationToken cancel)
+    {
+        if (missing.Count == 0) return;
+        try { await new ContentDownload(from.Source, missing, cancel).Completion; }
+        catch (ContentException fault) when (missing.TrueForAll(from.Source.CanRead))
+        {
+            EngineLog.Warning($"The program's own content is used instead. {fault.Message}");
+        }
     }
 
     /// <summary>
@@ -205,9 +221,10 @@ public static class ContentCatalogue
     }
 
     /// <summary>
-    /// Makes sure that the catalogue itself is here. Only content from the web needs it, before anything is loaded without waiting.
+    /// Makes sure that the catalogue itself is here. Only content from the web needs it: until then, the content that comes with the
+    /// program serves, or where there is none nothing can be loaded without waiting.
     /// </summary>
-    public static Task OpenAsync(CancellationToken cancel = default) => Store.Source.OpenAsync(cancel);
+    public static Task OpenAsync(CancellationToken cancel = default) => store?.OpenAsync(cancel) ?? Task.CompletedTask;
 
     /// <summary>
     /// What keys, addresses and labels mean, in the order in which they are given and each thing once. Unknown ones mean
@@ -217,7 +234,7 @@ public static class ContentCatalogue
         CancellationToken cancel = default)
     {
         var from = Store;
-        if (from.Source.Index is null) await from.Source.OpenAsync(cancel);
+        if (from.Source.Index is null) await from.OpenAsync(cancel);
         var found = new List<ContentLocation>();
         var seen = new HashSet<string>();
         foreach (var address in keysAndLabels.SelectMany(from.Index.Find))
@@ -240,7 +257,7 @@ public static class ContentCatalogue
     public static async Task<long> FindDownloadSizeAsync(IEnumerable<ContentLocation> locations, CancellationToken cancel = default)
     {
         var from = Store;
-        if (from.Source.Index is null) await from.Source.OpenAsync(cancel);
+        if (from.Source.Index is null) await from.OpenAsync(cancel);
         return MissingFiles(from, EntriesOf(from, locations)).Sum(e => e.Size);
     }
 

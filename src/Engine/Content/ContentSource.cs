@@ -16,6 +16,9 @@ interface IContentSource
 
     bool IsOnDevice(ContentEntry entry);
 
+    /// <summary>Whether <see cref="Read"/> gives anything, be it an older state of the file.</summary>
+    bool CanRead(ContentEntry entry);
+
     /// <exception cref="ContentException">The file isn't on this device.</exception>
     byte[] Read(ContentEntry entry);
 
@@ -43,6 +46,8 @@ sealed class FolderSource(string folder) : IContentSource
     public string Locate(ContentEntry entry) => Path.Combine(folder, entry.Path);
 
     public bool IsOnDevice(ContentEntry entry) => true;
+
+    public bool CanRead(ContentEntry entry) => true;
 
     public byte[] Read(ContentEntry entry)
     {

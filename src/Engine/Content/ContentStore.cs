@@ -21,6 +21,16 @@ sealed class ContentStore(IContentSource source)
         source.Index
             ?? throw new ContentException($"The content at {source.Place} isn't open yet: await ContentCatalogue.OpenAsync() first.");
 
+    /// <summary>What is in use stays as it is; all else is looked at anew.</summary>
+    public async Task OpenAsync(CancellationToken cancel)
+    {
+        var before = source.Index;
+        await source.OpenAsync(cancel);
+        if (source.Index == before) return;
+        parts.Clear();
+        parsed.Clear();
+    }
+
     /// <param name="isUse">Whether the caller will release it; references within content hold theirs by themselves.</param>
     /// <exception cref="ContentException">There is no such content, it is of another kind, or it has a fault.</exception>
     public object Load(string key, Type asked, bool isUse)

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using System.Security.Cryptography;
 using System.Text.RegularExpressions;
@@ -8,19 +9,24 @@ namespace Engine;
 /// Content at a web address, described by its <see cref="ContentManifest"/>. Files are kept under their hash, so that a new
 /// build fetches only what changed, and a damaged file is never taken for a good one.
 /// </summary>
-sealed partial class WebSource(string template, string cacheFolder) : IContentSource
+/// <param name="program">
+/// The content that comes with the program. It serves until <see cref="OpenAsync"/> has succeeded, so that the program can start and
+/// say what is wrong; and what is the same at the address needn't be fetched.
+/// </param>
+sealed partial class WebSource(string template, string cacheFolder, FolderSource? program = null) : IContentSource
 {
     /// <summary>A server that is silent for so long is taken for gone, so that a dead network doesn't hold up the start.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(15);
     static readonly HttpClient client = new() { Timeout = patience };
 
+    readonly ConcurrentDictionary<(string Path, string Hash), bool> copies = new();
     readonly Lock opening = new();
     Task? open;
     string address = "";
 
     public string Place => address.Length > 0 ? address : template;
 
-    public ContentIndex? Index { get; private set; }
+    public ContentIndex? Index { get => field ?? program?.Index; private set; }
 
     public Task OpenAsync(CancellationToken cancel)
     {
@@ -33,10 +39,13 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
 
     public string Locate(ContentEntry entry) => $"{address}/{string.Join('/', entry.Path.Split('/').Select(Uri.EscapeDataString))}";
 
-    public bool IsOnDevice(ContentEntry entry) => new FileInfo(CachedAt(entry.Hash)) is { Exists: true } file && file.Length == entry.Size;
+    public bool IsOnDevice(ContentEntry entry) => ComesWithProgram(entry) || IsCached(entry);
+
+    public bool CanRead(ContentEntry entry) => program?.Index.AtPath(entry.Path) != null || IsCached(entry);
 
     public byte[] Read(ContentEntry entry)
     {
+        if (program?.Index.AtPath(entry.Path) is { } own && !IsCached(entry)) return program.Read(own);
         try { return File.ReadAllBytes(CachedAt(entry.Hash)); }
         catch (IOException error)
         {
@@ -105,6 +114,13 @@ sealed partial class WebSource(string template, string cacheFolder) : IContentSo
             Index = ContentManifest.Read(await File.ReadAllTextAsync(kept, cancel), kept);
         }
     }
+
+    bool ComesWithProgram(ContentEntry entry) => copies.GetOrAdd((entry.Path, entry.Hash), _ =>
+        program?.Index.AtPath(entry.Path) is { } own
+            && (own == entry || own.Size == entry.Size && Convert.ToHexStringLower(SHA256.HashData(program.Read(own))) == entry.Hash));
+
+    bool IsCached(ContentEntry entry) =>
+        entry.Hash != "" && new FileInfo(CachedAt(entry.Hash)) is { Exists: true } file && file.Length == entry.Size;
 
     static bool IsSilence(Exception error, CancellationToken cancel) =>
         error is OperationCanceledException && !cancel.IsCancellationRequested;

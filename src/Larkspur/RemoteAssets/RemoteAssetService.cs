@@ -49,6 +49,9 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
 
     public virtual Task InitFinal() => Task.CompletedTask;
 
+    /// <summary>Finds out what there is to fetch.</summary>
+    protected virtual Task OpenContent() => ContentCatalogue.OpenAsync();
+
     /// <summary>Tells the player that the download failed; ends when the player wants another try.</summary>
     protected abstract Task ShowDownloadFailedPopup();
 
@@ -58,6 +61,7 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
         try
         {
             DownloadSize = 0;
+            await OpenContent();
             var locations = await FindLocations();
             if (locations.Length == 0) return true;
             EngineLog.Info("RemoteAssetService@ $ Start get addressable download size $");

@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.RemoteAssets;
 
 namespace Veyra.Sound;
 
@@ -8,7 +9,8 @@ namespace Veyra.Sound;
 // The namespace is called Sound, because in one called Audio the engine's class of that name couldn't be seen.
 
 /// <summary>Gives the game its sounds, at the volumes that the player has chosen.</summary>
-public sealed class AudioService : IAudioService, IServiceAsync
+[DependsOn(typeof(RemoteAssetService))]
+public sealed class AudioService : IAudioService, IServiceAsync, IPreDownloadRemoteAssets
 {
     internal const string EffectsLabel = "SoundEffects", MusicAddress = "sounds/music";
 
@@ -37,6 +39,9 @@ public sealed class AudioService : IAudioService, IServiceAsync
     }
 
     public Task InitFinal() => Task.CompletedTask;
+
+    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
+        ContentCatalogue.FindLocationsAsync([EffectsLabel, MusicAddress]);
 
     public void ToggleSFX() => effects.Toggle();
 

@@ -19,9 +19,7 @@ public sealed class GameFrameworkLoader : Component
         await Wait.NextFrame();         // the loading screen is seen first
         EngineLog.Info("Fetching addressable catalog version");
         var stopwatch = Stopwatch.StartNew();
-        int assumed = RuntimeAddressableVariables.BuildVersion;
         await RuntimeAddressableVariables.InitRuntimeVariables();
-        if (RuntimeAddressableVariables.BuildVersion != assumed) ContentCatalogue.Reload();     // this scene came from the assumed build
         EngineLog.Info(
             $"Content build {RuntimeAddressableVariables.BuildVersionStr} is in force, found out in {stopwatch.ElapsedMilliseconds}ms");
 
@@ -29,9 +27,10 @@ public sealed class GameFrameworkLoader : Component
         stopwatch.Restart();
         await CheckDownloadSize();
         EventManager.Listen<GameStartupFailedEvent>((_, failure) => StartFailure.Show(failure.Error));
-        await InstantiateGameFramework();
+        var failure = await InstantiateGameFramework();
         EngineLog.Info($"Finished loading Game Framework, took {stopwatch.ElapsedMilliseconds}ms");
         Destroy(Object);
+        if (failure != null) StartFailure.Show(failure);
     }
 
     /// <summary>The framework comes with the program; a download would hold up every start.</summary>
@@ -46,18 +45,31 @@ public sealed class GameFrameworkLoader : Component
         catch (Exception error) { EngineLog.Exception(error, this); }
     }
 
-    async Task InstantiateGameFramework()
+    /// <summary>What can't be reached now is asked for again by the download before play, which can tell the player.</summary>
+    static async Task OpenContent()
     {
+        try { await ContentCatalogue.OpenAsync(); }
+        catch (ContentException fault) { EngineLog.Warning(fault.Message); }
+    }
+
+    /// <returns>Why there is none, after so many attempts.</returns>
+    async Task<Exception?> InstantiateGameFramework()
+    {
+        Exception? failure = null;
         for (int attempt = 0; attempt < Attempts; attempt++)
         {
             try
             {
+                // Read before the content from the web is open, so that no request stands between the program and its framework.
+                await ContentCatalogue.LoadAsync<SceneObject>(gameFrameworkTemplate.Address);
+                await OpenContent();
                 await ContentCatalogue.InstantiateAsync(gameFrameworkTemplate.Address);
-                return;
+                return null;
             }
-            catch (Exception error) { EngineLog.Exception(error, this); }
+            catch (Exception error) { EngineLog.Exception(failure = error, this); }
             await Wait.Milliseconds(2000);
         }
         EngineLog.Error($"The game can't start: its framework could not be created in {Attempts} attempts.");
+        return failure;
     }
 }

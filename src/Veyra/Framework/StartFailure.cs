@@ -27,7 +27,7 @@ public sealed class StartFailure : Component
         DatabaseException { Fault: DatabaseFault.Unreadable } => Text("Error_SaveUnreadable", AppFolders.Data),
         DatabaseException { Fault: DatabaseFault.Newer } => Text("Error_SaveNewer"),
         DatabaseException => Text("Error_SaveOutOfReach", AppFolders.Data),
-        _ => $"{Text("Error_FullScreen")}\n\n{error.GetBaseException().Message}",
+        _ => $"{Text("Error_FullScreen")}\n\n{(error as ContentException ?? error.GetBaseException()).Message}",
     };
 
     static string Text(string id, string folder = "") => LocManager.GetTextViaLocHashID(new LocStruct(new(id), [new(folder)]));

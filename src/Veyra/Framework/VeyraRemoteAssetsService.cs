@@ -22,6 +22,17 @@ public sealed class VeyraRemoteAssetsService : RemoteAssetService
             new RemoteAssetDownloadCompleteEvent { InitTime = (float)(Clock.RealTimeSinceStart - start), DownloadSize = DownloadSize });
     }
 
+    /// <summary>The build's number may be what couldn't be read at first, and the server holds only another build.</summary>
+    protected override async Task OpenContent()
+    {
+        try { await base.OpenContent(); }
+        catch (ContentException)
+        {
+            await Utilities.RuntimeAddressableVariables.InitRuntimeVariables();
+            await base.OpenContent();
+        }
+    }
+
     protected override async Task ShowDownloadFailedPopup()
     {
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupErrorRetry);

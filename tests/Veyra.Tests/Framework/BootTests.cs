@@ -1,5 +1,6 @@
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Framework;
@@ -11,6 +12,18 @@ namespace Veyra.Tests.Framework;
 public sealed class BootTests : GameTest
 {
     static void OpenFirstScene() => ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
+
+    static bool IsOnScreen(string words) => Scenes.FindAll<Label>().Any(label => label.IsActiveAndEnabled && label.Text.Contains(words));
+
+    static void CopyContent(string folder)
+    {
+        foreach (string file in Directory.GetFiles(GameContent.Folder, "*", SearchOption.AllDirectories))
+        {
+            string copy = Path.Combine(folder, Path.GetRelativePath(GameContent.Folder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
 
     [Fact]
     public void The_game_starts_from_its_first_scene()
@@ -64,48 +77,55 @@ public sealed class BootTests : GameTest
         Assert.Equal(["Sorting the books", "Dusting the shelves"], told.Where(text => text.Length > 0 && text != "Loading..."));
     }
 
-    /// <summary>The first scene comes from the build that the program was made with, all else from the latest.</summary>
-    [Fact]
-    public void The_game_starts_from_the_web_as_well()
+    /// <summary>The server holds only a newer build than the program was made with, and may fail each request that it can once.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void The_game_starts_from_the_web_and_fetches_what_is_new_there_before_play(bool requestsFail)
     {
-        string folder = Directory.CreateTempSubdirectory("web-").FullName;
-        string[] builds = [$"{folder}/2.6.1/179", $"{folder}/2.6.1/180"];
-        foreach (string build in builds)
-        {
-            foreach (string file in Directory.GetFiles(GameContent.Folder, "*", SearchOption.AllDirectories))
-            {
-                string copy = Path.Combine(build, Path.GetRelativePath(GameContent.Folder, file));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(file, copy);
-            }
-            ContentManifest.Write(build);
-        }
+        string folder = Directory.CreateTempSubdirectory("web-").FullName, build = $"{folder}/2.6.1/180";
+        CopyContent(build);
+        string[] changed = ["art/places/tram.svg", "framework/framework.xml", "places/tram.xml", "sounds/music.json", "texts/shell.tsv"];
+        foreach (string file in changed) File.AppendAllText($"{build}/{file}", "\n");
+        File.WriteAllText($"{build}/texts/shell.tsv", File.ReadAllText($"{build}/texts/shell.tsv").Replace("\tFull\t", "\tBrimful\t"));
+        ContentManifest.Write(build);
         File.WriteAllText($"{folder}/2.6.1/latest.txt", "180");
         using (var web = new WebFolder(folder))
         {
+            if (requestsFail)
+                web.Failing.AddRange([.. changed.Append("manifest.json").Select(file => $"/2.6.1/180/{file}"), "/2.6.1/latest.txt"]);
             ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(web.Address), $"{folder}/cache", GameContent.Folder);
             OpenFirstScene();
-            StepUntilReal(() => GameFrameworkBootstrapper.FrameworkInitialised);
-            Assert.Contains("/2.6.1/179/scenes/boot.xml", web.Asked);
-            Assert.Contains("/2.6.1/180/manifest.json", web.Asked);
+            StepUntilReal(() =>
+            {
+                if (IsOnScreen("Try again")) Mouse.Click(Scenes.FindAll<Label>().Single(label => label.Text == "Try again"));
+                return GameFrameworkBootstrapper.FrameworkInitialised;
+            });
+            // Texts that didn't come in time are those of the program until the next start.
+            string text = LocManager.GetTextViaLocHashID(new LocStruct(new("Hearts_Full")));
+            Assert.Equal((requestsFail ? "Full" : "Brimful", 0), (text, web.Failing.Count));
+            var fetched = web.Asked.Where(path => path.StartsWith("/2.6.1/180/")).Select(path => path["/2.6.1/180/".Length..]);
+            Assert.Equal(changed, fetched.Distinct().Except(["manifest.json"]).Order());
+            Assert.DoesNotContain(Log, line => line.Message.Contains("without sound"));
         }
         Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
-    public void Without_a_framework_it_tries_three_times_and_says_so()
+    public void With_a_damaged_framework_it_tries_three_times_and_tells_the_player()
     {
         string folder = Directory.CreateTempSubdirectory("boot-").FullName;
-        Directory.CreateDirectory($"{folder}/scenes");
-        File.WriteAllText($"{folder}/scenes/boot.xml",
-            "<Object><GameFrameworkLoader gameFrameworkTemplate=\"framework/framework\" /></Object>");
+        CopyContent(folder);
+        File.WriteAllText($"{folder}/framework/framework.xml", "<Object><GameFrameworkBootstraper /></Object>");
         ContentCatalogue.Open(folder);
         OpenFirstScene();
-        StepUntil(() => Log.Any(line => line.Message.StartsWith("Finished loading Game Framework")));
-        Directory.Delete(folder, recursive: true);
-        Assert.Equal(3, Log.Count(line => line.Kind == LogKind.Exception && line.Message.Contains("framework/framework")));
+        StepUntil(() => IsOnScreen("framework.xml(1)"));
+        Assert.Equal(3, Log.Count(line => line.Kind == LogKind.Exception && line.Message.Contains("framework/framework.xml(1)")));
         Assert.Contains(Log, line => line.Message == "The game can't start: its framework could not be created in 3 attempts.");
         Assert.InRange(Clock.Time, 6, 6.5);
+        InputFeed.Press(Key.Escape);
+        Step();
+        Assert.True(GameLoop.IsQuitting);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]

@@ -42,7 +42,8 @@ public sealed class LoadingScreenBioService : IServiceAsync, IPreDownloadRemoteA
         return Task.CompletedTask;
     }
 
-    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() => ContentCatalogue.FindLocationsAsync([DatabaseAddress]);
+    public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
+        ContentCatalogue.FindLocationsAsync([DatabaseAddress, "EnvironmentScenes"]);
 
     public void RefreshCharacterSpritesForSelectedChapter(int chapter) =>
         cards = [.. loadCharactersDatabase.GetCharactersForChapter(chapter).Select(MakeCard).OfType<LoadingScreenBioInfo>()];
