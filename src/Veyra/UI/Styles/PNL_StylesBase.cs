@@ -64,7 +64,9 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         if (!guard.IsBusy && CharacterModelRef != null) _work().Forget();
     }
 
-    public Sprite? GetIconForCategory(CustomisationSlotCategory _category) => layout.categoryIconsDict.GetValueOrDefault(_category);
+    public Sprite? GetIconForCategory(CustomisationSlotCategory _category) =>
+        RigId == CharacterCustomisationConsts.Male && layout.menIconsDict.TryGetValue(_category, out var ofMen)
+            ? ofMen : layout.categoryIconsDict.GetValueOrDefault(_category);
 
     /// <summary>What a collection offers, by tab and rig id. A slot that may be empty begins with the style that empties it.</summary>
     public StylesByTab GetApplicableStyles(StyleCollectionType _collection)

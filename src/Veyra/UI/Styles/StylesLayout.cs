@@ -34,6 +34,9 @@ public sealed class StylesLayout : SettingsAsset
     public string[] characterReactions = [];
     public Dictionary<CustomisationSlotCategory, Sprite> categoryIconsDict = [];
 
+    /// <summary>In place of those, for the man.</summary>
+    public Dictionary<CustomisationSlotCategory, Sprite> menIconsDict = [];
+
     public CharacterTransformInfo ViewOf(CustomisationSlotCategory _category)
     {
         if (Array.Find(views, view => view.categories.Contains(_category)) is { } view) return view;

@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
+using Veyra.Progression;
 using Veyra.TaskSystem;
 
 namespace Veyra.UI;
@@ -61,6 +62,9 @@ public static class FSM_TaskMenu
     /// <summary>Rewards that are still owed count too: the game may have been closed between a chapter's end and its drawer.</summary>
     static void State_TaskSelection_OnEnter()
     {
+        // A night has paid with its last task, and would end over an empty drawer.
+        if (!PlayerStory.Narrative.OnDefaultBranch && !Service.Get<IProgressionSystemService>().HasRewardsOrUnlocksToGive)
+            Tasks.ChapterStatus = StatusOfChapter.InProgress;
         bool isOwed = PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.LastStoryChapter < PlayerStory.Branch.StoryChapter;
         bool hasChapterEnded = isOwed || Tasks.ChapterStatus != StatusOfChapter.InProgress;
         FSM.SetStartState(hasChapterEnded && !PNL_TaskSelection.ShouldAutoExitTaskMenu() ? ChapterComplete : TasksList);

@@ -208,7 +208,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     {
         bool isNight = Mode == NarrativeMode.OdileNarrative;
         lamp.SetActive(AreNightsLeft && Tasks.HasCompletedTask(nightsOpenAfter));
-        lampLight.SetActive(isNight);
+        lampLight.SetActive(!isNight);      // whoever visits Odile switches it off
         lampLabel.Set(new LocID(isNight ? "Tasks_ToSeason" : "Tasks_ToNights"));
     }
 
