@@ -50,6 +50,20 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
+    public void In_a_scene_with_a_trial_the_player_has_one_name_throughout()
+    {
+        Begin("You: Before.\n@court 40\nYou: Objection!\n@verdict gavel\n@over CourtCase\nYou: After.");
+        HashSet<string> names = [];
+        ReadUntil(() =>
+        {
+            var plate = Controller.Object.GetComponentInChildren<NarrativeCharacterNameBox>();
+            if (plate != null) names.Add(plate.GetComponentInChildren<Label>()!.Text);
+            return Line == "After.";
+        });
+        Assert.Equal(["Robin Smith"], names);
+    }
+
+    [Fact]
     public void A_click_Space_and_Enter_complete_a_line_turn_its_page_and_go_on_without_waiting_for_anybody()
     {
         string saga = string.Join(' ', Enumerable.Repeat("Rule upon rule upon rule.", 6)) + " The end.";

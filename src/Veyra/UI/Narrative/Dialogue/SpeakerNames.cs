@@ -22,6 +22,10 @@ public sealed class NarrativeCharacterNameBox : Component
 
     static NarrativeTrackingService Story => Service.Get<NarrativeTrackingService>();
 
+    /// <summary>From the first line of a scene with a trial to its last, so that nobody's plate changes in between.</summary>
+    static bool IsInCourt => Story.ActiveEvent == NarrativeStoryEvents.CourtCase
+        || NarrativeController.Instance.CurrentDialogueScene?.FindNode<CourtCaseFlowNode>() != null;
+
     /// <param name="actor">Null is somebody who isn't known yet.</param>
     public void Show(OverrideCharacterData? actor)
     {
@@ -55,7 +59,7 @@ public sealed class NarrativeCharacterNameBox : Component
     {
         var player = ServerService.User.CoreData;
         if (string.IsNullOrEmpty(player.FirstName)) return UnknownName;
-        return PlainText.Of(Story.ActiveEvent == NarrativeStoryEvents.CourtCase ? player.FullName : player.FirstName);
+        return PlainText.Of(IsInCourt ? player.FullName : player.FirstName);
     }
 }
 
