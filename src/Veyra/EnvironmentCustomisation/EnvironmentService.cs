@@ -16,7 +16,7 @@ namespace Veyra.EnvironmentCustomisation;
 [DependsOn(typeof(RemoteAssetService), typeof(ServerService), typeof(GoalService), typeof(ITaskSystemService))]
 public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvironmentService, IPreDownloadRemoteAssets
 {
-    /// <summary>Shown at home while the next task names no place.</summary>
+    /// <summary>Shown at home while the next task names no place, to all who haven't moved to the canal.</summary>
     [Authored] string defaultHubEnvironmentId = "";
 
     readonly Dictionary<string, SceneObject> loadedEnvironmentTemplates = [];
@@ -54,7 +54,10 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     SceneObject EnvironmentContainer => environmentContainer ?? throw NotStarted();
 
     string HubEnvironmentId =>
-        Tasks.NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : defaultHubEnvironmentId;
+        Tasks.NextTaskHubEnvironmentId is { } id && !string.IsNullOrWhiteSpace(id) ? id : OwnHomeEnvironmentId;
+
+    string OwnHomeEnvironmentId => VeyraNarrativeEventController.IsSet(StoryNames.MovedFlag)
+        ? StoryNames.PlacePrefix + StoryNames.SecondHome : defaultHubEnvironmentId;
 
     public static string GetEnvironmentID(HubWorldEnvironments environment, EnvironmentLevel level) => $"PF_Env_{environment}_{level}";
 

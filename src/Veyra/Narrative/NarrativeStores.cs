@@ -50,7 +50,10 @@ public sealed class VeyraNarrativeEventController : NarrativeEventController
 {
     const string Prefix = "EvFlag_";
 
-    public override bool GetEventStatus(string eventId) => SaveData.GetBool(Prefix + eventId, false);
+    /// <summary>For those who ask before there is a stage.</summary>
+    public static bool IsSet(string eventId) => SaveData.GetBool(Prefix + eventId, false);
+
+    public override bool GetEventStatus(string eventId) => IsSet(eventId);
 
     public override void SetEventStatus(string eventId, bool value) => SaveData.SetBool(Prefix + eventId, value);
 }

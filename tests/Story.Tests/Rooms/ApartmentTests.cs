@@ -1,4 +1,5 @@
 using Veyra.Core;
+using Veyra.Server;
 using Veyra.UI;
 using static Veyra.Core.EnvironmentSettings;
 using static Veyra.EnvironmentCustomisation.Home01EnvironmentItemTypes;
@@ -9,7 +10,7 @@ public class ApartmentTests : RoomTest
 {
     static Task<ApartmentType> OfferKeys(int credits = 20)
     {
-        StartGame(Tenant(100) with { Credits = credits });
+        StartGame(Tenant(0) with { Credits = credits });
         Rest();
         Panels.Hide(UIPanelIds.HubWorldMenu);
         var choice = Panels.GetPanel<PNL_ApartmentSelection>().ShowGetSelection();
@@ -24,6 +25,10 @@ public class ApartmentTests : RoomTest
         Assert.Empty(Texts("Move in"));
         Choose("The canal flat");
         Assert.StartsWith("PF_Env_Home_2", Room.Name);
+        Assert.Single(Texts("Dry at last, and shipshape."));
+        Assert.Single(Texts("Furnish it from rank 12."));
+        Assert.All(GetApartmentData(ApartmentType.Level2).DefaultItems, piece => Assert.True(ServerService.GetCatalogItemForce(piece)
+            .VirtualCurrencyPrices!["CN"] > 0));
         Snap("apartment-canal");
         Choose("Move in");
         Assert.True(Panels.PanelIsActive(UIPanelIds.Store));

@@ -51,6 +51,19 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
+    public void Who_has_taken_the_key_to_the_canal_comes_home_there()
+    {
+        ComeHome(new Player { Level = 20, Chapter = 2, TasksDone = 3 });
+        Assert.Equal([Attic], Seen);
+        SaveData.SetBool("EvFlag_home_canal", true);
+        Await(SaveData.SaveAsync("Three keys"));
+        RestartGame();
+        DismissGreetings();
+        Assert.Equal([Flat], Seen);
+        Snap("home-canal");
+    }
+
+    [Fact]
     public void Only_the_room_that_is_seen_takes_a_change()
     {
         StartGame(Tenant(0));

@@ -9,9 +9,6 @@ namespace Veyra.StoryScenes;
 // Places, things, the court and rewards: all that is a step of its own.
 public sealed partial class SceneBuilder
 {
-    /// <summary>The flag of those who have moved to the canal, and the home that they have there.</summary>
-    const string MovedFlag = "home_canal", SecondHome = "Home_2";
-
     static readonly string[] stepKeywords =
     [
         "@fade", "@clothes", "@wear", "@wardrobe", "@lock", "@contact", "@court", "@jury",
@@ -102,8 +99,8 @@ public sealed partial class SceneBuilder
             return;
         }
         var branch = Add(statement, new NarrativeBranchNode());
-        graph.AddNode(new EventFlagConditionalNode { eventFlagId = MovedFlag }).Feed(branch, NarrativeBranchNode.ConditionPort);
-        var moved = Show(SecondHome);
+        graph.AddNode(new EventFlagConditionalNode { eventFlagId = StoryNames.MovedFlag }).Feed(branch, NarrativeBranchNode.ConditionPort);
+        var moved = Show(StoryNames.SecondHome);
         open = [new(branch, NarrativeBranchNode.FalsePort)];
         open = [new(moved, NextPort), new(Show(StoryNames.FirstHome), NextPort)];
 

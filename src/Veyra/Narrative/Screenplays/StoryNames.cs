@@ -11,6 +11,9 @@ sealed class StoryNames
     /// <summary>Stands for whichever home the player lives in.</summary>
     public const string Home = "Home", FirstHome = "Home_1";
 
+    /// <summary>The flag of those who have moved to the canal, and the home that they have there.</summary>
+    public const string MovedFlag = "home_canal", SecondHome = "Home_2";
+
     readonly NarrativeActorDatabaseOverride cast =
         ContentCatalogue.Load<NarrativeActorDatabaseOverride>(NarrativeAssetsService.ActorsAddress);
     readonly NarrativeEnvironmentsDatabase places =

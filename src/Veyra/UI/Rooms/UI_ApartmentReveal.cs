@@ -1,5 +1,6 @@
 using Larkspur.Localisation;
 using Larkspur.Utilities;
+using Veyra.Core;
 using Veyra.Server;
 using static Veyra.Core.EnvironmentSettings;
 
@@ -11,11 +12,14 @@ public sealed class UI_ApartmentKey : Component
     [Authored] ApartmentType apartment = ApartmentType.Level1;
     [Authored] Transform key = null!;
     [Authored] Image tag = null!;
-    [Authored] UILocLabelBase title = null!, noPrice = null!;
+    [Authored] UILocLabelBase title = null!, line = null!, noPrice = null!;
     [Authored] PriceTag price = null!;
     [Authored] SceneObject[] chosenMarks = [];
     [Authored] Color plainInk = Color.White, chosenInk = Color.White, tooDearColour = Color.White;
     [Authored] LocID freeText = new(), ownedText = new();
+
+    /// <summary>What stands on the tag unless the home can only be furnished later.</summary>
+    int? plainLine;
 
     Tween swing;
 
@@ -24,6 +28,12 @@ public sealed class UI_ApartmentKey : Component
         var data = GetApartmentData(apartment);
         int cost = PNL_ApartmentSelection.GetCost(apartment);
         title.Set(data.Name);
+        plainLine ??= line.AssignedLocID;
+        var first = DecorationTasks.All.Find(
+            task => task.environmentType == HubWorldEnvironments.Home && task.environmentIndex == data.GetHomeIndex())!;
+        bool isAtOnce = first.roomID == ServerService.User.CoreData.CurrentRoom || DecorationTasks.IsWithinRank(first);
+        if (isAtOnce) line.Set(plainLine.Value);
+        else line.Set("Apartment_FurnishFrom", [$"{first.CurrencyCost + 1}"]);
         noPrice.Set(data.Cost == 0 ? freeText : ownedText);
         noPrice.Object.SetActive(cost == 0);
         price.Object.SetActive(cost > 0);
