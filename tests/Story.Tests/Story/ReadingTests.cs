@@ -117,6 +117,23 @@ public sealed class ReadingTests : StageTest
         Assert.Empty(Texts("Ines trusts you more."));
     }
 
+    [Fact]
+    public void Whoever_changes_sides_stands_where_others_do()
+    {
+        Begin("Ines: One.\n@beside Kit\nInes: Two.\n@beside\nKit: Three.\n@beside Ines\nInes: Four.");
+        float right = PlaceOf("ines");
+        ReadUntil("Two.");
+        Pass(1);
+        float beside = PlaceOf("kit");
+        ReadUntil("Three.");
+        Pass(1);
+        Assert.Equal(right, PlaceOf("kit"), 0.01f);
+        ReadUntil("Four.");
+        Pass(1);
+        Assert.Equal(beside, PlaceOf("ines"), 0.01f);
+        Assert.True(Box!.Transform.Find("Body/Name")!.Position.X < PlaceOf(NarrativeCharactersService.PlayerCharacterId) - 1);
+    }
+
     [Theory]
     [InlineData("???: Are you there?")]
     [InlineData("@choice You (thinks): Are you there?\n  * Yes\n    You: Here.\n  * No\n    You: No.")]

@@ -74,6 +74,7 @@ public sealed partial class NarrativeController
                 Add(actor);
             }
             var side = status.pos == ActorStandingPositions.RetainPrevious ? actor.standPos : status.pos;
+            if (side != actor.standPos) actor.defaultPositionSlot = status.defaultPositionSlot;
             var changes = (actor.mood != status.moodID ? ActorChangesMade.ChangedMood : 0)
                 | (actor.standPos != side ? ActorChangesMade.ChangedPosition : 0);
             (actor.mood, actor.standPos) = (status.moodID, side);
