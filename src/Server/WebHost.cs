@@ -33,7 +33,8 @@ public sealed class WebHost : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
         NameCertificate(builder.Configuration.GetSection("Kestrel:Certificates:Default"), certificate, key);
         builder.WebHost.UseKestrelHttpsConfiguration().UseUrls(listen);
-        builder.WebHost.ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = GameServer.LongestRequest);
+        // The server itself turns down what is too long: cut off here, its sender might hear nothing.
+        builder.WebHost.ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = 2 * GameServer.LongestRequest);
         builder.Logging.SetMinimumLevel(LogLevel.Warning);      // below it every path is logged, and those of files hold tickets
         builder.Logging.AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);       // StartAsync says in a line why it can't start
         builder.Services.AddRateLimiter(turns =>

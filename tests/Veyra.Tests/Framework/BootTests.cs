@@ -84,7 +84,8 @@ public sealed class BootTests : GameTest
     {
         string folder = Directory.CreateTempSubdirectory("web-").FullName, build = $"{folder}/2.6.1/180";
         CopyContent(build);
-        string[] changed = ["art/places/tram.svg", "framework/framework.xml", "places/tram.xml", "sounds/music.json", "texts/shell.tsv"];
+        string[] changed =
+            ["art/places/tram.svg", "framework/framework.xml", "places/tram.xml", "sounds/music.sounds.json", "texts/shell.tsv"];
         foreach (string file in changed) File.AppendAllText($"{build}/{file}", "\n");
         File.WriteAllText($"{build}/texts/shell.tsv", File.ReadAllText($"{build}/texts/shell.tsv").Replace("\tFull\t", "\tBrimful\t"));
         ContentManifest.Write(build);
@@ -105,7 +106,7 @@ public sealed class BootTests : GameTest
             Assert.Equal((requestsFail ? "Full" : "Brimful", 0), (text, web.Failing.Count));
             var fetched = web.Asked.Where(path => path.StartsWith("/2.6.1/180/")).Select(path => path["/2.6.1/180/".Length..]);
             Assert.Equal(changed, fetched.Distinct().Except(["manifest.json"]).Order());
-            Assert.DoesNotContain(Log, line => line.Message.Contains("without sound"));
+            Assert.NotEmpty(Audio.Names);
         }
         Directory.Delete(folder, recursive: true);
     }
