@@ -1,6 +1,7 @@
 using Backend.Client;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.DailyGoals;
 using Veyra.Events;
@@ -97,6 +98,25 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal((null, false), (Level.BoardUI, Panels.PanelIsActive(UIPanelIds.Match3)));
         RestartGame();
         Assert.Equal((hearts, streak), (Hearts, User.CoreData.Streak));
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(4, false)]
+    public void Another_try_takes_a_heart_that_is_left(int missingBefore, bool playsOn)
+    {
+        Open(OnStreak with { MissingLives = missingBefore }, () => SmallLevel(1, 9));
+        Begin();
+        StepUntilRest();
+        FirstMove();
+        Reach(UIPanelIds.EORLose);
+        Panels.Hide(UIPanelIds.EORLose);
+        Panels.Show((PanelID)"Retry");
+        Rest();
+        Snap("retry");
+        ClickObject("Again");
+        if (playsOn) Reach("PreGame");
+        else ReachHome();
     }
 
     [Fact]

@@ -63,6 +63,15 @@ public sealed class TransitionTests : PlayedGameTest
         Assert.Equal(TransitionState.FadeOut, State);
         StepTo(TransitionState.Idle);
         Assert.Equal("a Hang, b Hang, c Hang, d Hang, a Idle, b Idle, c Idle, d Idle", string.Join(", ", calls));
+
+        // A cover that is switched off keeps nobody waiting, and comes again.
+        calls.Clear();
+        Ask("e");
+        Step(3, Frame);
+        Panels.GetPanel<PNL_SceneTransitionEffect>().Object.SetActive(false);
+        Ask("f");
+        StepTo(TransitionState.Idle);
+        Assert.Equal("e Hang, e Idle, f Hang, f Idle", string.Join(", ", calls));
     }
 
     [Theory]

@@ -71,6 +71,16 @@ public sealed class FTUEHand : Component
         }
     }
 
+    /// <summary>For whoever draws the hand: goes through its gestures at one point of the world.</summary>
+    public async Task TestRunHandAnimations(Vector3 _targetPosition, int delayInSeconds)
+    {
+        for (var gesture = Gesture.Point; gesture <= Gesture.SwipeRight; gesture++)
+        {
+            ShowOnTarget(new Rectangle(_targetPosition.X, _targetPosition.Y, 0, 0), gesture);
+            await Wait.Milliseconds(delayInSeconds * 1000, Lifetime);
+        }
+    }
+
     /// <summary>Lets the gesture run for so many milliseconds, and then freezes the hand.</summary>
     public async Task PlayHandAnimOnceOnly(float _animationTime, CancellationToken _cancellationToken)
     {

@@ -21,6 +21,8 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
     /// <summary>The player in the present scene; null between scenes.</summary>
     public VeyraCharacterSkinHandler? PlayerCharacterModel => activeCharacters.GetValueOrDefault(PlayerCharacterId);
 
+    public IReadOnlyCollection<VeyraCharacterSkinHandler> AllLoadedCharacters => activeCharacters.Values;
+
     static CharacterPoolService Pool => Service.Get<CharacterPoolService>();
 
     /// <summary>Loads the player and these actors in place of those of the last scene.</summary>

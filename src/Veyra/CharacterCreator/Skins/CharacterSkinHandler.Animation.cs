@@ -36,11 +36,19 @@ partial class CharacterSkinHandler
     /// <param name="_force">Begins them anew even if they are all playing.</param>
     public void PlayAllAssignedAnimations(bool _force = false)
     {
-        if (IsDestroyed || SkeletonAnimationState is not { } state || CharacterRigTypeId.Length == 0) return;
-        var chosen = AllSlotCategoryIds.Where(IsWearingSkin).SelectMany(AnimationsOf).Distinct().Select(WithOverrides).ToList();
+        if (CharacterRigTypeId.Length > 0) Loop(AllSlotCategoryIds.Where(IsWearingSkin).SelectMany(AnimationsOf), _force);
+    }
+
+    /// <summary>Plays what the rig plays by itself, whatever has been assigned to its slots.</summary>
+    public void PlayDefaultAnimations() => Loop(DefaultAnimations.Values.Where(CanPlay), force: false);
+
+    void Loop(IEnumerable<string> paths, bool force)
+    {
+        if (IsDestroyed || SkeletonAnimationState is not { } state) return;
+        var chosen = paths.Distinct().Select(WithOverrides).ToList();
         var playing = Enumerable.Range(0, state.TrackCount).Select(state.GetCurrent).Where(entry => entry?.Loop == true).ToList();
         bool isAllPlaying = playing.Count == chosen.Count && chosen.All(path => playing.Exists(entry => entry!.Animation!.Name == path));
-        if (_force || !isAllPlaying) SetTracks(chosen, loop: true, CharacterCustomisationConfig.GetAnimationBlendTime());
+        if (force || !isAllPlaying) SetTracks(chosen, loop: true, CharacterCustomisationConfig.GetAnimationBlendTime());
     }
 
     public void PlayAnimationForCategory(CustomisationSlotCategory _category, string _path) =>

@@ -22,7 +22,11 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     [Authored] SceneObject skipButton = null!, debugButtonsHierarchy = null!;
     [Authored] Label fastForwardLabel = null!;
 
+    /// <summary>Seconds; 0 moves at once.</summary>
+    [Authored] float backgroundPanDuration = 0.25f;
+
     Tween blurBackgroundTween, frameBarsTween;
+    TweenSequence? backgroundMoveTween;
 
     /// <summary>A scene that was asked for by its address, and what is to happen when it is over.</summary>
     NarrativeGraph? managedNarrativeGraph;
@@ -40,6 +44,31 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     /// <summary>Not during a payment: an answer that is being paid for would be saved into a scene that is over.</summary>
     bool CanSkip => IsPlaying && !Controller.IsExiting && !StoryAnswers.IsPaying;
+
+    /// <summary>Moves the place behind the scene, and brings it nearer. A move that takes over from another drops its callback.</summary>
+    /// <param name="position">In units of the world; the place begins at 0.</param>
+    public void MoveBackground(Vector2 position, float zoom, bool immediate, Action? onCompleted = null)
+    {
+        backgroundMoveTween?.Kill();
+        backgroundMoveTween = null;
+        if (Service.Get<EnvironmentService>().CurrentEnvironmentScene is not { IsDestroyed: false, Transform: var place })
+            onCompleted?.Invoke();
+        else if (immediate || backgroundPanDuration <= 0)
+        {
+            (place.LocalPosition, place.LocalScale) = (new(position, 0), new(zoom));
+            onCompleted?.Invoke();
+        }
+        else backgroundMoveTween = new TweenSequence()
+            .Insert(0, place.TweenLocalPosition(new(position, 0), backgroundPanDuration).WithEase(Ease.InOutQuad))
+            .Insert(0, place.TweenScale(zoom, backgroundPanDuration).WithEase(Ease.InOutQuad))
+            .InsertCallback(backgroundPanDuration, () => onCompleted?.Invoke());
+    }
+
+    public void PanBackground(Vector2 direction, float distance, float zoom, bool immediate, Action? onCompleted = null)
+    {
+        var at = Service.Get<EnvironmentService>().CurrentEnvironmentScene.OrNull()?.Transform.LocalPosition ?? default;
+        MoveBackground(new Vector2(at.X, at.Y) + direction * distance, zoom, immediate, onCompleted);
+    }
 
     public void ToggleBackgroundBlur(bool enabled, bool immediate)
     {
@@ -67,6 +96,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     public void ResetBackground()
     {
+        MoveBackground(Vector2.Zero, 1, immediate: true);
         ToggleBackgroundBlur(true, immediate: true);
         ToggleFrameBars(true, immediate: true);
     }

@@ -143,6 +143,13 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         }
     }
 
+    /// <summary>Switched off, it covers nothing any more: whoever waits for it goes on.</summary>
+    protected override void OnDisable()
+    {
+        if (CurrentTransitionState == TransitionState.FadeOut) Covered();
+        if (IsPerformingTransition) Opened();
+    }
+
     void Covered()
     {
         Enter(TransitionState.Hang);

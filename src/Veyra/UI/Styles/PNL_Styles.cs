@@ -2,11 +2,13 @@ using System.Runtime.CompilerServices;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Server;
 using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
+using static Veyra.CharacterCreator.CustomisationSlotCategory;
 
 namespace Veyra.UI;
 
@@ -25,7 +27,27 @@ public sealed class PNL_Styles : PNL_StylesBase
 
     List<StylesCategoryCollectionBtn> styleCategoryButtons = [];
 
+    /// <summary>The collections that can be opened in this visit.</summary>
+    StyleCollectionType stylesCollectionsUnlockedForView = (StyleCollectionType)(-1);
+
     bool IsCollectionOpen => stylesExpandedPanelHierarchyRef.ActiveSelf;
+
+    public void ShowPanelWithAllStylesTypesAvailableForView() =>
+        ShowPanelWithSpecificStyleTypesAvailableForView((StyleCollectionType)(-1));
+
+    public void ShowPanelWithSpecificStyleTypesAvailableForView(StyleCollectionType _types)
+    {
+        stylesCollectionsUnlockedForView = _types;
+        ShowCollections();
+    }
+
+    /// <summary>For testers: announces hair, shoes, noses and eyes as new on this device.</summary>
+    public void DebugCreateNotifiers()
+    {
+        CustomisationSlotCategory[] slots = [Hair, ClothingShoes, Nose, Eyes];
+        foreach (var (rig, slot) in CharacterCustomisationConsts.AllRigTypes.SelectMany(rig => slots.Select(slot => (rig, slot))))
+            Styles.GetCategoryStyleData($"{rig}", $"{slot}").ForEach(style => style.NeedsNotificationMark = true);
+    }
 
     public Task OnStylesCollectionBtnPressed(StylesCategoryCollectionBtn _button)
     {
@@ -72,6 +94,7 @@ public sealed class PNL_Styles : PNL_StylesBase
     protected override void OnTurnOff()
     {
         base.OnTurnOff();
+        stylesCollectionsUnlockedForView = (StyleCollectionType)(-1);
         EventManager.Fire(this, new ExitCustomisationEvent { ScreenTime = ScreenTime });
     }
 
@@ -104,7 +127,8 @@ public sealed class PNL_Styles : PNL_StylesBase
         ShowView(isCollectionOpen: false);
         header.Set(title);
         stylesExpandedStyleTypeIconRef.Sprite = icon;
-        foreach (var button in styleCategoryButtons) button.Show(this, GetApplicableStyles(button.StyleType));
+        foreach (var button in styleCategoryButtons)
+            button.Show(this, stylesCollectionsUnlockedForView.HasFlag(button.StyleType) ? GetApplicableStyles(button.StyleType) : []);
     }
 
     void ShowView(bool isCollectionOpen)

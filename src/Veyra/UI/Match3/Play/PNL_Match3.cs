@@ -33,7 +33,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
     [Authored] CanvasGroup boostersCanvasGroup = null!;
     [Authored] List<UI_M3_Play_BoosterBtn> boosterButtons = [];
 
-    [Authored] SceneObject? backButton;
+    [Authored] SceneObject? backButton, skipButton;
     [Authored] LevelSettingsCard settingsContainer = null!;
 
     /// <summary>What is seen while the level is played, and what takes its place during the bonus.</summary>
@@ -50,6 +50,9 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
     }
 
     public void UI_Skip() => LevelFlow.SkipEOR();
+
+    /// <summary>The bonus is over, so there is nothing left to skip.</summary>
+    public void ShowLevelResult(Match3GameState _state) => skipButton.OrNull()?.SetActive(false);
 
     public void UI_Settings() => settingsContainer.Object.SetActive(!settingsContainer.Object.ActiveSelf);
 

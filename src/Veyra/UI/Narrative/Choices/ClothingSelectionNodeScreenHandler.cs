@@ -21,6 +21,9 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
     /// <summary>By answer.</summary>
     [Authored] NarrativeItemChoicePremiumButton[] cards = [];
 
+    /// <summary>Pressed by itself as the outfits come, unless its outfit isn't offered.</summary>
+    [Authored] NarrativeItemChoiceButton? buttonSelectedUponEnable;
+
     readonly FirstSceneSteps shown = new(b_WhichStyleScreen);
     double startTime;
     bool isKept;
@@ -66,8 +69,15 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
     {
         characterNPCRef.Hide();
         animator.SetBool(HasTapped, true);
+        SelectUIButton().Forget();
         if (PlayerStory.User.CoreData.Match3Level <= 1)
             Service.Get<IFTUEService>().RunFTUE(FTUESectionId.PickingStyle, false, true).Forget();
+    }
+
+    async Task SelectUIButton()
+    {
+        await Wait.NextFrame();
+        if (buttonSelectedUponEnable is { Object.ActiveInHierarchy: true } card) card.UI_WhenChoiceSelected();
     }
 
     protected override void PutAnswersAway() => animator.SetBool(HasTapped, false);

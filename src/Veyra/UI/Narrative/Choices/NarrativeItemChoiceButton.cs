@@ -15,30 +15,43 @@ public class NarrativeItemChoiceButton : BaseBehaviour
     [Authored] UILocLabelBase itemNameTextRef = null!;
     [Authored] Image itemIconImgRef = null!, paper = null!;
     [Authored] SceneObject keepCurrentObjRef = null!, selectionObjHierarchy = null!;
-    [Authored] Color plainInk = Color.White, selectedInk = Color.White;
+    [Authored] Color plainInk = Color.White, selectedInk = Color.White, unavailableInk = Color.White;
+    [Authored] CanvasGroup contents = null!;
+
+    /// <summary>In place of a picture that is missing.</summary>
+    [Authored] Sprite noneIconRef = null!;
+
+    /// <summary>How much is seen of an outfit that can't be had.</summary>
+    [Authored] float unavailableOpacity = 0.5f;
 
     Action? onChoiceSelectedCallback;
     CancellationTokenSource? cancelIconSource;
+    bool isEnabled = true;
 
     protected virtual Color RestingInk => plainInk;
 
-    public virtual void ShowItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, Action? onSelected)
+    /// <param name="showEnabledState">False shows it as unavailable; it then takes no press.</param>
+    public void ShowItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, Action? onSelected, bool showEnabledState = true)
     {
-        onChoiceSelectedCallback = onSelected;
-        Object.SetActive(true);
-        text.ShowTextOnComponent(itemNameTextRef);
-        ToggleSelectionState(false);
-
-        cancelIconSource?.Cancel();
+        SetButtonInfo(text, showEnabledState, onSelected);
         itemIconImgRef.Enabled = false;
         keepCurrentObjRef.SetActive(outfit.clothingChoice == ClothingChoice.KeepCurrentClothes);
         if (!keepCurrentObjRef.ActiveSelf) DrawIcon(outfit, (cancelIconSource = new()).Token).Forget();
     }
 
+    /// <inheritdoc cref="ShowItem(NarrativeLocHandler, ClothingChoiceInfo, Action, bool)"/>
+    /// <param name="itemIcon">A picture that is there already.</param>
+    public void ShowItem(NarrativeLocHandler text, Sprite? itemIcon, Action? onSelected, bool showEnabledState = true)
+    {
+        SetButtonInfo(text, showEnabledState, onSelected);
+        keepCurrentObjRef.SetActive(false);
+        (itemIconImgRef.Sprite, itemIconImgRef.Enabled) = (itemIcon ?? noneIconRef, true);
+    }
+
     public void ToggleSelectionState(bool onOrOff)
     {
         selectionObjHierarchy.SetActive(onOrOff);
-        paper.Ink = onOrOff ? selectedInk : RestingInk;
+        paper.Ink = onOrOff ? selectedInk : isEnabled ? RestingInk : unavailableInk;
     }
 
     public void Hide()
@@ -49,8 +62,19 @@ public class NarrativeItemChoiceButton : BaseBehaviour
 
     public void UI_WhenChoiceSelected()
     {
+        if (!isEnabled) return;
         if (onChoiceSelectedCallback is null) EngineLog.Error("onChoiceSelectedCallback is set to null. Cannot return callback", this);
         onChoiceSelectedCallback?.Invoke();
+    }
+
+    protected virtual void SetButtonInfo(NarrativeLocHandler text, bool showEnabledState, Action? onSelected)
+    {
+        (isEnabled, onChoiceSelectedCallback) = (showEnabledState, onSelected);
+        Object.SetActive(true);
+        text.ShowTextOnComponent(itemNameTextRef);
+        contents.Alpha = isEnabled ? 1 : unavailableOpacity;
+        ToggleSelectionState(false);
+        cancelIconSource?.Cancel();
     }
 
     async Task DrawIcon(ClothingChoiceInfo outfit, CancellationToken cancel)
@@ -75,17 +99,32 @@ public sealed class NarrativeItemChoicePremiumButton : NarrativeItemChoiceButton
 
     protected override Color RestingInk => price.Object.ActiveSelf ? premiumInk : base.RestingInk;
 
-    public override void ShowItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, Action? onSelected)
+    /// <param name="onSelected">Is told whether the player can pay.</param>
+    public void ShowPremiumItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, string currency, int cost, Action<bool> onSelected,
+        bool showEnabledState = true)
     {
-        price.Object.SetActive(false);
-        base.ShowItem(text, outfit, onSelected);
+        ShowItem(text, outfit, () => onSelected(price.CanPay), showEnabledState);
+        ShowPrice(currency, cost);
     }
 
-    /// <param name="onSelected">Is told whether the player can pay.</param>
-    public void ShowPremiumItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, string currency, int cost, Action<bool> onSelected)
+    /// <inheritdoc cref="ShowPremiumItem(NarrativeLocHandler, ClothingChoiceInfo, string, int, Action{bool}, bool)"/>
+    public void ShowPremiumItem(NarrativeLocHandler text, Sprite? itemIcon, string currency, int cost, Action<bool> onSelected,
+        bool showEnabledState = true)
+    {
+        ShowItem(text, itemIcon, () => onSelected(price.CanPay), showEnabledState);
+        ShowPrice(currency, cost);
+    }
+
+    protected override void SetButtonInfo(NarrativeLocHandler text, bool showEnabledState, Action? onSelected)
+    {
+        price.Object.SetActive(false);
+        base.SetButtonInfo(text, showEnabledState, onSelected);
+    }
+
+    void ShowPrice(string currency, int cost)
     {
         price.Object.SetActive(true);
         price.SetCost(currency, cost);
-        base.ShowItem(text, outfit, () => onSelected(price.CanPay));
+        ToggleSelectionState(false);
     }
 }

@@ -141,6 +141,13 @@ public sealed class NarrativeCharacterController : BaseBehaviour
             professionalismNotice?.Show(node.value);
     }
 
+    /// <summary>Lets both slips shrink away.</summary>
+    public void HideActorChangeStatus()
+    {
+        relationshipNotice?.Hide();
+        professionalismNotice?.Hide();
+    }
+
     public void HideActorChangeStatusImmediate()
     {
         relationshipNotice?.Object.SetActive(false);
@@ -152,6 +159,17 @@ public sealed class NarrativeCharacterController : BaseBehaviour
     public void CreateRestorePointForCurrentSkinChoices() => restorePointSkins = Figure.CreateRestorePointForCurrentSkinChoices();
 
     public Task ShowStylePreview(IEnumerable<string> styleIds) => Figure.ShowPreviewStyle(restorePointSkins, styleIds);
+
+    public Task ShowStylePreview(NarrativeTrackingService.IndividualStyleInfo[] styleCardIds) =>
+        ShowStylePreview(styleCardIds.Select(style => style.styleId));
+
+    /// <summary>Tries on a thing of the story; what is nothing to wear brings the restore point back.</summary>
+    public Task ShowStylePreview(string itemId) =>
+        ShowStylePreview(NarrativeController.Instance.NarrativeItemsDatabase.GetItemData(itemId) as NarrativeItemsDatabaseOverride.ClothingItemData);
+
+    /// <inheritdoc cref="ShowStylePreview(string)"/>
+    public Task ShowStylePreview(NarrativeItemsDatabaseOverride.ClothingItemData? clothingData) =>
+        clothingData is null ? HideStylePreview() : ShowStylePreview([clothingData.styleId]);
 
     public Task ShowEmptyPreviewStyle(string[] categoriesToRemove)
     {

@@ -87,6 +87,25 @@ public sealed class NarrativeDialogueBox : Component
         dialogueTextRef.Object.SetActive(false);
     }
 
+    /// <summary>Shows the box without words or a name.</summary>
+    public void ShowEmptyDialogueBox()
+    {
+        Object.SetActive(true);
+        HideDialogueOnly();
+    }
+
+    /// <summary>Takes the words and the name away, and leaves the box. It waits for no tap.</summary>
+    public void HideDialogueOnly()
+    {
+        nameBoxRef?.Hide();
+        dialogueTextRef.Set(0);
+        (onUserAdvancesDialogue, nextPage, silence) = (null, "", 0);
+        endOfDialogueIndicator.Hide();
+        CurrentState = DialogueBoxState.AllTextShown;
+    }
+
+    public void ShowEmptyNameBox() => nameBoxRef?.ShowName(new LocStruct(0));
+
     public void SetNameBoxIcon(Sprite? icon) => nameBoxRef?.SetNPCIcon(icon);
 
     public void Hide() => Object.SetActive(false);

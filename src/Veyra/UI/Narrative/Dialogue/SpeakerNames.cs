@@ -39,6 +39,16 @@ public sealed class NarrativeCharacterNameBox : Component
         else textRef.Set(actor.characterName);
     }
 
+    public void ShowName(LocStruct _name)
+    {
+        Object.SetActive(true);
+        plate.Ink = inks[(int)NameBoxType.Default];
+        textRef.Set(_name);
+    }
+
+    /// <summary>Lets an animation fade the name.</summary>
+    public void SetTextColourAlpha(float _alpha) => textRef.TextColour = textRef.TextColour.WithAlpha(_alpha);
+
     public void SetNPCIcon(Sprite? icon)
     {
         iconRef.Sprite = icon;

@@ -23,13 +23,17 @@ public sealed class ActorNotice : Component
     }
 
     const int SmallChangeScore = 10, MediumChangeScore = 20;
+    const float HideSeconds = 0.2f;
 
     [Authored] UILocLabelBase textRef = null!;
     [Authored] Image iconRef = null!;
     [Authored] Direction positive = new(), negative = new();
 
+    Tween hiding;
+
     public void Show(int points, params LocSubstring[] substitutes)
     {
+        hiding.Kill();
         var direction = points >= 0 ? positive : negative;
         int size = Math.Abs(points) switch { <= SmallChangeScore => 0, <= MediumChangeScore => 1, _ => 2 };
         textRef.Set(direction.texts[size], substitutes);
@@ -37,6 +41,8 @@ public sealed class ActorNotice : Component
         Object.SetActive(true);
         EventManager.Fire(direction.cue, this);
     }
+
+    public void Hide() => hiding = Transform.TweenScale(0, HideSeconds).WithEase(Ease.InBack).OnComplete(() => Object.SetActive(false));
 }
 
 /// <summary>A hint above the scene. Its animator brings it in.</summary>
