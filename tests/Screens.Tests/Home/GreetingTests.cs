@@ -7,6 +7,7 @@ using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.LiveEvents;
+using Veyra.Services;
 using Veyra.UI;
 
 namespace Veyra.Tests.Home;
@@ -163,6 +164,7 @@ public sealed class GreetingTests : HomeTest
     public void Few_stars_lead_to_the_offer_to_write_to_us(string star, bool isAsked)
     {
         ComeHome(Settled);
+        Assert.False(AppReviewService.PromptReviewReadyToBeSeen);       // it comes only where there is a page to write on
         Panels.GetPanel(UIPopupIds.ReviewPrewarmer).ShowPopup();
         Reach(UIPopupIds.ReviewPrewarmer);
         ClickObject(star);

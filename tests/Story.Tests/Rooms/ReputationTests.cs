@@ -81,11 +81,11 @@ public class ReputationTests : RoomTest
         StartGame(Tenant(745) with { Core = new { FirstName = "<b>Ro" } });
         Await(Gain(800));
 
-        Assert.Single(Texts("0 to go"));
+        Assert.Single(Texts("At the top"));
         Assert.True(
             PNL_PlayerInfoCard.Instance.SliderTransform.Find("Room/Fill") is RectTransform { Object.ActiveSelf: true, AnchorMax.X: 1 });
         Assert.False(Scenes.FindAll<Label>().Single(label => label.Text == User.CoreData.FullName).HasTags);
-        Click("0 to go");
+        Click("At the top");
         Rest();
         Snap("reputation-top");
         Assert.Single(Texts("More is coming"));
