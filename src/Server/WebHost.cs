@@ -94,10 +94,10 @@ public sealed class WebHost : IAsyncDisposable
         if ((key ?? settings[Key] ?? (isPem ? file : null)) is { } place) settings[Key] = Path.GetFullPath(place);
     }
 
-    /// <summary>The calls of one login wait for each other here: at the database they would hold up everybody else.</summary>
-    static PartitionedRateLimiter<HttpContext> TakeTurns() => PartitionedRateLimiter.Create<HttpContext, string>(context =>
+    /// <summary>The calls of one player wait for each other here: at the database they would hold up everybody else.</summary>
+    PartitionedRateLimiter<HttpContext> TakeTurns() => PartitionedRateLimiter.Create<HttpContext, string>(context =>
         TokenOf(context.Request) is { } token
-            ? RateLimitPartition.GetConcurrencyLimiter(token, _ => new() { PermitLimit = 1, QueueLimit = LongestQueue })
+            ? RateLimitPartition.GetConcurrencyLimiter(server.CallerOf(token), _ => new() { PermitLimit = 1, QueueLimit = LongestQueue })
             : RateLimitPartition.GetNoLimiter(""));
 
     static string? TokenOf(HttpRequest request)

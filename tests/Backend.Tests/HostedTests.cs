@@ -95,8 +95,9 @@ public sealed class HostedTests : ServerTest
         await using var host = await WebHost.StartAsync(server, AnyPort);
         using var transport = new HttpTransport(host.Address);
         var player = new Player(transport);
+        Player[] games = [player, new(transport, player.Secret)];
         var large = new Dictionary<string, string> { ["Own"] = $"\"{new string('x', 200_000)}\"" };
-        var saves = Enumerable.Range(0, 40).Select(_ => Task.Run(() => player.Api.SetPlayerDataAsync(large)));
+        var saves = Enumerable.Range(0, 40).Select(number => Task.Run(() => games[number % 2].Api.SetPlayerDataAsync(large)));
         Assert.All(await Task.WhenAll(saves), save => Assert.Null(save.Error));
         Assert.Equal(1, database.MostAtOnce);
     }

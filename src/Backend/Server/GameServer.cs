@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Backend.Client;
 using Backend.Transport;
 using Newtonsoft.Json;
@@ -17,6 +18,9 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     /// <summary>Logins are counted by their address, the others by player.</summary>
     readonly MinuteLimit calls = new(600), logins = new(60), warnings = new(20);
 
+    /// <summary>Players by the tokens that this process has seen. It forgets them now and then, and learns them again.</summary>
+    readonly ConcurrentDictionary<string, string> callers = new();
+
     /// <summary>Each call keeps those that it began with.</summary>
     public ServerOptions Options { get; set; } = options;
 
@@ -32,7 +36,12 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
             var request = Read(body);
             if (operation != "Login") return RunForPlayer(operation, token, request);
             if (Options.LimitsRates) logins.Count(address, Options.Clock());
-            return Transact(sql => Logins.LogIn(new(sql, Content, Options, address), request.Text("appVersion"), request.Object("args")));
+            return Transact(sql =>
+            {
+                var login = Logins.LogIn(new(sql, Content, Options, address), request.Text("appVersion"), request.Object("args"));
+                Note(login.EntityToken.Token, login.PlayerId);
+                return login;
+            });
         }
         catch (Refusal refusal)
         {
@@ -43,6 +52,9 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
             return new(ErrorOf(failure, operation));
         }
     }
+
+    /// <summary>The token's player, or the token itself until that is known: calls with the same answer take turns.</summary>
+    public string CallerOf(string token) => callers.GetValueOrDefault(token, token);
 
     /// <summary>Serves the address of a file: GET gives it, PUT takes it. The ticket is all the right that is needed.</summary>
     public FileAnswer HandleFile(string method, string ticket, byte[] body)
@@ -70,6 +82,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         {
             var now = options.Clock();
             string player = Logins.Authenticate(sql, token, now);
+            Note(token!, player);
             if (options.LimitsRates) calls.Count(player, now);
             var call = new Call(sql, content, options, player, now)
             {
@@ -81,6 +94,12 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
             call.Saves.WriteChanges();
             return result;
         });
+    }
+
+    void Note(string token, string player)
+    {
+        const int MostKept = 10_000;
+        if (callers.TryAdd(token, player) && callers.Count > MostKept) callers.Clear();
     }
 
     ServerAnswer Transact(Func<Sql, object> work) => database.InTransaction(sql =>
