@@ -38,6 +38,9 @@ public sealed record ServerOptions
     /// <summary>UTC.</summary>
     public Func<DateTime> Clock { get; init; } = () => DateTime.UtcNow;
 
+    /// <summary>A clock that shows less is wrong: a computer whose battery is empty begins years ago.</summary>
+    public DateTime EarliestTime { get; init; }
+
     /// <summary>Hears of faults of the server, on any thread. Players are told no details.</summary>
     public Action<string> LogError { get; init; } = Console.Error.WriteLine;
 

@@ -18,6 +18,7 @@ public sealed class ClockTests : ServerTest
         Now = rightTime;
         player = new(Transport, player.Secret);
         Assert.Equal("gift of ines, gift of samira, request of joon", Mail());
+        Assert.Equal("2026-01-09T11:59:59Z", (string?)player.LoadData("CascadeChests")["ProgressionEventEndTime"]);
         Assert.Equal(("2026-01-11T23:59:59Z#1", 1), ((string?)player.Core["CMGroup"], (int)player.Core["CMpts"]!));
         int credits = player.Credits;
         TakePresents();
@@ -47,5 +48,26 @@ public sealed class ClockTests : ServerTest
             player.Run("UpdateEvents", new { tryEnd = "CascadeEvent" });
             return $"{player.Run("UpdateEvents")["CascadeEventUserData"]!["ProgressionEventID"]}";
         }
+    }
+
+    [Fact]
+    public void A_clock_that_is_behind_for_once_costs_nothing()
+    {
+        Server.Options = Server.Options with { EarliestTime = Now.AddMonths(-1) };
+        var player = PlayerAt(72, chapter: 2);
+        player.Buy("vx_bundle_seasonpass_consumable");
+        player.Run("UpdateEvents");
+        player.Run("ClaimPremiumSeasonPass");
+        player.Run("JoinCompetition");
+        player.WinEndless();
+        var (pass, group) = (player.LoadData("SeasonPassChests"), player.Core["CMGroup"]);
+        Assert.True((bool)pass["PremiumActivated"]!);
+
+        var rightTime = Now;
+        Now = new(2015, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        player = new(Transport, player.Secret);
+        Now = rightTime.AddHours(1);
+        player = new(Transport, player.Secret);
+        Assert.Equal($"{pass} {group} 1", $"{player.LoadData("SeasonPassChests")} {player.Core["CMGroup"]} {player.Core["CMpts"]}");
     }
 }

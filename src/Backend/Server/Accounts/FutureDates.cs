@@ -8,11 +8,12 @@ namespace Backend.Server;
 /// </summary>
 static class FutureDates
 {
-    /// <summary>Lets every wait that began later than now begin now.</summary>
+    /// <summary>Lets every wait that began later than now begin now, unless it is the present time that can't be right.</summary>
     public static void BringBack(Call call)
     {
+        if (call.Now < call.Options.EarliestTime) return;
         Competition.LeaveFutureWeek(call);
-        foreach (var kind in EventKind.All) new Chest(call, kind).EndFutureEvent();     // by the claims, which move next
+        foreach (var kind in EventKind.All) new Chest(call, kind).KeepToLength();     // by the claims, which move next
 
         var times = new { call.PlayerId, now = call.Now.Stored(), latest = LatestArrival(call).Stored() };
         call.Sql.Run("UPDATE claims SET made = @now WHERE player = @PlayerId AND made > @now", times);

@@ -82,11 +82,14 @@ sealed class Chest(Call call, EventKind kind)
         return paid;
     }
 
-    /// <summary>An event that began while the clock was ahead is over, and pays what was reached in it.</summary>
-    public void EndFutureEvent()
+    /// <summary>An event that began while the clock was ahead goes on, but for no longer than one that begins now.</summary>
+    public void KeepToLength()
     {
-        bool isAhead = call.Claims.Find(RunsClaim + json.Text(EventId)) is { Made: var began } && call.IsAhead(began);
-        if (isAhead) json[EndTime] = call.Now.ToIso();
+        if (Event is { } one && call.Claims.Find(RunsClaim + one.EventID) is { Made: var began } && call.IsAhead(began))
+        {
+            var (start, end) = one.WindowAt(began, call.Content.RemoteConfig) ?? default;
+            if (call.Now + (end - start) is var latest && json.Time(EndTime) > latest) json[EndTime] = latest.ToIso();
+        }
         if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
     }
 

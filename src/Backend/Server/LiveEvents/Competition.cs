@@ -28,15 +28,10 @@ static class Competition
     /// <summary>Joins the first group of the open window that has room, or opens one.</summary>
     public static void TryJoin(Call call)
     {
-        foreach (var one in call.Settings.ProgressionEventSettings.OfKind(LiveEvent.Competition))
-        {
-            if (one.WindowAt(call.Now, call.Content.RemoteConfig) is not var (_, end)) continue;
-            if ((end - call.Now).TotalSeconds <= one.SecondsEndBuffer) continue;
-            string group = FindGroup(call, end, one.MaxGroupPlayerCount);
-            Enter(call, group, call.PlayerId, 0);
-            (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (group, 0);
-            return;
-        }
+        if (FindOpenWeek(call) is not var (end, most)) return;
+        string group = FindGroup(call, end, most);
+        Enter(call, group, call.PlayerId, 0);
+        (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (group, 0);
     }
 
     /// <summary>They count while the competition runs.</summary>
@@ -57,10 +52,10 @@ static class Competition
         (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (null, 0);
     }
 
-    /// <summary>A week that was joined while the clock was ahead gives way to the present one. The medals go along.</summary>
+    /// <summary>A week that was joined while the clock was ahead gives way to the present one, if that is open. Medals go along.</summary>
     public static void LeaveFutureWeek(Call call)
     {
-        if (EntryOf(call) is not { } entry || !call.IsAhead(entry.Joined)) return;
+        if (EntryOf(call) is not { } entry || !call.IsAhead(entry.Joined) || FindOpenWeek(call) == null) return;
         int medals = call.Core.CompetitionPoints;
         Leave(call, entry);
         TryJoin(call);
@@ -110,6 +105,14 @@ static class Competition
         var played = (now < entry.Ends ? now : entry.Ends) - entry.Joined;
         long medals = Math.Max(0, played.Ticks) * neighbour.MedalsPerDay / TimeSpan.TicksPerDay;
         return new(neighbour.Id, medals, medals == 0 ? entry.Joined : entry.Joined.AddDays((double)medals / neighbour.MedalsPerDay));
+    }
+
+    static (DateTime End, int MostPlayers)? FindOpenWeek(Call call)
+    {
+        foreach (var one in call.Settings.ProgressionEventSettings.OfKind(LiveEvent.Competition))
+            if (one.WindowAt(call.Now, call.Content.RemoteConfig) is var (_, end) && (end - call.Now).TotalSeconds > one.SecondsEndBuffer)
+                return (end, one.MaxGroupPlayerCount);
+        return null;
     }
 
     static string FindGroup(Call call, DateTime end, int most)

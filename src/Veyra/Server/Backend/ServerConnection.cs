@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Backend.Client;
@@ -101,6 +102,7 @@ public static class ServerConnection
         {
             ServesOneDevice = true,
             Clock = () => Clock.UtcNow,
+            EarliestTime = DateTime.Parse(CurrentBundleVersion.BuildDate, CultureInfo.InvariantCulture),
             LogError = text => EngineLog.Error(text),
             LogWarning = text => EngineLog.Warning(text),
         };
