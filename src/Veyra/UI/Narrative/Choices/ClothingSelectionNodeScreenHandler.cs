@@ -127,8 +127,7 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
             StoryAnswers.OpenStore();
             return false;
         }
-        var purchase = await AsyncCall.Try(PlayerStory.User.PurchaseItemAsync(style.CatalogItem!, currency), _rethrowException: false);
-        if (purchase.Successful)
+        if (await AsyncCall.TryOrSay(PlayerStory.User.PurchaseItemAsync(style.CatalogItem!, currency), "Till_SoldOut"))
             EventManager.Fire(this, new PurchasedCustomisationSkinEvent
             {
                 styleCardId = style.StyleId, currencyCode = currency, cost = cost,
