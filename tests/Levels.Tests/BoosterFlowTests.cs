@@ -55,6 +55,9 @@ public sealed class BoosterFlowTests : LevelFlowTest
         ClickObject("Stapler slot");
         Snap("armed");
         Assert.Equal("Click a square to hit it.", Read("Hint"));
+
+        Now += TimeSpan.FromHours(1);
+        Assert.Empty(Boosters.GetAllActiveTimedBoosters());
     }
 
     [Fact]

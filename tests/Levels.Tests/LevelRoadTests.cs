@@ -221,7 +221,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     public void Continues_grow_dearer_and_one_that_is_not_played_costs_nothing_and_ends_with_its_level()
     {
         ChangeSettings(settings => settings["match3Settings"]!["continueCosts"]![0]!["extraMoves"] = 1);
-        Open(new Player { Level = 8, Credits = 40, MissingLives = 4 }, () => SmallLevel(1, 99));
+        Open(new Player { Level = 8, Credits = 30, MissingLives = 4 }, () => SmallLevel(1, 99));
         Begin();
         FirstMove();
         Reach(UIPanelIds.EORLose);
@@ -233,16 +233,16 @@ public sealed class LevelRoadTests : LevelFlowTest
         var charge = Network.Hold("ContinueLevel");
         SecondMove();
         Reach(UIPanelIds.EORLose);
-        Assert.Equal((28, "18"), (Level.SpendableCredits, Read("Continue/Amount")));        // though the server hasn't answered
+        Assert.Equal((18, "18"), (Level.SpendableCredits, Read("Continue/Amount")));        // though the server hasn't answered
         charge.Release();
-        StepUntil(() => User.Currency.CoinTokens == 28);
+        StepUntil(() => User.Currency.CoinTokens == 18);
 
         ClickObject("Continue");
         Reach("PlayLevel");
         StepUntilRest();
-        Assert.Equal((true, 1, 10), (Level.ContinueUsed, CountBombs(), Level.SpendableCredits));
+        Assert.Equal((true, 1, 0), (Level.ContinueUsed, CountBombs(), Level.SpendableCredits));
         Await(FSM_Match3.GoHome());
-        Assert.Equal((false, 28), (Level.ContinueUsed, Level.SpendableCredits));
+        Assert.Equal((false, 18), (Level.ContinueUsed, Level.SpendableCredits));
     }
 
     [Fact]
@@ -329,6 +329,13 @@ public sealed class LevelRoadTests : LevelFlowTest
         Reach("PreGame");
         Assert.Equal(("Level 11", "level_11"), (Read("Level name"), Rules.Level.Name));
         Assert.Equal((3, true), (Boosters.GetTotalOwnedBooster(BoosterType.Stapler), User.CoreData.Lives.HasInfiniteLives));
+
+        Await(FSM_Match3.GoHome());
+        DismissGreetings();
+        Open(SmallLevel(5, 9));
+        Begin();
+        FirstMove();
+        Assert.Equal(5, Hearts);
     }
 
     [Fact]

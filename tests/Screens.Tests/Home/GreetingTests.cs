@@ -127,6 +127,17 @@ public sealed class GreetingTests : HomeTest
         Assert.Empty(Faults);
     }
 
+    [Theory]
+    [InlineData(1.9, false), InlineData(2.1, true)]
+    public void An_event_opens_by_itself_again_when_two_days_have_passed(double days, bool opens)
+    {
+        ComeHome(Settled with { Level = 24 });
+        Now += TimeSpan.FromDays(days);
+        User.SecondaryData.DailyReward.LastRewardClaimedUTC = Now;
+        ComeHomeAgain();
+        Assert.Equal(opens, ReadGreetings().Contains(UIPopupIds.SeasonPassEvent));
+    }
+
     [Fact]
     public void Home_is_built_anew_behind_a_cover_when_somebody_has_signed_in()
     {

@@ -76,6 +76,7 @@ public sealed class HomeScreenTests : HomeTest
         slow.Release();
         Reach(UIPanelIds.PreGame);
         Assert.Equal((1, 1), (Network.Calls.Count(call => call == "RechargeLives"), refills.Count));
+        Assert.True(Level.EasyModeEnabled);
         RestartGame();
         Assert.Equal((5, 30), (Hearts, User.Currency.CoinTokens));
     }
