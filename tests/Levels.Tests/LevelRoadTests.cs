@@ -280,6 +280,11 @@ public sealed class LevelRoadTests : LevelFlowTest
     {
         Open(OnStreak, () => SmallLevel(20, 3));
         var ends = Collect<LevelCompleteEvent>();
+        var (goals, bombs) = (Service.Get<GoalService>(), Collect<RocketFiredEvent>());
+        goals.ClearGoalEventListeners();
+        User.Goals.Goals = [new() { Id = "bomb_3", Amt = int.MaxValue }];
+        goals.RefreshLocalGoalData();
+        int rocketsWanted = User.Goals.Goals[0].Amt;
         Begin();
         FirstMove();
         Reach("EndOfRound");
@@ -293,6 +298,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal(way == "Skip", Panels.PanelIsActive(UIPanelIds.Rewards));
         Assert.Equal((GameWon, 14), (ends.Single().CompleteState, ends[0].LevelIndex));
         Assert.Equal((15, 5, 200 + ends[0].EORCoinsEarned), (User.CoreData.Match3Level, Hearts, User.Currency.Coins));
+        Assert.Equal((true, rocketsWanted), (bombs.Count > 0, User.Goals.Goals[0].Amt));        // a bonus is no feat
         Assert.Empty(Faults);
     }
 

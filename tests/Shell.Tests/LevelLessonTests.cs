@@ -53,6 +53,12 @@ public sealed class LevelLessonTests : LessonTest
             FollowToLastLine(row.FTUE);
             FinishStep();
             Assert.True(Tutorial.HasCompletedFTUE(row.FTUE));
+            if (row.FTUE == Match3_StaplerBooster)
+            {
+                RestartGame();
+                Assert.True(Tutorial.HasCompletedFTUE(row.FTUE));       // or its present would be given once more
+                continue;
+            }
             FSM_Match3.GoHome();
             ReachHome();
         }

@@ -105,13 +105,6 @@ public abstract class LevelFlowTest : LevelOnScreen
         Frames(2);
     }
 
-    /// <summary>Changes the settings that the game will get from the server. Call it before the start.</summary>
-    protected static void ChangeSettings(Action<JToken> edit, string file = ServerContent.SettingsFile)
-    {
-        OpenServer();
-        ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(file, edit);
-    }
-
     protected static int CountBombs() => Rules.BoardState.AllTiles.Count(tile => tile is Bomb_Tile);
 
     protected static List<T> Collect<T>() where T : struct

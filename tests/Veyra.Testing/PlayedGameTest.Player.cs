@@ -146,6 +146,13 @@ public abstract partial class PlayedGameTest
         Await(User.FetchInventory());
     }
 
+    /// <summary>Changes the settings that the game will get from the server. Call it before the start.</summary>
+    protected static void ChangeSettings(Action<JToken> edit, string file = ServerContent.SettingsFile)
+    {
+        OpenServer();
+        ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(file, edit);
+    }
+
     /// <summary>Changes what the server holds of a player, behind the game's back.</summary>
     private protected static void OnServer(string playerId, Action<Call> change)
     {

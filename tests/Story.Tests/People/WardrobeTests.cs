@@ -92,6 +92,7 @@ public sealed class WardrobeTests : DressingTest
     public void Every_tab_and_the_name_of_every_style_fit_in_every_language()
     {
         OpenWardrobe(new());
+        bool anyLocked = false;
         foreach (string collection in (string[])["Looks", "Clothes", "Accessories"])
         {
             if (collection != "Looks") Press(Key.Escape);
@@ -100,8 +101,12 @@ public sealed class WardrobeTests : DressingTest
             {
                 Click(tab);
                 AssertLabelsFit();
+                bool[] locked = [.. Shown<StylesItemBtn>().OrderBy(item => item.Transform.SiblingIndex).Select(item => item.StyleData.IsLocked())];
+                Assert.Equal(locked.Order(), locked);
+                anyLocked |= locked.Contains(true);
             }
         }
+        Assert.True(anyLocked);
         var name = Shown<UILocLabelBase>().Single(label => label.Name == "StyleName");
         foreach (var style in Service.Get<CharacterCustomisationService>().StyleDataPerRig.Values.SelectMany(styles => styles))
         {

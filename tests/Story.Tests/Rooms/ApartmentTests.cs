@@ -1,3 +1,4 @@
+using Larkspur.Utilities;
 using Veyra.Core;
 using Veyra.Server;
 using Veyra.UI;
@@ -51,6 +52,9 @@ public class ApartmentTests : RoomTest
         Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
         Assert.Equal("ENV_APT01_V01_Window", Shown(Window));
         Assert.True(PNL_ApartmentSelection.IsApartmentOwned(ApartmentType.Level1_Premium));
+
+        Dictionary<int, int> chosen = new() { [(int)Window] = Helpers.GetStringHashCode("ENV_APT01_V02_Window") };
+        Assert.Equal(chosen[(int)Window], PNL_ApartmentSelection.Furnish(chosen, ApartmentType.Level1_Premium)[(int)Window]);
     }
 
     [Fact]

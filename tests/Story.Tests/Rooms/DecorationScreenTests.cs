@@ -2,6 +2,7 @@ using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
@@ -55,6 +56,20 @@ public class DecorationScreenTests : RoomTest
         Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
         Assert.Equal("ENV_APT01_V01_Couch", Shown(Couch));
         Assert.Equal((int)Lamp, DecorationTasks.Open!.categoryID);
+    }
+
+    [Fact]
+    public void A_surcharge_is_shown_as_it_is_paid_and_what_is_owned_costs_nothing_again()
+    {
+        ChangeSettings(settings => settings["scPurchaseCostModifier"] = new JArray(0.5));
+        Decorate(Tenant(40, furnished: 1));
+        Open("Couch");
+        var seat = Scenes.FindAll<UI_EnvironmentDecorationButton>().Single(button => button.ItemData.itemId == "ENV_APT01_V01_Couch");
+        Assert.Equal(150, seat.CostToBuy);
+        Choose("Deep Blue Seat");
+        Decorations.UI_ConfirmItem();
+        Rest();
+        Assert.Equal((50, 0), (User.Currency.Coins, seat.CostToBuy));
     }
 
     [Fact]

@@ -73,6 +73,10 @@ public class ReputationTests : RoomTest
         Press(Key.Escape);
         Rest();
         Assert.Null(ModalPanel.Top);
+
+        Gain(60);
+        Step(40, 0.1f);
+        Assert.Equal(6, Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));     // without those of the ranks before
     }
 
     [Fact]

@@ -139,6 +139,16 @@ public sealed class ControllerTests : StoryTest
         }
     }
 
+    [Theory]
+    [InlineData("ace", 100), InlineData("guilty", 20), InlineData("neither", 60)]
+    public void A_case_pays_what_its_verdict_is_worth(string verdict, int fee)
+    {
+        CloseGame();
+        Begin(new() { IsDeveloper = true });
+        Play(SceneOf($"@set {verdict}\n@fee 60\n  @aced 100 if ace\n  @lost 20 if guilty\nKit: End."));
+        Assert.Equal(200 + fee, User.Currency.Coins);
+    }
+
     [Fact]
     public void Every_scene_can_be_read_to_its_end_with_the_first_answers_and_with_the_last()
     {

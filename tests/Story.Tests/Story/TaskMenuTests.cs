@@ -59,6 +59,12 @@ public sealed class TaskMenuTests : TaskMenuTest
         OpenList();
         Snap("either");
         Assert.Single(Texts("or"));
+        User.Narrative.CurrentNarBranch.ActiveTask = "Task_3-3";
+        Press(Key.Escape);
+        UntilIn(Home);
+        DismissGreetings();
+        OpenList();
+        Assert.Equal(PNL_TaskSelection.TaskViewStatus.AnotherTaskIsActive, Cards.Single(card => card.Task == TaskNamed("3-2")).TaskViewableStatus);
         PlayTask("3-3");
         UntilIn(Home);
         DismissGreetings();
@@ -73,13 +79,16 @@ public sealed class TaskMenuTests : TaskMenuTest
         Snap("last-chance");
         Press(Key.Escape);
         Settle();
-        Assert.Equal(5, User.Currency.Stars);
+        Assert.Equal(8, User.Currency.Stars);
 
         Now += TimeSpan.FromHours(47.9);
         Step(10);
         Assert.Contains(Cards, card => card.Task == TaskNamed("3-4"));
         Now += TimeSpan.FromHours(0.1);
         Until(() => Cards.All(card => card.Task != TaskNamed("3-4")));
+        User.Narrative.CurrentNarBranch.ActiveTask = "Task_3-4";
+        Assert.False(TaskNamed("3-4").HasExpired);      // what was paid for stays
+        User.Narrative.CurrentNarBranch.ActiveTask = "";
         PlayTask("3-5");
         UntilIn(Drawer);
         Assert.Equal(4, User.CurrentMainStoryChapter);

@@ -157,6 +157,31 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
+    public void An_answer_from_before_the_last_save_isnt_taken_for_the_work_of_another_device()
+    {
+        StartGame(new Player { Level = 7 });
+        var earlier = JObject.FromObject(User.CoreData);
+        foreach (string name in (string[])["Ada", "Grace"])
+        {
+            User.CoreData.FirstName = name;
+            Await(User.SaveCoreDataAsync(name));
+            User.UpdateUserCoreData(earlier.DeepClone());
+        }
+        Assert.Empty(Texts("A newer save"));
+        RestartGame();
+        Assert.Equal("Grace", User.CoreData.FirstName);
+    }
+
+    [Fact]
+    public void What_the_server_takes_out_of_the_inventory_is_gone_from_the_games()
+    {
+        StartGame(new Player { Credits = 100, Items = { ["infinite_lives_30_min"] = 1 } });
+        Now += TimeSpan.FromHours(3);
+        Await(User.PurchaseItemAsync(ServerService.GetCatalogItemForce("vx_evening_off"), "GM"));
+        Assert.Single(User.Inventory!.Items, item => item.ItemId == "infinite_lives_30_min");
+    }
+
+    [Fact]
     public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends_even_while_it_loads()
     {
         StartGame(new Player());
