@@ -341,7 +341,8 @@ public sealed class LevelRoadTests : LevelFlowTest
         Open(SmallLevel(5, 9));
         Begin();
         FirstMove();
-        Assert.Equal(5, Hearts);
+        StepUntil(() => Level.TurnsTaken == 1, seconds: LongFrame);
+        Assert.False(Level.LifeConsumedForCurrentLevel);
     }
 
     [Fact]

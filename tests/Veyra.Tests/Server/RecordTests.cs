@@ -175,10 +175,10 @@ public sealed class RecordTests : PlayedGameTest
     [Fact]
     public void What_the_server_takes_out_of_the_inventory_is_gone_from_the_games()
     {
-        StartGame(new Player { Credits = 100, Items = { ["infinite_lives_30_min"] = 1 } });
-        Now += TimeSpan.FromHours(3);
-        Await(User.PurchaseItemAsync(ServerService.GetCatalogItemForce("vx_evening_off"), "GM"));
-        Assert.Single(User.Inventory!.Items, item => item.ItemId == "infinite_lives_30_min");
+        StartGame(new Player { Items = { ["booster_bomb"] = 1, ["booster_rockets"] = 1 } });
+        string bomb = User.Inventory!.Items.Single(item => item.ItemId == "booster_bomb").ItemInstanceId;
+        User.UpdateInventoryChanges(JObject.FromObject(new { removedItems = new[] { bomb } }));
+        Assert.Equal(["booster_rockets"], User.Inventory.Items.Select(item => item.ItemId).Where(id => id.StartsWith("booster")));
     }
 
     [Fact]
