@@ -17,6 +17,9 @@ public sealed class Skeleton
         /// <summary>Multiplies the picture.</summary>
         public Color Color = Color.White;
 
+        /// <summary>Changes the picture's colours after its ink. Shaders that do more than that have no place on a figure.</summary>
+        public Material? Material;
+
         internal Attachment? Attachment;
 
         /// <summary>Where the skin's shapes put the picture; the second place is for the right half of a pair.</summary>

@@ -5,7 +5,9 @@ namespace Engine;
 
 /// <summary>A picture in its colour and its place on a bone.</summary>
 /// <param name="Seam">Where it is cut in two, if it is: then the right half goes to the second place.</param>
-readonly record struct SkeletonPiece(SkeletonPicture Picture, Color? Ink, Matrix3x2 Place, Matrix3x2 SecondPlace, float? Seam);
+/// <param name="Version">Of the material: one that was changed asks for other pixels.</param>
+readonly record struct SkeletonPiece(
+    SkeletonPicture Picture, Color? Ink, Matrix3x2 Place, Matrix3x2 SecondPlace, float? Seam, Material? Material, int Version);
 
 /// <summary>Pieces that move as one, and are drawn into pixels as one.</summary>
 sealed class SkeletonLayer : Picture
@@ -14,21 +16,22 @@ sealed class SkeletonLayer : Picture
     const float Margin = 4;
 
     readonly SkeletonPiece[] pieces;
-    readonly List<(SKPicture Shapes, SKMatrix Place, SKRect? Half)> drawings = [];
+    readonly List<(SKPicture Shapes, SKMatrix Place, SKRect Covered, bool IsHalf, Tone? Tone)> drawings = [];
 
     public SkeletonLayer(SkeletonPiece[] pieces)
     {
         this.pieces = pieces;
         Name = pieces[0].Picture.Address;
-        foreach (var (picture, ink, place, secondPlace, seam) in pieces)
+        foreach (var (picture, ink, place, secondPlace, seam, material, _) in pieces)
         {
+            var tone = material is { Shader.Length: > 0, OnlyColours: true } ? new Tone(Shader.Find(material.Shader), material.Copy()) : null;
             var all = SKRect.Inflate(picture.Bounds, Margin, Margin);
             if (seam is { } cut)
             {
-                Add(picture.In(ink), place, all with { Right = cut }, isHalf: true);
-                Add(picture.In(ink), secondPlace, all with { Left = cut }, isHalf: true);
+                Add(picture.In(ink), place, all with { Right = cut }, isHalf: true, tone);
+                Add(picture.In(ink), secondPlace, all with { Left = cut }, isHalf: true, tone);
             }
-            else Add(picture.In(ink), place, all, isHalf: false);
+            else Add(picture.In(ink), place, all, isHalf: false, tone);
         }
     }
 
@@ -47,12 +50,13 @@ sealed class SkeletonLayer : Picture
     /// <summary>Draws its shapes, in the space of the figure's canvas.</summary>
     public void Draw(SKCanvas canvas)
     {
-        foreach (var (shapes, place, half) in drawings)
+        foreach (var (shapes, place, covered, isHalf, tone) in drawings)
         {
             canvas.Save();
             canvas.Concat(in place);
-            if (half is { } inside) canvas.ClipRect(inside);
-            canvas.DrawPicture(shapes);
+            if (isHalf) canvas.ClipRect(covered);
+            if (tone is null) canvas.DrawPicture(shapes);
+            else tone.Draw(canvas, shapes, covered);
             canvas.Restore();
         }
     }
@@ -68,11 +72,33 @@ sealed class SkeletonLayer : Picture
         return surface.Snapshot();
     }
 
-    void Add(SKPicture shapes, Matrix3x2 place, SKRect covered, bool isHalf)
+    void Add(SKPicture shapes, Matrix3x2 place, SKRect covered, bool isHalf, Tone? tone)
     {
         var matrix = Painter.ToSkia(place);
-        drawings.Add((shapes, matrix, isHalf ? covered : null));
+        drawings.Add((shapes, matrix, covered, isHalf, tone));
         Bounds = Bounds.IsEmpty ? matrix.MapRect(covered) : SKRect.Union(Bounds, matrix.MapRect(covered));
+    }
+}
+
+/// <summary>A material of its own, as layers are drawn on other threads.</summary>
+sealed record Tone(Shader Shader, Material Material)
+{
+    /// <summary>Draws shapes through the shader, which needs them as pixels: as many as the canvas has there.</summary>
+    public void Draw(SKCanvas canvas, SKPicture shapes, SKRect covered)
+    {
+        var space = canvas.TotalMatrix;
+        float scale = MathF.Sqrt(MathF.Abs(space.ScaleX * space.ScaleY - space.SkewX * space.SkewY));
+        var size = new SKSizeI((int)MathF.Ceiling(covered.Width * scale), (int)MathF.Ceiling(covered.Height * scale));
+        if (size.IsEmpty) return;
+        using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Scale(size.Width / covered.Width, size.Height / covered.Height);
+        surface.Canvas.Translate(-covered.Left, -covered.Top);
+        surface.Canvas.DrawPicture(shapes);
+        using var image = surface.Snapshot();
+        using var picture = Shader.Stretch(image, new(0, 0, size.Width, size.Height), covered);
+        using var toned = Shader.With(Material, picture, null, covered);
+        using var paint = new SKPaint { Shader = toned };
+        canvas.DrawRect(covered, paint);
     }
 }
 

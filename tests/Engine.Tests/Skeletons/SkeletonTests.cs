@@ -140,6 +140,15 @@ public sealed class SkeletonTests : ContentTest
         Assert.Equal("#0000FF80", Seen(0, 20).ToString());
         figure.GetComponent<SkeletonRenderer>()!.Color.a = 1;
 
+        var shade = new Material("Brightness");
+        figure.Skeleton.Slots[1].Material = shade;
+        foreach (var (light, seen) in new[] { (1, "#0000FF"), (0.5f, "#000080") })
+        {
+            shade.SetFloat("_Brightness", light);
+            Assert.Equal((seen, red), (Seen(15, 20).ToString(), Seen(0, 4)));
+        }
+        figure.Skeleton.Slots[1].Material = null;
+
         figure.Skeleton.Slots[1].Ink = red;
         figure.Skeleton.SetSkin(figure.SkeletonData!.FindSkin("Uniform"));
         figure.GetComponent<SkeletonRenderer>()!.Brightness = 0.5f;

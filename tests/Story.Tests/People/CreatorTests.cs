@@ -184,7 +184,9 @@ public sealed class CreatorTests : DressingTest
     public void A_slot_with_materials_has_swatches_of_them()
     {
         File.WriteAllText(PathOf("people/dyes.json"), """
-            { "assets": { "Copper": { "class": "Material", "colors": { "_ColorTint": "#B87333" } }, "Ash": { "class": "Material" } } }
+            { "assets": {
+              "Copper": { "class": "Material", "colors": { "_ColorTint": "#B87333" } },
+              "Ash": { "class": "Material", "shader": "Grey", "numbers": { "_Amount": 1 } } } }
             """);
         File.WriteAllText(PathOf("people/customisation.json"), Read("people/customisation.json").Replace("\"shorthandName\": \"Hair\",", """
             "swatchesType": "UseMaterialSwatches", "assignableSwatchMaterials": ["people/dyes/Copper", "people/dyes/Ash"],

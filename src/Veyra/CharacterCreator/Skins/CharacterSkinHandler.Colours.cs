@@ -61,8 +61,10 @@ partial class CharacterSkinHandler
         var skeleton = SkeletonAnimation.Skeleton!;
         foreach (var (category, skin) in wornSkins)
         {
-            var ink = InkOf(category);
-            foreach (var attachment in skin.Attachments) skeleton.Slots[attachment.Slot].Ink = ink;
+            var material = MaterialOf(category);
+            var ink = InkOf(category, material);
+            foreach (var attachment in skin.Attachments)
+                (skeleton.Slots[attachment.Slot].Ink, skeleton.Slots[attachment.Slot].Material) = (ink, material);
         }
         Shape(skeleton, CharacterSkinsSaveData.GetSkinDataForPart(nameof(Body)).additionalArgs);
     }
@@ -73,18 +75,25 @@ partial class CharacterSkinHandler
             CharacterSkinsSaveData.SetPartColour(linked.categoryId, colour);
     }
 
-    /// <summary>The colour of the slot's material if that has one, else the slot's own; null leaves the pictures as they are.</summary>
-    Color? InkOf(string categoryId)
+    Material? MaterialOf(string categoryId)
     {
         var rules = CharacterCustomisationConfig.GetCustomisationData(categoryId);
         var materials = rules.swatchesType == SwatchesType.UseMaterialSwatches ? rules.assignableSwatchMaterials
             : categoryId == nameof(HatHair) ? CharacterCustomisationConfig.GetCustomisationData(Hair).assignableSwatchMaterials
             : rules.replacementMaterials;
         string name = GetPartMaterialName(categoryId);
-        var material = Array.Find(materials, offered => offered.Name == name)
+        return Array.Find(materials, offered => offered.Name == name)
             ?? (rules.canBeTinted ? CharacterCustomisationConfig.GetDefaultOverrideMaterial() : null);
-        if (material?.Has(ColourProperty) == true) return material.GetColor(ColourProperty);
-        return rules.canBeTinted ? GetPartColour(categoryId) : null;
+    }
+
+    /// <summary>
+    /// The colour of the slot's material if that has one and no shader that uses it, else the slot's own; null leaves the pictures as
+    /// they are.
+    /// </summary>
+    Color? InkOf(string categoryId, Material? material)
+    {
+        if (material is { Shader: "" } && material.Has(ColourProperty)) return material.GetColor(ColourProperty);
+        return CharacterCustomisationConfig.GetCustomisationData(categoryId).canBeTinted ? GetPartColour(categoryId) : null;
     }
 
     static void Shape(Skeleton skeleton, Dictionary<string, string> arguments)

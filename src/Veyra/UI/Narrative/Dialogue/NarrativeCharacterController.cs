@@ -165,7 +165,8 @@ public sealed class NarrativeCharacterController : BaseBehaviour
 
     /// <summary>Tries on a thing of the story; what is nothing to wear brings the restore point back.</summary>
     public Task ShowStylePreview(string itemId) =>
-        ShowStylePreview(NarrativeController.Instance.NarrativeItemsDatabase.GetItemData(itemId) as NarrativeItemsDatabaseOverride.ClothingItemData);
+        ShowStylePreview(
+            NarrativeController.Instance.NarrativeItemsDatabase.GetItemData(itemId) as NarrativeItemsDatabaseOverride.ClothingItemData);
 
     /// <inheritdoc cref="ShowStylePreview(string)"/>
     public Task ShowStylePreview(NarrativeItemsDatabaseOverride.ClothingItemData? clothingData) =>
