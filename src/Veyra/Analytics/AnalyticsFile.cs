@@ -5,15 +5,16 @@ namespace Veyra.Analytics;
 /// <summary>A file that grows line by line, off the main thread. When it is full it is begun afresh, and the one before is kept.</summary>
 sealed class AnalyticsFile(string path, long fullAtBytes = 5 * 1024 * 1024)
 {
-    readonly ConcurrentQueue<string> waiting = [];
+    readonly ConcurrentQueue<Func<string>> waiting = [];
     readonly Lock writing = new();
     bool hasWarned;
 
     public string OldPath => Path.ChangeExtension(path, ".old" + Path.GetExtension(path));
 
-    public void Append(string line)
+    /// <param name="describe">Gives the line, also off the main thread.</param>
+    public void Append(Func<string> describe)
     {
-        waiting.Enqueue(line);
+        waiting.Enqueue(describe);
         Background.Run(WriteWaitingLines).Forget();
     }
 
@@ -22,7 +23,11 @@ sealed class AnalyticsFile(string path, long fullAtBytes = 5 * 1024 * 1024)
         lock (writing)
         {
             var lines = new List<string>();
-            while (waiting.TryDequeue(out string? line)) lines.Add(line);
+            while (waiting.TryDequeue(out var describe))
+            {
+                try { lines.Add(describe()); }
+                catch (Exception error) { EngineLog.Warning($"Analytics couldn't note an event: {error.Message}"); }
+            }
             if (lines.Count > 0) Write(lines);
         }
     }

@@ -56,20 +56,27 @@ public static class AnalyticsManager
         LogEvent("crashReport", new { type = _error.GetType().Name, message, place = _error.TargetSite?.DeclaringType?.Name });
     }
 
-    /// <param name="_fields">Objects whose members say more.</param>
+    /// <param name="_fields">Objects whose members say more. They are read on another thread, so nobody changes them any more.</param>
     public static void LogEvent(string _name, params object?[] _fields)
     {
+        var (time, splitTests) = (Clock.UtcNow, SplitTestNames);
+        (file ??= new(FilePath)).Append(() => Describe(_name, time, splitTests, _fields));
+        if (AnalyticsOverrides.Instance is { logSuccessfulAnalyticsEvents: true }) Log.Trace(nameof(AnalyticsManager), $"Noted {_name}");
+    }
+
+    // The first event of each kind takes the JSON library as long as half a frame.
+    static string Describe(string name, DateTime time, IReadOnlyList<string> splitTests, object?[] parts)
+    {
         var fields = new JObject();
-        foreach (object part in _fields.OfType<object>()) fields.Merge(JObject.FromObject(part, serializer));
+        foreach (object part in parts.OfType<object>()) fields.Merge(JObject.FromObject(part, serializer));
         var line = new JObject
         {
-            ["time"] = Clock.UtcNow.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture),
-            ["name"] = _name,
+            ["time"] = time.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture),
+            ["name"] = name,
             ["fields"] = fields,
         };
-        if (SplitTestNames.Count > 0) line["splitTests"] = new JArray(SplitTestNames);
-        (file ??= new(FilePath)).Append(line.ToString(Formatting.None));
-        if (AnalyticsOverrides.Instance is { logSuccessfulAnalyticsEvents: true }) Log.Trace(nameof(AnalyticsManager), $"Noted {_name}");
+        if (splitTests.Count > 0) line["splitTests"] = new JArray(splitTests);
+        return line.ToString(Formatting.None);
     }
 
     /// <summary>Writes what still waits, on this thread.</summary>

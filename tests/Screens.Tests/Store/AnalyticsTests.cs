@@ -38,13 +38,13 @@ public sealed class AnalyticsTests : StoreTest
     {
         string path = Path.Combine(AppFolders.Data, "lines.jsonl");
         var file = new AnalyticsFile(path, fullAtBytes: 10);
-        foreach (string line in "first second third fourth fifth".Split(' ')) file.Append(line);
+        foreach (string line in "first second third fourth fifth".Split(' ')) file.Append(() => line);
         Assert.Equal(["third", "fourth"], File.ReadAllLines(file.OldPath));
         Assert.Equal(["fifth"], File.ReadAllLines(path));
 
         var unwritable = new AnalyticsFile(AppFolders.Data);
-        unwritable.Append("lost");
-        unwritable.Append("lost too");
+        unwritable.Append(() => "lost");
+        unwritable.Append(() => "lost too");
         Assert.Equal([LogKind.Warning], Log.Select(line => line.Kind).Where(kind => kind != LogKind.Info));
     }
 
