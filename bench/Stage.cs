@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Larkspur.GameFramework;
 using SkiaSharp;
+using Veyra.Framework;
 using Veyra.Match3;
 
 namespace Bench;
@@ -47,6 +48,9 @@ sealed class Stage : IDisposable
     /// </summary>
     public double LastFrameByTheClock { get; private set; }
 
+    /// <summary>The same without the waiting: what this thread has worked until then.</summary>
+    public double LastFrameOfWork { get; private set; }
+
     public static string Repository { get; } = FolderAboveSource();
 
     public static string Content => Path.Combine(Repository, "content");
@@ -64,7 +68,7 @@ sealed class Stage : IDisposable
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
         ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
         StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));
-        WarmUp.ForPlay(LevelRehearsal.Run);
+        WarmUp.ForPlay(FirstUses.All);
     }
 
     /// <summary>Runs one frame.</summary>
@@ -74,6 +78,7 @@ sealed class Stage : IDisposable
         var (start, startByTheClock) = (ThreadTime.Now, Stopwatch.GetTimestamp());
         GameLoop.Step(FrameSeconds);
         LastFrameByTheClock = Stopwatch.GetElapsedTime(startByTheClock).TotalMilliseconds;
+        LastFrameOfWork = (ThreadTime.Now - start) / 1e6;
         TextureAtlas.Gpu?.Flush(true, false);
         double taken = (ThreadTime.Now - start) / 1e6;
         card?.Show();

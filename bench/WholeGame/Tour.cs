@@ -182,8 +182,8 @@ sealed class Tour(string[] arguments) : WholeGameTest
         for (int frame = 0; frame < count; frame++)
         {
             double due = Clock.RealTimeSinceStart + Stage.FrameSeconds;
-            double own = stage.Step();
-            frames.Add(arguments.Contains("own") ? own : stage.LastFrameByTheClock);
+            stage.Step();
+            frames.Add(arguments.Contains("own") ? stage.LastFrameOfWork : stage.LastFrameByTheClock);
             Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0, due - Clock.RealTimeSinceStart)));
         }
     }

@@ -180,7 +180,7 @@ static async Task ShowBackdrop() => Display.Backdrop = await ContentCatalogue.Lo
 static async Task WarmUpAfterStart()
 {
     await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised);
-    WarmUp.ForPlay(LevelRehearsal.Run);
+    WarmUp.ForPlay(FirstUses.All);
 }
 
 // The end of the start as players see it: the first screen has been drawn, and nothing covers it.

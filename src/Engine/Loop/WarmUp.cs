@@ -29,19 +29,19 @@ public static class WarmUp
     /// <summary>
     /// Makes all of the game's own code ready, whether it has ever run or not, and lets the collector stop the game as seldom as it can.
     /// </summary>
-    /// <param name="rehearsal">
-    /// Does on another thread, for nothing, what will later have to fit into a frame: only running makes generic code ready.
+    /// <param name="rehearsals">
+    /// Do on another thread, for nothing, what will later have to fit into a frame: only running makes generic code ready.
     /// </param>
-    public static void ForPlay(Action rehearsal)
+    public static void ForPlay(IEnumerable<Action> rehearsals)
     {
         HeadStarts.Resume();
         GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
-        new Thread(() => PrepareAllCode(rehearsal)) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
+        new Thread(() => PrepareAllCode(rehearsals)) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warm-up" }.Start();
     }
 
-    static void PrepareAllCode(Action rehearsal)
+    static void PrepareAllCode(IEnumerable<Action> rehearsals)
     {
-        Try(rehearsal);
+        foreach (var rehearsal in rehearsals) Try(rehearsal);
         foreach (var assembly in TypeCatalogue.Assemblies) Try(() => Array.ForEach(assembly.GetTypes(), type => Try(() => Prepare(type))));
     }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 using Engine;
 using Larkspur.LocalisationOverrides;
@@ -12,7 +13,7 @@ public sealed partial class LocManager
     static LanguageStrings[][]? allLanguageStrings;
     static Dictionary<LocLanguages, int> locLanguageCellIndexIds = [];
     static LocIDsToRowIDsInterpreter rowIds = new();
-    static Dictionary<int, Func<LocLanguages, string>> addedRows = [];
+    static ConcurrentDictionary<int, Func<LocLanguages, string>> addedRows = [];
 
     /// <summary>How many tables are built in.</summary>
     public static int LocTablesCount => Configuration.LocStringsTablesFilePaths.Length;
@@ -57,7 +58,9 @@ public sealed partial class LocManager
         await ChooseLanguage();
     }
 
-    /// <summary>Makes a text known that stands in no table, such as a line of a screenplay. It is asked for when it is shown.</summary>
+    /// <summary>
+    /// Makes a text known that stands in no table, such as a line of a screenplay. It is asked for when it is shown. May be called on any thread.
+    /// </summary>
     public static void AddRow(LocID _id, Func<LocLanguages, string> _textIn) => addedRows[_id.locId] = _textIn;
 
     /// <summary>Reads a table's rows. All tables share the columns of the one that was read last.</summary>

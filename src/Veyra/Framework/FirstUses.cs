@@ -1,16 +1,32 @@
+using Veyra.CharacterCreator;
+using Veyra.Match3;
+using Veyra.StoryScenes;
 using static Veyra.Match3.LevelServices;
 
-namespace Veyra.Match3;
+namespace Veyra.Framework;
 
-/// <summary>Plays the player's next level unseen, so that all that its rules need is ready when it is opened.</summary>
-public static class LevelRehearsal
+/// <summary>
+/// What takes longer than a frame when it runs for the first time, done unseen before the player comes to it. All of it runs on any
+/// thread, and changes nothing.
+/// </summary>
+public static class FirstUses
 {
-    /// <summary>Runs on any thread, and changes nothing.</summary>
-    public static void Run()
+    public static IReadOnlyList<Action> All { get; } = [PlayLevel, BuildScene, WriteLook];
+
+    /// <summary>The player's next level, with its bonus.</summary>
+    static void PlayLevel()
     {
         // It stays loaded, as it will soon be played.
         var level = ContentCatalogue.Load<Match3Level>(Match3LevelService.KeyOf(StoryLevel));
         LevelTrials.Run(level, 1);
         new BoardController(level, new HiddenBoardView(), 1).RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, true).Forget();
     }
+
+    static void BuildScene()
+    {
+        string address = ContentCatalogue.FindLocationsAsync(Screenplay.AllLabel, typeof(Screenplay)).GetAwaiter().GetResult()[0].PrimaryKey;
+        SceneBuilder.Build(new(address, ContentCatalogue.Load<string>(address + Screenplay.Ending)));
+    }
+
+    static void WriteLook() => new CharacterSkinSaveData().GetSaveDataAsJson();
 }
