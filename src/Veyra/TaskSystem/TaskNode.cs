@@ -136,6 +136,8 @@ public sealed class TaskNode : NodeBase
     public async Task<NarrativeGraph?> LoadDialogueScene()
     {
         if (loadedDialogueScene != null) return loadedDialogueScene;
+        await Wait.NextFrame();     // reading it fills a frame
+        if (loadedDialogueScene != null) return loadedDialogueScene;
         bool isVariant = ShowAlternativeDialogueIfApplicable && dialogueSceneAddressBVariant.Length > 0;
         try
         {

@@ -150,6 +150,7 @@ public sealed class PNL_Styles : PNL_StylesBase
                 saving = Task.WhenAll(saving, names.TrySaveCharacterName());
                 EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "closeButton" });
                 Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
+                await Wait.NextFrame();     // home has a frame of its own
                 await GameFSM.FSM.ChangeStateAsync("HubWorld");
             }
             await saving;

@@ -98,8 +98,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
             button.Name = $"PF_Style_Element_{style.CatalogItem?.ItemId ?? style.StyleId}";
             button.Show(style);
         }
-        // All at once, and not icon after icon: then trying on takes no time either.
-        character.LoadRequiredTextures(character.GetRequiredTextureIds(_tab.StylesData.Select(style => style.StyleId))).Forget();
+        LoadPictures(_tab, character).Forget();
         grid.VerticalNormalizedPosition = 1;
         if (items.Shown.LastOrDefault(button => IsCharacterWearingStyle(button.StyleData.StyleInfo.styleSkinValues)) is { } worn)
         {
@@ -108,6 +107,14 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         }
         else ShowChoice();
         await undressing;
+    }
+
+    /// <summary>All at once, and not icon after icon: then trying on takes no time either.</summary>
+    async Task LoadPictures(StylesCategorySelectionTab tab, VeyraCharacterSkinHandler character)
+    {
+        await Wait.NextFrame();     // the grid has a frame of its own
+        if (tab != currentlySelectedSelectionTab || character != CharacterModelRef) return;
+        await character.LoadRequiredTextures(character.GetRequiredTextureIds(tab.StylesData.Select(style => style.StyleId)));
     }
 
     /// <summary>Which styles the screen offers, of those that the game shows at all.</summary>
@@ -178,7 +185,8 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         try { if (await characterSpot.Show(null, layout.wholeFigure.mood) is null) return; }
         finally { characterLoadingWheel.OrNull()?.SetActive(false); }
         EventManager.Listen<UserDataUpdatedEvent>(OnUserDataUpdated);
-        await RefreshStylePanel();
+        await Wait.NextFrame();     // the panel has a frame of its own
+        if (!IsPanelClosed) await RefreshStylePanel();
     }
 
     void ClearGrid()
