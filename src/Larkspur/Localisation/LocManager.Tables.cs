@@ -58,9 +58,8 @@ public sealed partial class LocManager
         await ChooseLanguage();
     }
 
-    /// <summary>
-    /// Makes a text known that stands in no table, such as a line of a screenplay. It is asked for when it is shown. May be called on any thread.
-    /// </summary>
+    /// <summary>Makes a text known that stands in no table, such as a line of a screenplay. It is asked for when it is shown.</summary>
+    /// <remarks>May be called on any thread.</remarks>
     public static void AddRow(LocID _id, Func<LocLanguages, string> _textIn) => addedRows[_id.locId] = _textIn;
 
     /// <summary>Reads a table's rows. All tables share the columns of the one that was read last.</summary>

@@ -24,7 +24,8 @@ public static class FirstUses
 
     static void BuildScene()
     {
-        string address = ContentCatalogue.FindLocationsAsync(Screenplay.AllLabel, typeof(Screenplay)).GetAwaiter().GetResult()[0].PrimaryKey;
+        var scenes = ContentCatalogue.FindLocationsAsync(Screenplay.AllLabel, typeof(Screenplay)).GetAwaiter().GetResult();
+        string address = scenes[0].PrimaryKey;
         SceneBuilder.Build(new(address, ContentCatalogue.Load<string>(address + Screenplay.Ending)));
     }
 
