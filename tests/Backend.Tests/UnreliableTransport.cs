@@ -23,6 +23,14 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
     /// <summary>While it is set, no call reaches the server.</summary>
     public bool IsDown { get; set; }
 
+    /// <summary>
+    /// Asked before each call reaches the server, and again once it is carried out. Yes cuts the game off, as if it were killed at this
+    /// moment: it never hears of this call, and no other gets through.
+    /// </summary>
+    public Func<string, string, bool, bool>? CutsOff { get; set; }
+
+    public bool IsCutOff { get; private set; }
+
     /// <summary>What each call waits for on its way, unless something else is planned for it.</summary>
     public Func<Task>? Delay { get; set; }
 
@@ -72,6 +80,7 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
     {
         string call = operation == "RunFunction" ? (string)Wire.Parse(body)["args"]!["name"]! : operation;
         Calls.Add(call);
+        if (IsCutOff || IsCutOffBy(false)) return new TaskCompletionSource<string>().Task;
         if (IsDown) return Error(ApiErrorCode.ServiceUnavailable);
         int at = planned.FindIndex(mishap => mishap.Call == call || mishap.Call == AnyCall);
         if (at < 0) return Delay is null ? Send() : SendLate();
@@ -79,7 +88,15 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
         planned.RemoveAt(at);
         return happen(Send);
 
-        Task<string> Send() => server.SendAsync(operation, token, body);
+        Task<string> Send() => CutsOff is null ? server.SendAsync(operation, token, body) : SendAndAsk();
+
+        async Task<string> SendAndAsk()
+        {
+            string answer = await server.SendAsync(operation, token, body);
+            return IsCutOffBy(true) ? await new TaskCompletionSource<string>().Task : answer;
+        }
+
+        bool IsCutOffBy(bool isDone) => IsCutOff |= CutsOff?.Invoke(call, body, isDone) == true;
 
         async Task<string> SendLate()
         {

@@ -47,20 +47,26 @@ public abstract class SeasonPlayer : WholeGameTest
 
     protected static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
-    static int Chapter => User.Narrative.DefaultNarBranch.StoryChapter;
+    protected static int Chapter => User.Narrative.DefaultNarBranch.StoryChapter;
 
-    static int NextLevel => User.CoreData.Match3Level;
+    protected static int NextLevel => User.CoreData.Match3Level;
 
     protected static bool HasHadANight => User.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative) > 0;
 
-    static bool WantsANight => Chapter >= 3 && !HasHadANight;
+    /// <summary>Whether to play one of Odile's nights before the season goes on.</summary>
+    protected virtual bool WantsANight => Chapter >= 3 && !HasHadANight;
 
-    static bool CanGoOn => !Tasks.HasReachedEndOfNarrative
-        && (Tasks.CanAffordNextTask(includeGate: true) || Tasks.HasActiveTask || Tasks.ChapterStatus != StatusOfChapter.InProgress);
+    protected static bool CanGoOn => !Tasks.HasReachedEndOfNarrative
+        && (CanPlayNextTask || Tasks.ChapterStatus != StatusOfChapter.InProgress);
 
-    static int TasksDone => User.Narrative.NarrativeDialogueModeToCompletedTasks.Values.Sum(branch => branch.TotalCompletedTasks);
+    static bool CanPlayNextTask => Tasks.CanAffordNextTask(includeGate: true) || Tasks.HasActiveTask || IsPaid(Tasks.NextTask);
+
+    protected static int TasksDone => User.Narrative.NarrativeDialogueModeToCompletedTasks.Values.Sum(branch => branch.TotalCompletedTasks);
 
     protected virtual bool ClosesTheGame => true;
+
+    /// <summary>Whether to leave after a level, and not play the next.</summary>
+    protected virtual bool WantsHome => CanGoOn;
 
     /// <summary>The calls that the game has made of the server, among all else that the player does only once.</summary>
     protected IReadOnlySet<string> Done => done;
@@ -119,11 +125,12 @@ public abstract class SeasonPlayer : WholeGameTest
         if (moment is null || !done.Add(moment)) return;
         Note($"close the game {moment}");
         done.UnionWith(Network.Calls);
-        errand.Clear();
+        ForgetErrand();
         RestartGame();
     }
 
-    void Act()
+    /// <summary>Does the next thing that the screen asks for, once there has been time to look at it.</summary>
+    protected void Act()
     {
         if (IsCovered || Panels.PanelsAnimating || arrival.State != GameFSM.FSM.CurrentStatePath)
             arrival = (GameFSM.FSM.CurrentStatePath, Now);
@@ -149,7 +156,7 @@ public abstract class SeasonPlayer : WholeGameTest
             operations.Select(one => controls.Find(control => control.Does(one))).FirstOrDefault(c => c != null);
         // Doubling asks for a notice to be sat through, which this player would close and ask for again, for ever.
         controls.RemoveAll(control => control is { Panel: "DailyRewards", Handler.Name: "Double" });
-        if (CanGoOn && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
+        if (WantsHome && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
         if (First(onwards) is { } onward) return onward;
         if (controls.Find(control => control.Panel == "ApartmentSelection" && control.Does("UI_Choose")) is { } cheapest) return cheapest;
         if (ChooseInTaskList(controls) is { } task) return task;
@@ -162,19 +169,23 @@ public abstract class SeasonPlayer : WholeGameTest
         return answers.Count > 0 ? answers[whim.Next(answers.Count)] : null;
     }
 
-    static Control? ChooseInTaskList(List<Control> controls)
+    Control? ChooseInTaskList(List<Control> controls)
     {
         if (!GameFSM.FSM.IsInState("TasksMenu")) return null;
         if (WantsANight == User.Narrative.OnDefaultBranch && controls.Find(control => control.Does("UI_SwitchBranch")) is { } lamp)
             return lamp;
-        if (!Tasks.CanAffordNextTask(includeGate: true) && !Tasks.HasActiveTask) return null;
+        if (!CanPlayNextTask) return null;
         return controls.Find(control => control.Does("UI_UnlockStarGate")) ?? controls.Find(IsOpenTask);
     }
 
     static bool IsOpenTask(Control control) => control.Owner<UI_TaskButton>() is { TaskHierarchyStatus: Normal or Bonus } card
-        && (card.IsAffordable || card.Task?.TaskId == User.Narrative.CurrentNarBranch.ActiveTask);
+        && (card.IsAffordable || IsPaid(card.Task) || card.Task?.TaskId == User.Narrative.CurrentNarBranch.ActiveTask);
 
-    void ChooseErrand()
+    /// <summary>The game may have been closed between a task's price and its scene.</summary>
+    static bool IsPaid(TaskNode? task) => task != null && User.StartedNarrativeTasks.HasStartedTask(task.TaskId);
+
+    /// <summary>Decides at home what to do next.</summary>
+    protected virtual void ChooseErrand()
     {
         done.UnionWith(Network.Calls);
         if (!Sight.Controls().Exists(control => control.Does("UI_SettingsButtonClicked"))) Fail("Home has lost its settings.");
@@ -185,10 +196,9 @@ public abstract class SeasonPlayer : WholeGameTest
         else if (Chapter >= 2 && done.Add($"mail in chapter {Chapter}")) Plan("UI_MailboxButtonClicked", "UI_SendGift");
         else if (CanGoOn) Plan("UI_OnClick");
         else Plan(NextLevel > Service.Get<Match3LevelService>().TotalLevels ? "UI_CompetitionButtonClicked" : "UI_PlayButtonClicked");
-        errandSince = Clock.UnscaledTime;
     }
 
-    void Furnish()
+    protected void Furnish()
     {
         Plan("UI_DecorationsButtonPressed", "UI_OpenTasksList");
         errand.Enqueue(("UI_TaskButtonClicked", IsOpenTask));
@@ -204,10 +214,14 @@ public abstract class SeasonPlayer : WholeGameTest
         Plan("UI_PurchaseClicked");
     }
 
-    void Plan(params string[] operations)
+    protected void Plan(params string[] operations)
     {
+        errandSince = Clock.UnscaledTime;
         foreach (string operation in operations) errand.Enqueue((operation, null));
     }
+
+    /// <summary>For a game that was closed in the middle of it.</summary>
+    protected void ForgetErrand() => errand.Clear();
 
     void RunErrand()
     {

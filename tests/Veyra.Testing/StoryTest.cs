@@ -12,6 +12,8 @@ namespace Veyra.Tests.Story;
 /// <summary>Takes the place of all screens of a scene: reads a batch a frame, and answers as it is told.</summary>
 public sealed class Reader : NarrativeScreenHandlerBase
 {
+    Task payment = Task.CompletedTask;
+
     /// <summary>The English of every line and question that was shown.</summary>
     public List<string> Read { get; } = [];
 
@@ -20,6 +22,9 @@ public sealed class Reader : NarrativeScreenHandlerBase
 
     public bool PrefersLastAnswers { get; set; }
 
+    /// <summary>Has it take answers that cost something wherever it can, and pay for them as on the screens.</summary>
+    public bool Pays { get; set; }
+
     /// <summary>It goes no further than these words.</summary>
     public string? StopsAt { get; set; }
 
@@ -27,21 +32,31 @@ public sealed class Reader : NarrativeScreenHandlerBase
 
     public override Type[] NodeTypesToHandle => [typeof(NarrativeNodeBase)];
 
-    public override bool IsReadyToMoveOn => StopsAt is null || Read.LastOrDefault() != StopsAt;
+    public override bool IsReadyToMoveOn => payment.IsCompleted && (StopsAt is null || Read.LastOrDefault() != StopsAt);
 
     public override void StartHandler()
     {
         if (GetNodeOfType<DialogueNode>(NodesToResolve) is { } line) Read.Add(line.dialogueLocHandler.selfDefinedStringValue);
         if (GetNodeOfType<PhoneNode>(NodesToResolve) is { PremiumChoiceCost: > 0 } reply)
-            reply.SetPremiumChoiceSelected(PrefersLastAnswers);
+        {
+            if (Pays) Buy(reply.PremiumChoiceCost, PremiumCurrency, () => reply.SetPremiumChoiceSelected(true));
+            else reply.SetPremiumChoiceSelected(PrefersLastAnswers);
+        }
         if (GetNodeOfType<MultipleChoiceBase>(NodesToResolve) is not { } question) return;
         var offered = AllChoices.Where(question.CanSelectChoice).ToList();
         if (question is EventClothingCorrectChoiceOnlySelectionNode outfits) offered.RemoveAll(outfits.HasChoiceBeenSelectedPreviously);
         if (offered.Count == 0) return;
         Read.Add(question.questionDialogueLocHandler.selfDefinedStringValue);
         var otherwise = PrefersLastAnswers ? offered[^1] : offered[0];
-        question.OnChoiceSelected(Answers.TryDequeue(out int answer) ? AllChoices[answer - 1] : otherwise);
+        if (Pays && question is not EventClothingSelectionNode && offered.Exists(question.IsPaidChoice))
+        {
+            var paid = offered.Find(question.IsPaidChoice);
+            Buy(question.GetCurrencyCostForChoice(paid), question.GetCurrencyCodeForChoice(paid), () => question.OnChoiceSelected(paid));
+        }
+        else question.OnChoiceSelected(Answers.TryDequeue(out int answer) ? AllChoices[answer - 1] : otherwise);
     }
+
+    void Buy(int cost, string currency, Action take) => payment = StoryAnswers.Buy(currency, cost, take, () => { });
 }
 
 /// <summary>The game with a <see cref="Reader"/> in its scenes.</summary>

@@ -80,12 +80,14 @@ public sealed partial class TaskSystemService
         using var hold = await user.HoldSaves("Narrative Task Completed");
         var paidUpTo = progression.LastKnownProgressPoint;
         progression.LastKnownProgressPoint = reached;
-        await user.Pay("Entity-CompleteTask", () => new()
+        Dictionary<string, object?> Arguments() => new()
         {
             ["coreData"] = JObject.FromObject(user.CoreData),
             ["rewards"] = rewards,
             ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
-        }, [SaveKeys.Narrative, SaveKeys.GenericData], () => progression.LastKnownProgressPoint = paidUpTo, AsyncCall.LoadingScreenType.None);
+        };
+        await user.Pay("Entity-CompleteTask", Arguments, [SaveKeys.Narrative, SaveKeys.GenericData],
+            () => progression.LastKnownProgressPoint = paidUpTo, AsyncCall.LoadingScreenType.None);
     }
 
     static void ForgetActiveTask(NarrativeBranchSaveDataContainer saved) => (saved.ActiveTask, saved.ActiveNodesSequence) = ("", "");

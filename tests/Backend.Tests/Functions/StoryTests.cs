@@ -77,7 +77,8 @@ public sealed class StoryTests : ServerTest
         player.Run("StartTask", new { taskID = "0-0" });
         Give(player, "ST", 9);
         player.Run("StartTask", new { taskID = "1-0" });
-        foreach (var (caseID, fee, coins) in ((string, int, int)[])[("first", 60, 260), ("first", 30, 260), ("first", 100, 300), ("last", 60, 360)])
+        (string Case, int Fee, int Coins)[] verdicts = [("first", 60, 260), ("first", 30, 260), ("first", 100, 300), ("last", 60, 360)];
+        foreach (var (caseID, fee, coins) in verdicts)
         {
             player.Run("ClaimCourtCaseReward", new { reward = Money("CN", fee), caseID });
             Assert.Equal(coins, player.Coins);
