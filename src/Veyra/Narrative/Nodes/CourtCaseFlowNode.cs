@@ -68,13 +68,19 @@ public sealed class CourtCaseFlowNode : NarrativeNodeBase
         foreach (var fee in fees.Where(fee => fee.currencyAmount >= 1))
         {
             var reward = new Reward { Type = RewardType.Currency, Id = fee.currencyCode, Amount = fee.currencyAmount };
+            int before = Balance();
             await AsyncCall.TrySaveProgress(() => PlayerStory.User.RunInventoryCoreDataUpdateServerScript("Entity-ClaimCourtCaseReward",
                 new()
                 {
                     ["reward"] = JObject.FromObject(reward), ["caseID"] = Graph?.Name,
                     ["catalogVersion"] = PlayerStory.Server.CatalogVersion,
                 }));
-            EventManager.Fire(this, new CourtCaseRewardClaimedEvent { CurrencyCode = fee.currencyCode, Amount = fee.currencyAmount });
+
+            // Less than the fee, or nothing, when the case was tried before.
+            int paid = Balance() - before;
+            if (paid > 0) EventManager.Fire(this, new CourtCaseRewardClaimedEvent { CurrencyCode = fee.currencyCode, Amount = paid });
+
+            int Balance() => PlayerStory.User.Currency.GetCurrencyAmount(fee.currencyCode);
         }
     }
 
