@@ -69,8 +69,8 @@ public sealed class WebHost : IAsyncDisposable
             if (host != null) await host.app.DisposeAsync();
             bool isCertificateBad = obstacle is CryptographicException or ArgumentException;
             string cure = certificate == null && listen.StartsWith("https") ? "\n--certificate names a certificate of your own." : "";
-            throw new OptionException(
-                isCertificateBad ? HostOptions.CertificateHelp : $"The server can't listen at {listen}. {obstacle.Message}{cure}", obstacle);
+            string fault = $"The server can't listen at {listen}. {obstacle.Message}{cure}";
+            throw new OptionException(isCertificateBad ? HostOptions.CertificateHelp : fault, obstacle);
         }
     }
 
