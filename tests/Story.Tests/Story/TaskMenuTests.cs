@@ -107,6 +107,8 @@ public sealed class TaskMenuTests : TaskMenuTest
         OpenList();
         Click("Odile's nights");
         UntilIn(List);
+        List<string> states = [];
+        FSM_TaskMenu.FSM.OnStateEntered += state => states.Add(state.Name);
         Snap("nights");
         for (int task = 1; task <= 4; task++)
         {
@@ -115,6 +117,7 @@ public sealed class TaskMenuTests : TaskMenuTest
             UntilIn(List);
         }
         Assert.Equal((0, 200 + 4 * 40), (User.Currency.Stars, User.Currency.Coins));
+        Assert.DoesNotContain(FSM_TaskMenu.ChapterComplete, states);        // a drawer with nothing in it
         Assert.True(User.Narrative.OnDefaultBranch);
         Assert.Empty(Texts("Odile's nights"));
         Assert.Single(Texts("Chapter 3 is sealed."));
