@@ -5,7 +5,9 @@ using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
+using Veyra.Services;
 using Veyra.Sound;
+using Veyra.Store;
 using Veyra.UI;
 
 namespace Veyra.Tests.Home;
@@ -118,6 +120,25 @@ public sealed class HomeScreenTests : HomeTest
         Assert.Equal(["5"], largerPresents);
         Assert.Equal((200 + 500, 20 + 8 + 5), (User.Currency.Coins, User.Currency.CoinTokens));
         Assert.Empty(Faults);
+    }
+
+    [Fact]
+    public void A_start_with_the_clock_a_year_ahead_holds_no_present_back_for_a_year()
+    {
+        var rightTime = Now = new DateTime(2100, 3, 3, 12, 0, 0, DateTimeKind.Utc);     // no clock shows less than when the game was built
+        Store(Settled with { AwaitsDailyReward = true });
+        Now = Now.AddYears(1);
+        StartGame();
+        Await(Service.Get<DailyRewardsService>().ClaimDailyReward(false));
+        Await(Service.Get<StoreDailyRewardService>().ClaimDailyReward());
+        Assert.Equal(rightTime.AddYears(1).Date, User.Goals.GoalDate);
+        CloseGame();
+
+        Now = rightTime;
+        StartGame();
+        Assert.Equal(rightTime.Date, User.Goals.GoalDate);
+        Assert.InRange(Service.Get<StoreDailyRewardService>().DailyRewardRechargeTime, Now, Now.AddDays(1));
+        Assert.InRange(Service.Get<DailyRewardsService>().DaysSinceLastClaim, 0, 1);
     }
 
     [Fact]
