@@ -10,10 +10,10 @@ namespace Veyra.EnvironmentCustomisation;
 /// <summary>The root of a backdrop, in which the player's figure may stand.</summary>
 public class EnvironmentScene : Component
 {
-    /// <summary>Between the furniture behind the figure and that before it.</summary>
     /// <summary>Of whoever stands in a place.</summary>
     public const string RestingMood = "Glad";
 
+    /// <summary>Between the furniture behind the figure and that before it.</summary>
     const int CharacterSortingOrder = 2;
 
     /// <summary>Where the figure's soles are, and its size. Without one the place never has a figure.</summary>

@@ -19,8 +19,8 @@ sealed class Mixer
     readonly Limiter limiter = new();
     readonly float[] volumes = [1, 1], heard = [1, 1];
     readonly float[] block = new float[Limiter.BlockFrames * 2], music = new float[Limiter.BlockFrames * 2];
-    int given = Limiter.BlockFrames * 2;
     readonly Dictionary<string, int> placesInPieces = [];
+    int given = Limiter.BlockFrames * 2;
     MixerVoice? currentMusic;
     string? currentPiece;
     bool isMusicPaused;
