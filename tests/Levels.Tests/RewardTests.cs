@@ -102,6 +102,8 @@ public sealed class RewardTests : LevelFlowTest
     public void Times_of_one_kind_are_added_up_in_a_room_prize()
     {
         StartGame(new Player());
+        const string bare = "thing_without_icon";
+        ((IList<ICatalogItem>)ServerService.CatalogItems).Add(new BackendCatalogItem(new() { ItemId = bare }));
         ((IList<ICatalogItem>)ServerService.CatalogItems).Add(new BackendCatalogItem(new()
         {
             ItemId = "booster_bomb_15_min", ItemClass = "timed_booster_bomb", Consumable = new() { UsagePeriod = 900 },
@@ -109,10 +111,13 @@ public sealed class RewardTests : LevelFlowTest
         var prize = ContentCatalogue.Load<SceneObject>("screens/rooms/present").Instantiate()
             .GetComponentInChildren<UI_DecorationProgressBarPrize>(includeInactive: true)!;
         prize.Object.SetActive(true);
-        string[] items = ["booster_bomb_60_min", "booster_bomb", "booster_bomb_15_min", "booster_bomb"];
+        string[] items = ["booster_bomb_60_min", "booster_bomb", "booster_bomb_15_min", "boaster_bomb", "booster_bomb", bare];
         prize.SetRewards(items.Select(item => new NarrativeProgressionItem(new Reward { Id = item, Amount = 1 })));
         var shown = prize.Object.GetComponentsInChildren<UI_BoosterRewardDisplay>().Select(display => Describe(display.Object));
         Assert.Equal(["booster-bomb 75 min", "booster-bomb 2"], shown);
+        Assert.Collection(Log.Where(line => line.Kind == LogKind.Error),
+            line => Assert.StartsWith("Cannot find catalog item for reward boaster_bomb.", line.Message),
+            line => Assert.StartsWith($"Couldn't find reward '{bare}' in sprite dictionary!", line.Message));
     }
 
     [Fact]

@@ -59,6 +59,26 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
+    public void What_a_room_lacks_is_told()
+    {
+        StartGame(Tenant(40, furnished: 1));
+        Rest();
+        var tasks = DecorationTasks.All;
+        (int category, tasks[1].categoryID) = (tasks[1].categoryID, tasks[0].categoryID);
+        try
+        {
+            PNL_Hub.HubInstance.UI_DecorationsButtonPressed();
+            Rest();
+        }
+        finally { tasks[1].categoryID = category; }
+        Assert.Null(Service.Get<UIIconService>().GetFurnitureCategoryIcon((FurnitureVisualCategory)99));
+        string[] told = [.. Log.Where(line => line.Kind == LogKind.Error).Select(line => line.Message).Distinct()];
+        Assert.Collection(told,
+            line => Assert.StartsWith($"Cannot find silhouette for next task Sofa ({tasks[1].TaskId})", line),
+            line => Assert.StartsWith("Unable to find sprite for furniture category 99.", line));
+    }
+
+    [Fact]
     public void A_surcharge_is_shown_as_it_is_paid_and_what_is_owned_costs_nothing_again()
     {
         ChangeSettings(settings => settings["scPurchaseCostModifier"] = new JArray(0.5));

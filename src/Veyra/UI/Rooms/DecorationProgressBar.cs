@@ -127,18 +127,25 @@ public sealed class UI_DecorationProgressBarPrize : Component
 
     public void SetRewards(IEnumerable<NarrativeProgressionItem> _rewards)
     {
-        var kinds = _rewards.Select(reward => reward.itemInfo)
-            .GroupBy(item => KindOf(item.Id), item => RewardLook.OfItem(item.Id, item.Amount)).Where(kind => kind.First() != null).ToList();
+        var kinds = _rewards.Select(reward => reward.itemInfo).Where(item => IsKnown(item.Id))
+            .GroupBy(item => KindOf(item.Id), item => RewardLook.OfItem(item.Id, item.Amount)!.Value).ToList();
         rewards.Fill(kinds.Count, rewardTemplate, Object);
         foreach (var (display, kind) in rewards.Zip(kinds))
-            display.Show(kind.First()!.Value with { Amount = kind.Sum(look => look!.Value.Amount) });
+            display.Show(kind.First() with { Amount = kind.Sum(look => look.Amount) });
+    }
+
+    /// <summary>Whether it can be shown. If not, the log tells what is missing.</summary>
+    bool IsKnown(string itemId)
+    {
+        if (ServerService.GetCatalogItem(itemId) is null)
+            EngineLog.Error($"Cannot find catalog item for reward {itemId}. Add it to the catalogue, or correct the task's prize.", this);
+        else if (RewardLook.OfItem(itemId, 1) is null)
+            EngineLog.Error($"Couldn't find reward '{itemId}' in sprite dictionary! Give its item an icon.", this);
+        else return true;
+        return false;
     }
 
     /// <summary>What lasts a while is of one kind with all that does the same, for however long.</summary>
-    string KindOf(string itemId)
-    {
-        if (ServerService.GetCatalogItem(itemId) is { } item) return item is { UsagePeriod: not null, ItemClass: { } lasting } ? lasting : itemId;
-        EngineLog.Error($"Cannot find catalog item for reward {itemId}", this);
-        return itemId;
-    }
+    static string KindOf(string itemId) =>
+        ServerService.GetCatalogItem(itemId) is { UsagePeriod: not null, ItemClass: { } lasting } ? lasting : itemId;
 }

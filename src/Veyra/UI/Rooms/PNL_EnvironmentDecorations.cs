@@ -1,6 +1,7 @@
 using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
@@ -263,6 +264,13 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     void PointOutNextPlace(bool bringsIntoView)
     {
         var next = nodes.Find(node => node.IsShown && node.UnlockedInNextAvailableTask)?.Place;
+        if (DecorationTasks.Open is { } task && DecorationTasks.Of(Room).Contains(task)
+            && !nodes.Exists(node => node.UnlockedInNextAvailableTask))
+        {
+            string name = LocManager.GetTextViaLocHashID(task.taskDisplayName);
+            EngineLog.Error($"Cannot find silhouette for next task {name} ({task.TaskId})\ncategory: {task.categoryID}. "
+                + "Another task of the room has this category: give each its own.", this);
+        }
         ShownRoom?.Room.Highlight(next);
         if (next is not null && bringsIntoView) ShownRoom?.BringIntoView(next.PinPosition.X);
     }

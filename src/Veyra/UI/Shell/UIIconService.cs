@@ -50,7 +50,14 @@ public sealed class UIIconService : Component, IService
 
     public Sprite GetBoosterIcon(string _boosterID) => GetBoosterIcon(Match3BoosterService.GetBoosterItemType(_boosterID));
 
-    public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory _category) => furnitureCategorySprites.GetValueOrDefault(_category);
+    /// <summary>Null, which the log tells, where the category has none.</summary>
+    public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory _category)
+    {
+        if (furnitureCategorySprites.TryGetValue(_category, out var icon)) return icon;
+        EngineLog.Error($"Unable to find sprite for furniture category {_category}. "
+            + $"Add one to {nameof(furnitureCategorySprites)} in {Name}'s template.", this);
+        return null;
+    }
 
     /// <param name="_roomID">Which of the homes or offices, from 0.</param>
     public Sprite? GetRoomIcon(HubWorldEnvironments _environmentType, int _roomID) =>
