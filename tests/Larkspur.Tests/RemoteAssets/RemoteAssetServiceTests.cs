@@ -9,6 +9,7 @@ public sealed class RemoteAssetServiceTests : LarkspurTest
     sealed class Downloads : RemoteAssetService
     {
         public int Questions;
+        protected override Task OpenContent() => Task.CompletedTask;
         protected override Task ShowDownloadFailedPopup() { Questions++; return Wait.NextFrame().AsTask(); }
     }
 
