@@ -136,6 +136,12 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         if (leaderboard == null || Endless.PlayerRank < 0) return Task.CompletedTask;
         if (Endless.GetRewardFromRank(Endless.PlayerRank) is not { Length: > 0 } bundleId) return Task.CompletedTask;
         var prize = ServerService.GetCatalogItemForce(bundleId);
+        if (prize is { BundleItems: [], BundleCurrencies: [] })
+        {
+            EngineLog.Error($"Reward bundle not supported - failed to find currency or item in bundle: {bundleId}. "
+                + "Give it something in the catalogue, or the rank another prize.", this);
+            return Task.CompletedTask;
+        }
         bool paysCredits = prize is { BundleItems: [], BundleCurrencies: [{ Id: Currency.CoinTokensCode }, ..] };
         var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinTokensCode);
         rewardFlyout.SetSprite(paysCredits ? tokenSprite : leaderboard.PlayerCard.PlayerRewardSprite);
