@@ -12,7 +12,7 @@ namespace Bench;
 /// A returning player sees each part of the game for the first time since the start, at the window's pace and with real work in the
 /// background. Frames are timed by the clock here, so that waiting for other threads counts: measure on a quiet machine. On a busy one,
 /// "own" counts what the main thread itself has worked.
-/// Players get code that was compiled ahead: unless the bench was too, the first time of everything is slower here.
+/// Players get code that was compiled ahead: unless the bench is published too, the first time of everything is slower here.
 /// </summary>
 sealed class Tour(string[] arguments) : WholeGameTest
 {

@@ -1,0 +1,30 @@
+using Newtonsoft.Json;
+using Veyra.Framework;
+
+namespace Veyra.Tests.Shell;
+
+public sealed class FirstUsesTests : PlayedGameTest
+{
+    /// <summary>The warm-up says nothing of a rehearsal that fails: the first use would only be slow again.</summary>
+    [Fact]
+    public void Each_runs_beside_the_game_and_leaves_no_trace()
+    {
+        StartGame(new Player { Level = 12, Chapter = 1 });
+        string before = JsonConvert.SerializeObject(User.CoreData);
+        Log.Clear();
+        var failures = new List<Exception>();
+        foreach (var use in FirstUses.All)
+        {
+            var other = new Thread(() =>
+            {
+                try { use(); }
+                catch (Exception error) { failures.Add(error); }
+            });
+            other.Start();
+            other.Join();
+        }
+        Assert.Empty(failures);
+        Assert.Empty(Log);
+        Assert.Equal(before, JsonConvert.SerializeObject(User.CoreData));
+    }
+}
