@@ -26,6 +26,7 @@ sealed record Options
           --debug-tools          shows the testers' buttons, and lets the server on this device believe them
           --check                checks all content, and names each fault with its file, line and cure
           --write-story-facts    tells the server anew what tasks cost and what the story pays: content/server/story.json
+          --write-manifest       lists the content's files for players who take them from the web: manifest.json in their folder
           --drawing opengl       draws with the graphics card, even one that is only emulated; or software
           --help                 shows this
         """;
@@ -46,6 +47,7 @@ sealed record Options
     public bool HasDebugTools { get; private set; }
     public bool Checks { get; private set; }
     public bool WritesStoryFacts { get; private set; }
+    public bool WritesManifest { get; private set; }
     public bool WantsHelp { get; private set; }
     public WindowDrawing Drawing { get; private set; }
 
@@ -77,6 +79,7 @@ sealed record Options
                 case "--debug-tools": options.HasDebugTools = true; break;
                 case "--check": options.Checks = true; break;
                 case "--write-story-facts": options.WritesStoryFacts = true; break;
+                case "--write-manifest": options.WritesManifest = true; break;
                 case "--drawing": options.Drawing = ReadDrawing(Value()); break;
                 case "--help" or "-h": options.WantsHelp = true; break;
                 default: throw new OptionException($"There is no option {option}. Try --help.");

@@ -27,6 +27,7 @@ try
     }
     string content = Prepare(options);
     if (options.WritesStoryFacts) return WriteStoryFacts();
+    if (options.WritesManifest) return WriteManifest(content);
     if (options.Checks) return CheckContent();
     return options.Picture != null ? TakePicture(options, content) : OpenWindow(options, content);
 }
@@ -44,7 +45,7 @@ catch (Exception obstacle) when (obstacle is ContentException or DatabaseExcepti
 static string Prepare(Options options)
 {
     // Tools, and a level that is only tried, leave the player's own folders alone.
-    if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false })
+    if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false, WritesManifest: false })
     {
         AppFolders.UseDeviceFolders(options.OpensCreator ? Title + " Creator" : Title);
         if (options.StartsGame) WarmUp.ForStart();
@@ -65,6 +66,14 @@ static int WriteStoryFacts()
 {
     StoryFacts.Write();
     Console.WriteLine($"Written: {StoryFacts.FilePath}");
+    return 0;
+}
+
+static int WriteManifest(string content)
+{
+    if (content.Contains("://")) throw new OptionException("--write-manifest writes into the content: name a folder.");
+    ContentManifest.Write(content);
+    Console.WriteLine($"Written: {Path.Combine(content, ContentManifest.FileName)}");
     return 0;
 }
 
