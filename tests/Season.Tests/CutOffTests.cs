@@ -74,7 +74,7 @@ public sealed class CutOffTests : SeasonPlayer
 
     static Player At(int chapter, int tasks, int places) => new()
     {
-        Level = 2 + 11 * chapter, Chapter = chapter, TasksDone = tasks, Credits = 3000, Coins = 9000, Reputation = 10 + 80 * chapter,
+        Level = 2 + 10 * chapter, Chapter = chapter, TasksDone = tasks, Credits = 3000, Coins = 9000, Reputation = 10 + 80 * chapter,
         MissingLives = 2, Core = new { Lives = new { extraLives = 90 } },       // a kill within a level costs one
         Story = story =>
         {
@@ -159,7 +159,9 @@ public sealed class CutOffTests : SeasonPlayer
             controller.Initialise(controller.ActorDatabase, controller.EnvironmentsDatabase, controller.NarrativeItemsDatabase,
                 controller.NarrativeEventsDatabase);
         }
-        if (!GameFSM.FSM.IsInState("Narrative")) Act();
+        // After the finale, the last chapter's rewards wait behind the news that more is to come.
+        if (Panels.PanelIsActive(UIPopupIds.PopupComingSoon)) Panels.GetPanel<UI_Popup_ComingSoon>().UI_OpenTasks();
+        else if (!GameFSM.FSM.IsInState("Narrative")) Act();
         else foreach (var drawer in Panels.GetPanels<PNL_ChapterComplete>()) drawer.UI_GoOn();
     }
 
