@@ -1,8 +1,13 @@
+using System.Diagnostics;
+using SDL;
 using Veyra.Tests.WholeGame;
 
 namespace Bench;
 
-/// <summary>The tests' player goes through the season, and about one frame of each second is drawn in full size.</summary>
+/// <summary>
+/// The tests' player goes through the season, and about one frame of each second is drawn in full size. A device that nobody hears plays
+/// the sounds, all of which are made on the way, as at the very first start.
+/// </summary>
 sealed class SeasonMemory : SeasonPlayer
 {
     const int LevelsBetweenLines = 10, LooksForAFrame = 3;
@@ -10,7 +15,7 @@ sealed class SeasonMemory : SeasonPlayer
     /// <summary>Memory grows while there is new content to meet. What still grows over the endless levels is a leak.</summary>
     const int LastLevel = 130;
 
-    long most, mostOfAll;
+    long most;
     int nextLine = LevelsBetweenLines;
 
     /// <summary>A new start would be a new process: one sitting is what shows whether memory creeps.</summary>
@@ -23,15 +28,26 @@ sealed class SeasonMemory : SeasonPlayer
         using var stage = new Stage(arguments, isFullSize: true);
         var (target, looks) = (Display.Target, 0);
         Display.Target = null;
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
         Console.WriteLine("up to level   at most    of it managed   pictures");
         player.PlayUntil(() =>
         {
+            if (looks == 0) OpenSoundDevice();
             Display.Target = ++looks % LooksForAFrame == 0 ? target : null;
             stage.Step();
             Display.Target = null;
             return player.NoteMemory();
         });
-        Console.WriteLine($"At most {player.mostOfAll >> 20} MB.");
+        using var process = Process.GetCurrentProcess();
+        Console.WriteLine($"At most {process.PeakWorkingSet64 >> 20} MB.");
+    }
+
+    /// <summary>The sounds are made beside the game, though all else is done at once here.</summary>
+    static void OpenSoundDevice()
+    {
+        Background.RunsInline = false;
+        if (!Audio.OpenDevice()) throw new InvalidOperationException("Without a device for sound there is too little to measure.");
+        Background.RunsInline = true;
     }
 
     /// <returns>Whether the last level has been played.</returns>
@@ -40,7 +56,7 @@ sealed class SeasonMemory : SeasonPlayer
         most = Math.Max(most, Environment.WorkingSet);
         if (User.CoreData.Match3Level + Math.Max(User.CoreData.EndlessMatch3Level - 1, 0) <= nextLine) return false;
         Console.WriteLine($"{nextLine,11} {most >> 20,6} MB {GC.GetTotalMemory(true) >> 20,13} MB {Rasters.Bytes >> 20,7} MB");
-        (mostOfAll, most, nextLine) = (Math.Max(mostOfAll, most), 0, nextLine + LevelsBetweenLines);
+        (most, nextLine) = (0, nextLine + LevelsBetweenLines);
         return nextLine > LastLevel;
     }
 }

@@ -5,11 +5,25 @@ namespace Engine.Tests.Sound;
 public sealed class SoundStoreTests : EngineTest
 {
     const string Recipes = """
-        { "voices": { "v": [{ "env": [0.001, 0.1] }] },
+        { "voices": { "v": [{ "env": [0.001, 0.6] }] },
           "groups": { "g": { "loudness": -20, "sounds": { "S": { "parts": [{ "voice": "v", "notes": "F4 / A4" }] } } } } }
         """;
 
     static MusicBook NoMusic(SoundBook effects) => new(SoundFiles.Node("""{ "voices": {}, "chords": {}, "pieces": {} }"""), effects);
+
+    /// <summary>What is heard of a sound whose beginning alone lies in memory.</summary>
+    static short[] Played(RenderedSound sound)
+    {
+        Assert.InRange(sound.Samples.Length / 2, 1, sound.Frames / 2);
+        using var stream = new SoundStream(sound);
+        var heard = new List<short>();
+        for (long frame = 0; frame < stream.End; stream.GiveBack(++frame))
+        {
+            if (frame == stream.Written) stream.Fill();
+            heard.AddRange((short)stream[frame][0], (short)stream[frame][1]);
+        }
+        return [.. heard];
+    }
 
     [Fact]
     public void Finished_sounds_are_found_again_and_damaged_ones_made_anew()
@@ -20,7 +34,7 @@ public sealed class SoundStoreTests : EngineTest
             var store = new SoundStore(book, NoMusic(book), default);
             Assert.Null(store.Get(book.Find("S")!, 1));
             store.MakeAll();
-            return store.Get(book.Find("S")!, 1)!.Samples;
+            return Played(store.Get(book.Find("S")!, 1)!);
         }
         string folder = Path.Combine(AppFolders.Cache, "sounds");
         Directory.CreateDirectory(folder);

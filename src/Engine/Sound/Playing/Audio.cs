@@ -69,6 +69,7 @@ public static class Audio
         (effects, music, currentPiece, IsMusicPaused) = (null, null, null, false);
         playing.Clear();
         histories.Clear();
+        mixer.Close();
         mixer = new();
         volumes.AsSpan().Fill(1);
         Played = null;

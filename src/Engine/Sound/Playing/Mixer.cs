@@ -27,7 +27,7 @@ sealed class Mixer
 
     public MixerVoice Play(RenderedSound sound, float rate, float gain)
     {
-        var voice = new MixerVoice(sound, rate, gain, SoundCategory.Effects);
+        var voice = new MixerVoice(Open(sound), rate, gain, SoundCategory.Effects);
         lock (guard) voices.Add(voice);
         return voice;
     }
@@ -48,10 +48,29 @@ sealed class Mixer
             if (follows && currentPiece != null) placesInPieces[currentPiece] = currentMusic!.Place;
             (currentMusic, currentPiece) = (null, piece);
             if (sound is null) return;
-            currentMusic = new(sound, 1, 1, SoundCategory.Music) { Delay = follows ? (int)(NextMusicAfter * Rate) : 0 };
-            if (piece != null) currentMusic.GoOnFrom(placesInPieces.GetValueOrDefault(piece), 1 / (SecondsToRise * Rate));
+            int start = piece is null ? 0 : placesInPieces.GetValueOrDefault(piece);
+            if (start >= sound.LoopFrames) start = 0;
+            currentMusic = new(Open(sound, start), 1, 1, SoundCategory.Music) { Delay = follows ? (int)(NextMusicAfter * Rate) : 0 };
+            if (start > 0) currentMusic.Rise(1 / (SecondsToRise * Rate));
             voices.Add(currentMusic);
         }
+    }
+
+    /// <summary>Ends all at once, for a mixer that nobody hears any more.</summary>
+    public void Close()
+    {
+        lock (guard)
+        {
+            foreach (var voice in voices) voice.Close();
+            voices.Clear();
+        }
+    }
+
+    static SoundStream Open(RenderedSound sound, int start = 0)
+    {
+        var stream = new SoundStream(sound, start);
+        if (stream.IsInFile) SoundReader.Add(stream);
+        return stream;
     }
 
     public void PauseMusic(bool isPaused)
@@ -97,7 +116,9 @@ sealed class Mixer
             var voice = voices[i];
             if (voice.Category == SoundCategory.Effects) voice.AddTo(block);
             else if (!isMusicSilent) voice.AddTo(music);
-            if (voice.IsOver) voices.RemoveAt(i);
+            if (!voice.IsOver) continue;
+            voice.Close();
+            voices.RemoveAt(i);
         }
         float effectsBefore = heard[0], musicBefore = heard[1];
         float effectsNow = Approach(effectsBefore, volumes[0], seconds);
@@ -123,7 +144,7 @@ sealed class Mixer
 }
 
 /// <summary>One sound that is being played. The mixer's lock guards it.</summary>
-sealed class MixerVoice(RenderedSound sound, float rate, float gain, SoundCategory category)
+sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategory category)
 {
     public readonly SoundCategory Category = category;
 
@@ -135,63 +156,40 @@ sealed class MixerVoice(RenderedSound sound, float rate, float gain, SoundCatego
 
     double place;
     float level = 1, rising;
-    bool hasLooped;
 
     public bool IsOver { get; private set; }
 
-    /// <summary>The frame that comes next.</summary>
-    public int Place => (int)place;
+    /// <summary>The frame of the sound that comes next.</summary>
+    public int Place => stream.PlaceOf((long)place);
 
-    /// <summary>Begins in its middle, and from silence.</summary>
+    /// <summary>Begins from silence.</summary>
     /// <param name="rise">By how much it gets louder each frame.</param>
-    public void GoOnFrom(int frame, float rise)
-    {
-        if (frame > 0 && frame < sound.LoopFrames) (place, level, rising) = (frame, 0, rise);
-    }
+    public void Rise(float rise) => (level, rising) = (0, rise);
+
+    public void Close() => stream.Close();
 
     /// <summary>Adds its next frames, both channels in turn.</summary>
     public void AddTo(Span<float> mix)
     {
         if (Delay * 2 >= mix.Length) { Delay -= mix.Length / 2; return; }
-        int start = Delay * 2;
+        mix = mix[(Delay * 2)..];
         Delay = 0;
-        if (sound.LoopFrames > 0) AddLooping(mix[start..]);
-        else AddOnce(mix[start..]);
-    }
-
-    void AddOnce(Span<float> mix)
-    {
-        var samples = sound.Samples;
+        long written = stream.Written;
         for (int i = 0; i < mix.Length && !IsOver; i += 2)
         {
-            int frame = (int)place, at = frame * 2;
-            if (frame + 1 >= sound.Frames) { IsOver = true; break; }
+            long frame = (long)place;
+            if (frame + 1 >= written)                   // else a slow disk is late, and the sound waits for it
+            {
+                IsOver = frame + 1 >= stream.End;
+                break;
+            }
             float share = (float)(place - frame), factor = NextFactor();
-            mix[i] += (samples[at] + (samples[at + 2] - samples[at]) * share) * factor;
-            mix[i + 1] += (samples[at + 1] + (samples[at + 3] - samples[at + 1]) * share) * factor;
+            ReadOnlySpan<float> now = stream[frame], next = stream[frame + 1];
+            mix[i] += (now[0] + (next[0] - now[0]) * share) * factor;
+            mix[i + 1] += (now[1] + (next[1] - now[1]) * share) * factor;
             place += rate;
         }
-    }
-
-    /// <summary>Starts again on the exact frame, while the last round's tail rings out over the new one.</summary>
-    void AddLooping(Span<float> mix)
-    {
-        var samples = sound.Samples;
-        int frame = (int)place, loop = sound.LoopFrames, tail = sound.Frames - loop;
-        for (int i = 0; i < mix.Length && !IsOver; i += 2)
-        {
-            float factor = NextFactor();
-            int at = frame * 2;
-            mix[i] += samples[at] * factor;
-            mix[i + 1] += samples[at + 1] * factor;
-            if (hasLooped && frame < tail)
-            {
-                mix[i] += samples[at + loop * 2] * factor;
-                mix[i + 1] += samples[at + loop * 2 + 1] * factor;
-            }
-            if (++frame == loop) (frame, hasLooped) = (0, true);
-        }
-        place = frame;
+        stream.GiveBack((long)place);
     }
 
     float NextFactor()

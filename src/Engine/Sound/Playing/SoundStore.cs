@@ -5,13 +5,16 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Makes sounds ready in the background, in the order of their file, and keeps them: effects in memory, all on the device's
-/// disk, so that the next start finds them made.
+/// Makes sounds ready in the background, in the order of their file, and keeps them on the device's disk, where the next start finds
+/// them made. Memory holds only how each effect begins, so that it is heard at once.
 /// </summary>
 sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken cancel)
 {
     /// <summary>Raise it when the same recipe comes to sound different, or players go on hearing the old sound.</summary>
     const int Version = 1;
+
+    /// <summary>An eighth of a second: the disk has that long for what follows.</summary>
+    const int SamplesInMemory = StereoBuffer.Rate / 8 * 2;
 
     readonly string folder = Path.Combine(AppFolders.Cache, "sounds");
     readonly Dictionary<SoundCue, RenderedSound[]> ready = [];
@@ -75,7 +78,11 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         try { if (File.Exists(path) && Read(path) is { } kept) return kept; }
         catch (IOException) { }                     // made again below
         var made = make();
-        try { SafeFile.Write(path, made, Write); }
+        try
+        {
+            SafeFile.Write(path, made, Write);
+            return Read(path) ?? made;
+        }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             EngineLog.Warning($"A sound could not be kept and will be made again at the next start: {error.Message}");
@@ -107,11 +114,20 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         using var file = File.OpenRead(path);
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         var sounds = new List<RenderedSound>();
+        byte[] part = new byte[1 << 16];
         while (file.Position < file.Length - MD5.HashSizeInBytes)
         {
             int[] head = Take<int>(2);
-            if (head[0] < 0 || head[0] > (file.Length - file.Position) / sizeof(short)) return null;
-            sounds.Add(new(Take<short>(head[0]), LoopFrames: head[1]));
+            long start = file.Position, size = (long)head[0] * sizeof(short);
+            if (size < 0 || size > file.Length - start) return null;
+            short[] beginning = Take<short>(head[1] > 0 ? 0 : Math.Min(head[0], SamplesInMemory));
+            for (long left = start + size - file.Position; left > 0; left = start + size - file.Position)
+            {
+                var now = part.AsSpan(0, (int)Math.Min(left, part.Length));
+                file.ReadExactly(now);
+                sum.AppendData(now);
+            }
+            sounds.Add(new(beginning, LoopFrames: head[1], new(path, start, head[0] / 2)));
         }
         byte[] found = sum.GetCurrentHash();
         return sounds.Count > 0 && Take<byte>(found.Length).AsSpan().SequenceEqual(found) ? [.. sounds] : null;

@@ -11,7 +11,8 @@ static class Room
 
     static readonly int[] blurs = [3, 5, 7, 11], delays = [31, 37, 41, 43, 47, 53, 59, 61];
 
-    /// <summary>Adds the room's answer to what was sent there, and uses that up.</summary>
+    /// <summary>Adds the room's answer to what was sent there.</summary>
+    /// <param name="sent">Both channels added up in one. It is used up, and its memory given back.</param>
     public static void Add(StereoBuffer sent, StereoBuffer to)
     {
         int length = sent.Length;
@@ -19,7 +20,7 @@ static class Room
         var input = sent.Left;
         var floor = new TwoPoleFilter(FilterKind.High, 0.7f);
         floor.Tune(150);
-        for (int i = 0; i < length; i++) input[i] = floor.Next((sent.Left[i] + sent.Right[i]) / 2);
+        for (int i = 0; i < length; i++) input[i] = floor.Next(input[i] / 2);
         foreach (int milliseconds in blurs) AllPass(input, milliseconds * Rate / 1000);
 
         int total = length + (int)(Decay * 80 / 60 * Rate);
@@ -52,6 +53,7 @@ static class Room
             left[i] += (heard[0] + heard[2] + heard[4] + heard[6]) / 2;
             right[i] += (heard[1] + heard[3] + heard[5] + heard[7]) / 2;
         }
+        sent.Dispose();
     }
 
     static void AllPass(Span<float> sound, int delay)

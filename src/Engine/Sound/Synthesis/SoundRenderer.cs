@@ -11,7 +11,7 @@ static class SoundRenderer
     public static RenderedSound Render(SoundCue cue, int take)
     {
         var chance = SeedFrom(cue.Name, take);
-        using StereoBuffer whole = new(0), room = new(0);
+        using StereoBuffer whole = new(0), room = new(0, isMono: true);
         foreach (var part in cue.Parts)
         {
             foreach (var note in part.Takes[take % part.Takes.Length].Notes)
@@ -36,7 +36,7 @@ static class SoundRenderer
     public static RenderedSound Render(MusicPiece piece)
     {
         var chance = SeedFrom(piece.Name, 0);
-        using StereoBuffer whole = new(0), room = new(0);
+        using StereoBuffer whole = new(0), room = new(0, isMono: true);
         var repeated = new Dictionary<(int, float), StereoBuffer>();
         float beats = piece.Form.Sum(phrase => phrase.Bars.Length * piece.BeatsInBar);
         int loop = (int)MathF.Round(beats * piece.BeatSeconds * Rate);
@@ -129,10 +129,11 @@ static class SoundRenderer
 }
 
 /// <summary>Finished sound: both channels in turn, as 16-bit numbers.</summary>
+/// <param name="Samples">All of them, or the first ones of a sound that is read from its file.</param>
 /// <param name="LoopFrames">Where a piece starts again, while what follows rings out; 0 for effects.</param>
-sealed record RenderedSound(short[] Samples, int LoopFrames = 0)
+sealed record RenderedSound(short[] Samples, int LoopFrames = 0, SoundInFile? File = null)
 {
-    public int Frames => Samples.Length / 2;
+    public int Frames => File?.Frames ?? Samples.Length / 2;
 
     /// <summary>Takes over a levelled buffer and leaves out the silence at its end.</summary>
     public static RenderedSound From(StereoBuffer buffer, int loopFrames = 0)
@@ -152,3 +153,7 @@ sealed record RenderedSound(short[] Samples, int LoopFrames = 0)
         return new(samples, loopFrames);
     }
 }
+
+/// <summary>Where all samples of a sound lie.</summary>
+/// <param name="Start">The byte with which they begin.</param>
+sealed record SoundInFile(string Path, long Start, int Frames);

@@ -11,10 +11,16 @@ sealed unsafe class StereoBuffer : IDisposable
     /// <summary>Frames a second.</summary>
     public const int Rate = 48_000;
 
+    readonly bool isMono;
     float* left, right;
     int capacity;
 
-    public StereoBuffer(int frames) => Grow(frames);
+    /// <param name="isMono">Adds both channels up in one, which is then the left and the right.</param>
+    public StereoBuffer(int frames, bool isMono = false)
+    {
+        this.isMono = isMono;
+        Grow(frames);
+    }
 
     public int Length { get; private set; }
 
@@ -29,7 +35,7 @@ sealed unsafe class StereoBuffer : IDisposable
         {
             capacity = Math.Max(length, capacity + capacity / 2);
             left = (float*)NativeMemory.Realloc(left, (nuint)capacity * sizeof(float));
-            right = (float*)NativeMemory.Realloc(right, (nuint)capacity * sizeof(float));
+            right = isMono ? left : (float*)NativeMemory.Realloc(right, (nuint)capacity * sizeof(float));
         }
         int before = Length;
         Length = length;
@@ -40,7 +46,7 @@ sealed unsafe class StereoBuffer : IDisposable
     public void Dispose()
     {
         NativeMemory.Free(left);
-        NativeMemory.Free(right);
+        if (!isMono) NativeMemory.Free(right);
         left = right = null;
         Length = capacity = 0;
     }
