@@ -17,6 +17,7 @@ using Veyra.Utilities;
 const string Title = "Veyra", FirstScene = "scenes/boot", Framework = "framework/framework";
 const string Icon = "art/gems/red", Backdrop = "art/board/background-office";
 
+Terminal.Join();
 try
 {
     var options = Options.Read(args);
