@@ -41,8 +41,9 @@ public static class WarmUp
 
     static void PrepareAllCode(IEnumerable<Action> rehearsals)
     {
-        foreach (var rehearsal in rehearsals) Try(rehearsal);
         foreach (var assembly in TypeCatalogue.Assemblies) Try(() => Array.ForEach(assembly.GetTypes(), type => Try(() => Prepare(type))));
+        // Last, as the first screen may still be on its way.
+        foreach (var rehearsal in rehearsals) Try(rehearsal);
     }
 
     static void Prepare(Type type)
