@@ -34,7 +34,7 @@ public sealed class LayoutTests : EngineTest
     [InlineData(false, false, ChildAlignment.LowerRight, "290 210 100 50", "330 270 60 30")]
     [InlineData(false, true, ChildAlignment.UpperLeft, "10 20 100 50", "10 175 60 30")]     // each gets half of the spare 190
     [InlineData(true, true, ChildAlignment.UpperLeft, "10 20 380 135", "10 165 380 135")]
-    public void AColumnPlacesItsChildrenInsideTheCallThatAsks(
+    public void A_column_places_its_children_inside_the_call_that_asks(
         bool controls, bool expands, ChildAlignment alignment, string first, string second)
     {
         var column = box.Object.AddComponent<VerticalLayoutGroup>();
@@ -52,7 +52,7 @@ public sealed class LayoutTests : EngineTest
 
     /// <summary>Parents are switched on before their children: somebody may ask for places when only some of them are.</summary>
     [Fact]
-    public void WhatIgnoresTheLayoutKeepsItsPlaceWhileTheScreenIsSwitchedOn()
+    public void What_ignores_the_layout_keeps_its_place_while_the_screen_is_switched_on()
     {
         box.Object.SetActive(false);
         box.Object.AddComponent<VerticalLayoutGroup>();
@@ -70,7 +70,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void ARowSharesRoomByWishAndSqueezesDownToTheLeast()
+    public void A_row_shares_room_by_wish_and_squeezes_down_to_the_least()
     {
         var row = box.Object.AddComponent<HorizontalLayoutGroup>();
         (row.ControlsWidth, row.ControlsHeight) = (true, true);
@@ -97,7 +97,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void AContainerFitsItsContentAndItsOwnParentFollows()
+    public void A_container_fits_its_content_and_its_own_parent_follows()
     {
         box.Object.AddComponent<VerticalLayoutGroup>().Spacing = 5;
         var list = Rect("list", box, 100, 1);
@@ -116,7 +116,7 @@ public sealed class LayoutTests : EngineTest
     [Theory]
     [InlineData(0, 7, "0 0 90 40", "200 0 90 40", "0 50 90 40")]       // as many as fit: 4
     [InlineData(2, 4, "0 0 90 40", "0 50 90 40", "0 100 90 40")]
-    public void AGridFillsRowsFromTheUpperLeft(int columns, int count, string first, string third, string fifth)
+    public void A_grid_fills_rows_from_the_upper_left(int columns, int count, string first, string third, string fifth)
     {
         var grid = box.Object.AddComponent<GridLayoutGroup>();
         (grid.CellSize, grid.Spacing, grid.Columns) = (new(90, 40), new(10, 10), columns);
@@ -125,7 +125,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void APictureKeepsItsShapeWithinItsParent()
+    public void A_picture_keeps_its_shape_within_its_parent()
     {
         var picture = Rect("picture", box, 10, 10);
         var fitter = picture.Object.AddComponent<AspectRatioFitter>();
@@ -136,7 +136,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void AScreenAtRestAllocatesNothing()
+    public void A_screen_at_rest_allocates_nothing()
     {
         box.Object.AddComponent<VerticalLayoutGroup>();
         for (int i = 0; i < 50; i++) Rect("row", box, 100, 10);

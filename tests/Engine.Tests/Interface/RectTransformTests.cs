@@ -23,7 +23,7 @@ public sealed class RectTransformTests : EngineTest
     [InlineData("row-top 24 -10 24 100", -936, 430, 936, 530)]
     [InlineData("column-right 20 -24 40 264", 672, -500, 936, 520)]
     [InlineData("anchors 0 0 .5 1 10 0 0 0", -950, -540, 0, 540)]
-    public void APlaceInWordsGivesTheCornersAndFollowsTheParent(string place, float left, float bottom, float right, float top)
+    public void A_place_in_words_gives_the_corners_and_follows_the_parent(string place, float left, float bottom, float right, float top)
     {
         var rect = Rect("rect", screen);
         rect.Pivot = new(0.25f, 0.75f);     // what is placed is the edge, wherever the pivot lies
@@ -38,11 +38,11 @@ public sealed class RectTransformTests : EngineTest
     [InlineData("topp 0 0 1x1", "Did you mean top?")]
     [InlineData("top 0 0 160", "top X Y WIDTHxHEIGHT")]
     [InlineData("fill 1 two 3 4", "\"two\"")]
-    public void AnUnclearPlaceSaysHowItIsWritten(string place, string hint) =>
+    public void An_unclear_place_says_how_it_is_written(string place, string hint) =>
         Assert.Contains(hint, Assert.Throws<ContentException>(() => screen.Place(place)).Message);
 
     [Fact]
-    public void AStretchedChildGrowsWithItsParentAndHearsOfIt()
+    public void A_stretched_child_grows_with_its_parent_and_hears_of_it()
     {
         var panel = Rect("panel", screen);
         panel.Fill();
@@ -59,7 +59,7 @@ public sealed class RectTransformTests : EngineTest
     }
 
     [Fact]
-    public void OffsetsAndWorldPlaceCanBeSetAndMovingToAnotherParentKeepsThePlace()
+    public void Offsets_and_world_place_can_be_set_and_moving_to_another_parent_keeps_the_place()
     {
         var rect = Rect("rect", screen);
         rect.Place("top-left 10 -10 100x100");

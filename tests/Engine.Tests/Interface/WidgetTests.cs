@@ -37,7 +37,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void ARowWithinAColumnTakesOnlyItsOwnDirectionAndEachFingerItsOwnWidget()
+    public void A_row_within_a_column_takes_only_its_own_direction_and_each_finger_its_own_widget()
     {
         var column = Scroller("center 0 0 800x800", horizontal: false, new(800, 1600));
         var row = Scroller("top-left 0 0 800x200", horizontal: true, new(1600, 200), column.Content.Object);
@@ -63,7 +63,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void WhatIsAboutToPopUpCatchesNoPressElsewhere()
+    public void What_is_about_to_pop_up_catches_no_press_elsewhere()
     {
         var below = Part("bottom-right 0 0 100x100").AddComponent<Presses>();
         below.Object.AddComponent<HitArea>();
@@ -84,7 +84,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void AButtonThatComesUpUnderThePointerWantsARestAndOneThatThePointerIsMovedOntoDoesNot()
+    public void A_button_that_comes_up_under_the_pointer_wants_a_rest_and_one_that_the_pointer_is_moved_onto_does_not()
     {
         var button = Part("center 0 0 100x100").AddComponent<Button>();
         button.Object.AddComponent<HitArea>();
@@ -115,7 +115,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void OneToggleOfAGroupStaysOn()
+    public void One_toggle_of_a_group_stays_on()
     {
         var group = screen.AddComponent<ToggleGroup>();
         var toggles = Enumerable.Range(0, 3).Select(_ => Part("center 0 0 10x10").AddComponent<Toggle>()).ToArray();
@@ -143,7 +143,7 @@ public sealed class WidgetTests : EngineTest
     [InlineData("ab", "Ctrl+A Ctrl+C End Ctrl+V Ctrl+V", "ababab")]
     [InlineData("line\nnext", "Up Home X", "Xline\nnext")]
     [InlineData("abc", "Ctrl+A Ctrl+X", "")]
-    public void KeysEditText(string text, string keys, string expected)
+    public void Keys_edit_text(string text, string keys, string expected)
     {
         var holder = Part("center 0 0 500x200");
         var label = Part("fill", holder).AddComponent<Label>();
@@ -173,7 +173,7 @@ public sealed class WidgetTests : EngineTest
     [Theory]
     [InlineData("Robin", "Backspace Backspace Backspace Backspace Backspace Q u i l l a", "Quilla")]
     [InlineData("ab", "Backspace Left X End Y", "XaY")]
-    public void WhatIsTypedDuringOneSlowFrameKeepsItsOrder(string text, string keys, string expected)
+    public void What_is_typed_during_one_slow_frame_keeps_its_order(string text, string keys, string expected)
     {
         var holder = Part("center 0 0 500x200");
         var field = holder.AddComponent<InputField>();
@@ -196,7 +196,7 @@ public sealed class WidgetTests : EngineTest
     [InlineData("Tab Tab", 3)]          // the third field doesn't answer
     [InlineData("Tab Tab Tab", 0)]
     [InlineData("Shift+Tab", 3)]
-    public void TabLeadsFromFieldToField(string keys, int expected)
+    public void Tab_leads_from_field_to_field(string keys, int expected)
     {
         var fields = Enumerable.Range(0, 4).Select(_ =>
         {
@@ -219,7 +219,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void AClickThatCanNoLongerComeIsCancelled()
+    public void A_click_that_can_no_longer_come_is_cancelled()
     {
         var button = Part("center 0 0 100x100").AddComponent<Button>();
         var click = button.WaitClick();

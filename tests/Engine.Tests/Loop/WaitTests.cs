@@ -11,7 +11,7 @@ public sealed class WaitTests : EngineTest
     [InlineData("with all")]
     [InlineData("with any")]
     [InlineData("with a token")]
-    public void APledgeResumesItsWaiterAfterTheCallThatKeepsItAndInTheSameFrame(string how)
+    public void A_pledge_resumes_its_waiter_after_the_call_that_keeps_it_and_in_the_same_frame(string how)
     {
         var pledge = new Pledge();
         async Task Ask()
@@ -39,7 +39,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void WaitsEndInTheirOwnFrameAndInGameTime()
+    public void Waits_end_in_their_own_frame_and_in_game_time()
     {
         async Task Walk()
         {
@@ -60,7 +60,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void ACancelledWaitRaisesInItsWaiterOnly()
+    public void A_cancelled_wait_raises_in_its_waiter_only()
     {
         using var stop = new CancellationTokenSource();
         async Task Walk()
@@ -77,7 +77,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void WorkThatNobodyAwaitsReportsItsFailure()
+    public void Work_that_nobody_awaits_reports_its_failure()
     {
         async Task Fail() { await Wait.NextFrame(); throw new InvalidOperationException("lost"); }
         Fail().Forget();
@@ -86,7 +86,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void BackgroundWorkResumesOnTheMainThread()
+    public void Background_work_resumes_on_the_main_thread()
     {
         var isMain = new List<bool>();
         async Task Walk()
@@ -102,7 +102,7 @@ public sealed class WaitTests : EngineTest
     sealed class Owner : Component;
 
     [Fact]
-    public void ARoutineRunsAtOnceToItsFirstYieldAndEndsWithItsObject()
+    public void A_routine_runs_at_once_to_its_first_yield_and_ends_with_its_object()
     {
         IEnumerator Inner() { steps.Add("inner"); yield return null; }
         IEnumerator Walk()
@@ -133,7 +133,7 @@ public sealed class WaitTests : EngineTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ARoutineEndsWithTheFailureOfWhatItWaitsFor(bool isTask)
+    public void A_routine_ends_with_the_failure_of_what_it_waits_for(bool isTask)
     {
         IEnumerator Walk() { yield return null; yield return isTask
             ? Task.FromException(new InvalidOperationException("no condition")) : new Faulty(); }
@@ -148,7 +148,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void AWaitEndsWithItsWorkItsFailureOrItsObject()
+    public void A_wait_ends_with_its_work_its_failure_or_its_object()
     {
         var owner = new SceneObject("owner").AddComponent<Owner>();
         TaskCompletionSource done = new(), failed = new(), never = new();
@@ -163,7 +163,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void WaitingEveryFrameAllocatesNothing()
+    public void Waiting_every_frame_allocates_nothing()
     {
         async Task Walk() { while (true) await Wait.NextFrame(); }
         Walk().Forget();

@@ -57,7 +57,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void AParameterLeadsToAStateWhoseClipMovesFieldsAndCallsOperations()
+    public void A_parameter_leads_to_a_state_whose_clip_moves_fields_and_calls_operations()
     {
         Step();
         Assert.True(animator.CurrentState.IsName("Closed"));
@@ -81,7 +81,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void DeactivatingPutsEverythingBackAndSwitchingOffFreezes()
+    public void Deactivating_puts_everything_back_and_switching_off_freezes()
     {
         animator.SetBool("Enabled", true);
         Step(3);
@@ -100,7 +100,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void ATriggerWorksOnceAndALoopRepeatsItsEvents()
+    public void A_trigger_works_once_and_a_loop_repeats_its_events()
     {
         animator.SetTrigger("Knock");
         Step(5);
@@ -113,7 +113,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void AClipCanBePlayedFromAnyTimeAndFrozen()
+    public void A_clip_can_be_played_from_any_time_and_frozen()
     {
         animator.Speed = 0;
         animator.Play(Animator.Hash("Ajar"), 0.75f);
@@ -127,7 +127,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void ABlendGlidesFromWhereTheFieldsAre()
+    public void A_blend_glides_from_where_the_fields_are()
     {
         animator.Controller = Read("""
             <Animator>
@@ -145,7 +145,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void CodeCanListenToAMomentOfAClip()
+    public void Code_can_listen_to_a_moment_of_a_clip()
     {
         var clip = Assert.Single(animator.Controller!.Clips, c => c.Name == "Open");
         animator.AddClipEvent("Open", clip.Length - 0.05f, () => listener.Heard.Add("finished"));
@@ -157,7 +157,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void AMissingObjectIsReportedAndTheRestPlays()
+    public void A_missing_object_is_reported_and_the_rest_plays()
     {
         EngineObject.Destroy(sign);
         var other = new SceneObject("Other").AddComponent<Animator>();
@@ -170,7 +170,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void AnAnimatorAllocatesNothingWhileItPlays()
+    public void An_animator_allocates_nothing_while_it_plays()
     {
         animator.Play("Ajar");
         var shaking = new SceneObject("Other").AddComponent<Animator>();
@@ -198,6 +198,6 @@ public sealed class AnimatorTests : EngineTest
     [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glow'>\n<Key value='blue'/></Keys></Clip></Animator>",
         "test.animator.xml(2): \"blue\" is no colour: write #RRGGBB or #RRGGBBAA.")]
     [InlineData("<Animator><State name='A'/>\n<State name='B'></Animator>", "test.animator.xml(2): ")]
-    public void AFaultNamesItsPlaceAndTheNearestName(string text, string message) =>
+    public void A_fault_names_its_place_and_the_nearest_name(string text, string message) =>
         Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(text)).Message);
 }

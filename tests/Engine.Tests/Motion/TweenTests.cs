@@ -10,7 +10,7 @@ public sealed class TweenTests : EngineTest
     Tween ValueTo(float end, float seconds) => Tween.To(() => value, v => value = v, end, seconds).WithEase(Ease.Linear);
 
     [Fact]
-    public void ATweenMovesFromItsPresentValueAfterItsDelayAndCompletesOnce()
+    public void A_tween_moves_from_its_present_value_after_its_delay_and_completes_once()
     {
         var tween = ValueTo(10, 1).WithDelay(0.5f).OnComplete(() => calls.Add("complete")).OnKill(() => calls.Add("kill"));
         Step();
@@ -26,7 +26,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void AKilledTweenStaysWhereItIsAndItsHandleNeverControlsAnother()
+    public void A_killed_tween_stays_where_it_is_and_its_handle_never_controls_another()
     {
         var first = ValueTo(10, 1).OnComplete(() => calls.Add("complete")).OnKill(() => calls.Add("kill"));
         Step();
@@ -43,7 +43,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void EachTweenFollowsItsOwnClock()
+    public void Each_tween_follows_its_own_clock()
     {
         var values = new float[4];
         Tween Clocked(int i) => Tween.To(() => values[i], v => values[i] = v, 1, 1).WithEase(Ease.Linear);
@@ -58,7 +58,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void ASequenceRunsItsPartsInOrderEvenInOneLongStep()
+    public void A_sequence_runs_its_parts_in_order_even_in_one_long_step()
     {
         var position = 0f;
         TweenSequence Teleport() => new TweenSequence()
@@ -83,7 +83,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void ASequenceMayRestartItselfFromItsLastCallback()
+    public void A_sequence_may_restart_itself_from_its_last_callback()
     {
         var sequence = new TweenSequence();
         sequence.InsertCallback(0, () => calls.Add("start")).InsertCallback(0.5f, sequence.Restart);
@@ -96,7 +96,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void ACallbackMayEndItsOwnSequence()
+    public void A_callback_may_end_its_own_sequence()
     {
         var sequence = new TweenSequence();
         sequence.Append(ValueTo(1, 0.5f)).AppendCallback(() => sequence.Kill()).AppendCallback(() => calls.Add("never"));
@@ -111,7 +111,7 @@ public sealed class TweenTests : EngineTest
     [InlineData(2, true, 1.25f, 0.75f)]
     [InlineData(2, true, 2, 0)]
     [InlineData(-1, true, 20.5f, 0.5f)]
-    public void LoopsStartOverOrRunBack(int count, bool backAndForth, float after, float expected)
+    public void Loops_start_over_or_run_back(int count, bool backAndForth, float after, float expected)
     {
         ValueTo(1, 1).WithLoops(count, backAndForth);
         Step((int)(after * 4));
@@ -119,7 +119,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void CompletingEndsLoopsWhereTheyWouldEnd()
+    public void Completing_ends_loops_where_they_would_end()
     {
         ValueTo(1, 1).WithLoops(2, backAndForth: true).Complete();
         Assert.Equal(0, value);
@@ -128,7 +128,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void CancellingAnAwaitedTweenKillsItAndRaises()
+    public void Cancelling_an_awaited_tween_kills_it_and_raises()
     {
         using var stop = new CancellationTokenSource();
         async Task Walk()
@@ -147,7 +147,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void AnglesTurnTheShortestWay()
+    public void Angles_turn_the_shortest_way()
     {
         var turning = new SceneObject("turning").Transform;
         turning.LocalAngles = new(0, 0, 350);
@@ -160,7 +160,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void APunchSpringsBackToWhereItBegan()
+    public void A_punch_springs_back_to_where_it_began()
     {
         var thing = new SceneObject("thing").Transform;
         thing.PunchScale(new(0, -0.5f, 0), 0.4f, vibrato: 2);
@@ -172,7 +172,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void AFailingTweenIsReportedAndStopsNoOther()
+    public void A_failing_tween_is_reported_and_stops_no_other()
     {
         Tween.To(() => 0f, _ => throw new InvalidOperationException("broken"), 1, 1);
         ValueTo(1, 0.25f);
@@ -182,7 +182,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void RunningTweensAllocateNothing()
+    public void Running_tweens_allocate_nothing()
     {
         for (int i = 0; i < 10; i++) ValueTo(i, 1).WithLoops();
         new TweenSequence().Append(ValueTo(1, 1)).Append(ValueTo(2, 1)).OnComplete(() => { }).WithLoops();
@@ -195,7 +195,7 @@ public sealed class TweenTests : EngineTest
     public static TheoryData<Ease> AllEases => [.. Enum.GetValues<Ease>().Where(e => e < Ease.AnimationCurve)];
 
     [Theory, MemberData(nameof(AllEases))]
-    public void EveryEaseLeadsSmoothlyFromStartToEnd(Ease ease)
+    public void Every_ease_leads_smoothly_from_start_to_end(Ease ease)
     {
         ValueTo(1, 1).WithEase(ease);
         float last = 0, largest = 0;

@@ -30,7 +30,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void ATreeWakesParentsFirstInsideTheCallAndStartsBeforeItsFirstUpdate()
+    public void A_tree_wakes_parents_first_inside_the_call_and_starts_before_its_first_update()
     {
         var parent = new SceneObject("parent");
         parent.SetActive(false);
@@ -67,7 +67,7 @@ public sealed class ComponentLifeTests : EngineTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AChildThatDestroysItselfAsTheTreeComesOnCostsTheNextNoCall(bool onWaking)
+    public void A_child_that_destroys_itself_as_the_tree_comes_on_costs_the_next_no_call(bool onWaking)
     {
         var parent = new SceneObject("parent");
         parent.SetActive(false);
@@ -79,7 +79,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void ADestroyedThingCountsAsMissingAtOnce()
+    public void A_destroyed_thing_counts_as_missing_at_once()
     {
         var thing = new SceneObject("thing");
         var diary = thing.AddComponent<Diary>();
@@ -96,7 +96,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void AFailingComponentIsReportedAndStopsNoOther()
+    public void A_failing_component_is_reported_and_stops_no_other()
     {
         new SceneObject("bad").AddComponent<Failing>();
         new SceneObject("good").AddComponent<Diary>();
@@ -106,7 +106,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void MovingBelowAnInactiveObjectSwitchesOff()
+    public void Moving_below_an_inactive_object_switches_off()
     {
         var shelf = new SceneObject("shelf");
         shelf.SetActive(false);

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class NoiseTests
 {
     [Fact]
-    public void NoiseIsSmoothAndFillsItsRange()
+    public void Noise_is_smooth_and_fills_its_range()
     {
         var values = Enumerable.Range(0, 20000).Select(i => Noise.Perlin(i * 0.01f, -7.3f)).ToArray();
         Assert.InRange(values.Min(), 0, 0.25f);

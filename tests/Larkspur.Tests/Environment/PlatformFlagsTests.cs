@@ -8,10 +8,10 @@ public sealed class PlatformFlagsTests
     [InlineData(0, "Empty")]
     [InlineData(-1, "Everything")]
     [InlineData(5, "Windows | Linux")]
-    public void NamesItsPlatforms(int mask, string expected) => Assert.Equal(expected, new PlatformFlags(mask).ToString());
+    public void Names_its_platforms(int mask, string expected) => Assert.Equal(expected, new PlatformFlags(mask).ToString());
 
     [Fact]
-    public void JoinsPlatformsAndFlags()
+    public void Joins_platforms_and_flags()
     {
         var flags = new PlatformFlags(PlatformId.Linux) | PlatformId.MacOS;
         Assert.True(flags.HasFlag(PlatformId.MacOS));

@@ -50,7 +50,7 @@ public sealed class LanguageTests : ContentTest
     }
 
     [Fact]
-    public void EachLanguageBringsItsFontsAndFreesThoseOfTheLast()
+    public void Each_language_brings_its_fonts_and_frees_those_of_the_last()
     {
         var manager = Open();
         LocManager.StaticInitialise();
@@ -75,7 +75,7 @@ public sealed class LanguageTests : ContentTest
     [InlineData(3, "AllLanguages", LocLanguages.Italian)]
     [InlineData(3, "EnglishOnly", LocLanguages.English)]
     [InlineData(3, "EnglishOnlyDuringLiveRelease", LocLanguages.English)]
-    public void TheGameStartsInTheChosenLanguage(int stored, string mode, LocLanguages expected)
+    public void The_game_starts_in_the_chosen_language(int stored, string mode, LocLanguages expected)
     {
         Write("mode.xml", $"""<Object><LocManager><locManagerSettings EnglishOnlyMode="{mode}" /></LocManager></Object>""");
         Open("mode");
@@ -93,7 +93,7 @@ public sealed class LanguageTests : ContentTest
     }
 
     [Fact]
-    public void TextsNeededBeforeStartUpComeFromTheBuiltInTable()
+    public void Texts_needed_before_start_up_come_from_the_built_in_table()
     {
         Open();
         Preferences.SetInt(LocManager.SelectedLanguagePlayerPrefKey, (int)LocLanguages.German);
@@ -105,7 +105,7 @@ public sealed class LanguageTests : ContentTest
     [InlineData("https://example.org/terms", "https://example.org/terms")]
     [InlineData("file:///etc/passwd", null)]
     [InlineData("", "https://example.org/")]
-    public void ALinkOpensOnlyWebPagesAndLetters(string address, string? opened)
+    public void A_link_opens_only_web_pages_and_letters(string address, string? opened)
     {
         Write("link.xml", """<Object><LocalisedURLOpener fallbackUrlToOpen="https://example.org/" /></Object>""");
         var link = ContentCatalogue.Load<SceneObject>("link").Instantiate().GetComponent<LocalisedURLOpener>()!;

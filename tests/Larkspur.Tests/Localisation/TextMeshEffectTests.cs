@@ -20,7 +20,7 @@ public sealed class TextMeshEffectTests : LarkspurTest
     }
 
     [Fact]
-    public void ARecolouredLetterStaysAsTransparentAsItsRevealMadeIt()
+    public void A_recoloured_letter_stays_as_transparent_as_its_reveal_made_it()
     {
         var text = LayOut("ab c");
         for (int i = 0; i < 4; i++) text.VertexColors[i] = TextMeshEffect.SetColourAlphaOnly(text.VertexColors[i], 128);
@@ -33,7 +33,7 @@ public sealed class TextMeshEffectTests : LarkspurTest
     }
 
     [Fact]
-    public void AShakeMovesEachLetterButNeverAddsUp()
+    public void A_shake_moves_each_letter_but_never_adds_up()
     {
         var text = LayOut("ab");
         var still = text.Vertices.ToArray();
@@ -51,7 +51,7 @@ public sealed class TextMeshEffectTests : LarkspurTest
     }
 
     [Fact]
-    public void ASizeEffectSpreadsAndGrowsItsLetters()
+    public void A_size_effect_spreads_and_grows_its_letters()
     {
         var text = LayOut("ab");
         var letter = text.Characters[1];

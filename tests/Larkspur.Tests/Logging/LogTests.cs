@@ -3,7 +3,7 @@ namespace Larkspur.Tests;
 public sealed class LogTests : LarkspurTest
 {
     [Fact]
-    public void DropsWhatLiesBelowTheThreshold()
+    public void Drops_what_lies_below_the_threshold()
     {
         Larkspur.Logging.Log.LogLevel = Larkspur.Logging.Log.Severity.Warning;
         Larkspur.Logging.Log.Info("Store", "quiet");

@@ -21,7 +21,7 @@ public sealed class TweenAnimatorTests : LarkspurTest
     }
 
     [Fact]
-    public void AnAnimatorPlaysByItselfAndPutsEverythingBackWhenSwitchedOff()
+    public void An_animator_plays_by_itself_and_puts_everything_back_when_switched_off()
     {
         var animator = Create<TweenAnimator>(("tween", Lift(6)));
         animator.Object.SetActive(true);
@@ -34,7 +34,7 @@ public sealed class TweenAnimatorTests : LarkspurTest
     }
 
     [Fact]
-    public void ShowingAndHidingCanBeAwaitedAndStartsOnlyOnce()
+    public void Showing_and_hiding_can_be_awaited_and_starts_only_once()
     {
         var shown = Create<ShowHideTweenAnimator>(("onShow", Lift(0, 0.5f, AnimationType.TranslateLocalFrom)), ("onHide", Lift(9, 0.5f)));
         Assert.True(shown.HideAsync().IsCompleted);
@@ -52,7 +52,7 @@ public sealed class TweenAnimatorTests : LarkspurTest
     }
 
     [Fact]
-    public void ChoosingAButtonLetsOthersOfItsGroupGo()
+    public void Choosing_a_button_lets_others_of_its_group_go()
     {
         ButtonTweenAnimator CreateTab()
         {

@@ -36,7 +36,7 @@ public sealed class TweenDataTests : LarkspurTest
     [InlineData(AnimationType.TranslateRelative, 2, 6, 1, 4, 7)]
     [InlineData(AnimationType.TranslateLocalFrom, 2, 6, 3, 2, 1)]
     [InlineData(AnimationType.TranslateRelativeFrom, 2, 6, 3, 2, 1)]
-    public void EachKindHasItsOwnStartAndEnd(AnimationType type, float from, float to, float start, float middle, float end)
+    public void Each_kind_has_its_own_start_and_end(AnimationType type, float from, float to, float start, float middle, float end)
     {
         root.Transform.LocalPosition = new(1, 0, 0);
         var tween = Move(type, new(from, 0, 0), new(to, 0, 0));
@@ -52,7 +52,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void ScaleAndTurnUseTheirNumbers()
+    public void Scale_and_turn_use_their_numbers()
     {
         Move(AnimationType.ScaleUniform, new(0.5f, 9, 9), new(1.5f)).Play(root.Transform);
         Move(AnimationType.RotateZ, new(350, 0, 0), new(10, 0, 0), target: "Middle/Child").Play(root.Transform);
@@ -63,7 +63,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void AFadeTakesTheGroupBeforeThePictureAndFailsSoftlyWithoutEither()
+    public void A_fade_takes_the_group_before_the_picture_and_fails_softly_without_either()
     {
         var picture = child.AddComponent<SpriteRenderer>();
         var fade = Move(AnimationType.Fade, new(0, 0, 0), Vector3.One, target: "Middle/Child");
@@ -86,7 +86,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void ASequenceEndsAfterItsLastTweenAndItsOwnDelay()
+    public void A_sequence_ends_after_its_last_tween_and_its_own_delay()
     {
         var sequence = new TweenData { animationType = AnimationType.Sequence, delay = 0.25f };
         sequence.OnComplete += () => calls.Add($"sequence {Clock.Frame}");
@@ -114,7 +114,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void NoneCompletesInsideTheCallAndAWrongPathIsNamed()
+    public void None_completes_inside_the_call_and_a_wrong_path_is_named()
     {
         var none = Move(AnimationType.None, default, default);
         none.Play(root.Transform);
@@ -130,7 +130,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void AnEntryReplacesTargetDurationAndDelayOfItsPreset()
+    public void An_entry_replaces_target_duration_and_delay_of_its_preset()
     {
         var preset = SettingsAsset.Create<TweenPreset>();
         preset.Tween = Move(AnimationType.TranslateLocal, default, new(4, 0, 0), target: "Middle");

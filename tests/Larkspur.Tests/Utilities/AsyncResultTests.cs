@@ -17,7 +17,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public void TheFirstFinishWinsAndLateHandlersAreToldAtOnce()
+    public void The_first_finish_wins_and_late_handlers_are_told_at_once()
     {
         var promise = Promise();
         promise.Complete(3).Complete(4).FailWithError("late");
@@ -31,7 +31,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public async Task AFailureReachesHandlersAndTheTaskView()
+    public async Task A_failure_reaches_handlers_and_the_task_view()
     {
         var promise = Promise();
         var view = promise.Task;
@@ -42,7 +42,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public void ACancelledPromiseCanStillBeFinished()
+    public void A_cancelled_promise_can_still_be_finished()
     {
         var promise = Promise();
         var view = promise.Task;
@@ -55,7 +55,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public void ATaskThatFailsFailsItsPromise()
+    public void A_task_that_fails_fails_its_promise()
     {
         var failure = new InvalidOperationException("broken");
         var fromTask = AsyncResult<int>.FromTask(Task.FromException<int>(failure));

@@ -12,7 +12,7 @@ public sealed class FieldValidationTests : LarkspurTest
     }
 
     [Fact]
-    public void TheFirstFieldThatLacksItsValueIsNamed()
+    public void The_first_field_that_lacks_its_value_is_named()
     {
         var lamp = new SceneObject("Desk").AddComponent<Lamp>();
         lamp.ValidateSerializableVariables();

@@ -9,7 +9,7 @@ public sealed class GenericMappingTests : LarkspurTest
     [InlineData(false, "b", "b, shared")]
     [InlineData(true, "b", "b, shared")]
     [InlineData(false, "z", "")]
-    public void ShowsTheObjectsOfOneKey(bool persist, string key, string shown)
+    public void Shows_the_objects_of_one_key(bool persist, string key, string shown)
     {
         SceneObject a = new("a"), b = new("b"), shared = new("shared");
         int offs = 0;
@@ -27,7 +27,7 @@ public sealed class GenericMappingTests : LarkspurTest
     }
 
     [Fact]
-    public void SwitchesAControlWithoutHidingIt()
+    public void Switches_a_control_without_hiding_it()
     {
         var button = new SceneObject("button", isInterface: true).AddComponent<Button>();
         var target = new ToggleTarget { Target = button, ToggleType = ToggleTarget.ToggleMethod.Interactable };

@@ -7,10 +7,10 @@ public sealed class HelpersTests
     [Theory]
     [InlineData("", 757602046)]
     [InlineData("abc", 536991770)]
-    public void TextsKeepTheirSavedHash(string text, int expected) => Assert.Equal(expected, Helpers.GetStringHashCode(text));
+    public void Texts_keep_their_saved_hash(string text, int expected) => Assert.Equal(expected, Helpers.GetStringHashCode(text));
 
     [Fact]
-    public void AShuffleMovesEveryElement()
+    public void A_shuffle_moves_every_element()
     {
         int[] three = [0, 1, 2], many = [.. Enumerable.Range(0, 20)];
         Helpers.Shuffle(three);

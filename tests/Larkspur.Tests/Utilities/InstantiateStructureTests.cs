@@ -18,7 +18,7 @@ public sealed class InstantiateStructureTests : LarkspurTest
     }
 
     [Fact]
-    public void EachCopyGetsARecordOfItsOwnParts()
+    public void Each_copy_gets_a_record_of_its_own_parts()
     {
         var template = new SceneObject("Row");
         var inner = new SceneObject("Inner", template);

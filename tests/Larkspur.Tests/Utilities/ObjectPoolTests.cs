@@ -12,7 +12,7 @@ public sealed class ObjectPoolTests : LarkspurTest
         new(() => $"{next++}", item => told.Add("+" + item), item => told.Add("-" + item), item => told.Add("x" + item), limit);
 
     [Fact]
-    public void ReusesWhatWasReturnedLast()
+    public void Reuses_what_was_returned_last()
     {
         var pool = Pool();
         Assert.True(pool.BatchSetAlive(4));
@@ -33,7 +33,7 @@ public sealed class ObjectPoolTests : LarkspurTest
     }
 
     [Fact]
-    public void AFullPoolSaysSo()
+    public void A_full_pool_says_so()
     {
         var pool = Pool(limit: 2);
         Assert.True(pool);
@@ -46,7 +46,7 @@ public sealed class ObjectPoolTests : LarkspurTest
     }
 
     [Fact]
-    public void DestroyedCopiesMakeRoomForNewOnes()
+    public void Destroyed_copies_make_room_for_new_ones()
     {
         var list = new SceneObject("List");
         var template = new SceneObject("Row");

@@ -13,7 +13,7 @@ public sealed class RoutineRunnerTests : LarkspurTest
     }
 
     [Fact]
-    public void AnOwnerHasOneRoutineAtATime()
+    public void An_owner_has_one_routine_at_a_time()
     {
         RoutineRunner.StartRegisteredRoutine("owner", Walk("first", 9));
         RoutineRunner.StartRegisteredRoutine("owner", Walk("second", 2));
@@ -25,7 +25,7 @@ public sealed class RoutineRunnerTests : LarkspurTest
     }
 
     [Fact]
-    public void ARoutineThatEndsOrFailsInItsFirstStepLeavesNoEntry()
+    public void A_routine_that_ends_or_fails_in_its_first_step_leaves_no_entry()
     {
         IEnumerator Fail() { if (steps.Count == 0) throw new InvalidOperationException("broken"); yield break; }
         RoutineRunner.StartRegisteredRoutine("ends", Walk("", 0));
@@ -35,7 +35,7 @@ public sealed class RoutineRunnerTests : LarkspurTest
     }
 
     [Fact]
-    public void ARoutineThatStartsItsSuccessorMakesWayForIt()
+    public void A_routine_that_starts_its_successor_makes_way_for_it()
     {
         IEnumerator Restart()
         {

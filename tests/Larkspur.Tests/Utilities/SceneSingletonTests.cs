@@ -8,7 +8,7 @@ public sealed class SceneSingletonTests : LarkspurTest
     sealed class Only : SceneSingleton<Only>;
 
     [Fact]
-    public void ASecondCopyDestroysItselfAndTheFirstSurvivesScenes()
+    public void A_second_copy_destroys_itself_and_the_first_survives_scenes()
     {
         Assert.Null(Only.Instance);
         var first = new SceneObject("first").AddComponent<Only>();

@@ -18,7 +18,7 @@ public sealed class UIExtensionsTests : LarkspurTest
     [InlineData(false, 400, 300, -300)]
     [InlineData(true, 400, 300, -150)]      // the list's upper end stays at the view's
     [InlineData(true, 60, 10, 0)]           // a short list stands in the middle
-    public void BringsAnElementToTheMiddle(bool respectsEdges, float height, float elementAt, float expected)
+    public void Brings_an_element_to_the_middle(bool respectsEdges, float height, float elementAt, float expected)
     {
         var view = new SceneObject("view", isInterface: true);
         view.Rect!.SizeDelta = new(100, 100);
@@ -31,7 +31,7 @@ public sealed class UIExtensionsTests : LarkspurTest
     [Theory]
     [InlineData(SliderDirection.LeftToRight, -25, 0)]
     [InlineData(SliderDirection.TopToBottom, 0, 5)]
-    public void FindsTheEndOfASlidersFill(SliderDirection direction, float x, float y)
+    public void Finds_the_end_of_a_sliders_fill(SliderDirection direction, float x, float y)
     {
         var track = Rect("track", null, 100, 20);
         var slider = track.Object.AddComponent<Slider>();

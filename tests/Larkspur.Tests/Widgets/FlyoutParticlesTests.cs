@@ -27,7 +27,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     static ParticleSystem System => Scenes.Find<ParticleSystem>(includeInactive: true)!;
 
     [Fact]
-    public void ParticlesLeaveInTurnReachTheEndAndAreAllReported()
+    public void Particles_leave_in_turn_reach_the_end_and_are_all_reported()
     {
         var coins = Create();
         var flight = coins.SpawnFlyoutParticles(10, emitted.Add);
@@ -42,7 +42,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void TheLastFewLeaveOneAtATime()
+    public void The_last_few_leave_one_at_a_time()
     {
         var coins = Create();
         (coins.EmitRate, coins.SingleBelow) = (5, 6);
@@ -52,7 +52,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void CancellingReportsAllAndClears()
+    public void Cancelling_reports_all_and_clears()
     {
         var coins = Create();
         using var stop = new CancellationTokenSource();
@@ -67,7 +67,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void ParticlesFlyOverAllThatTheirCanvasShows()
+    public void Particles_fly_over_all_that_their_canvas_shows()
     {
         new SceneObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
         var screen = new SceneObject("screen", isInterface: true);
@@ -84,7 +84,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void WhatIsMissingIsNamed()
+    public void What_is_missing_is_named()
     {
         var coins = Create();
         coins.EndTarget = null;

@@ -41,7 +41,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void ADraggedViewFollowsTheMouseAndGlidesOn()
+    public void A_dragged_view_follows_the_mouse_and_glides_on()
     {
         Drag(1, 4);
         Assert.Equal(4, rig.Transform.Position.X, 3);
@@ -55,7 +55,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void TheViewStaysWithinItsLimitsAndBlockersHoldIt()
+    public void The_view_stays_within_its_limits_and_blockers_hold_it()
     {
         rig.SetCameraLimits(new() { left = 0, right = 2, top = float.MinValue, bottom = float.MaxValue });
         Drag(1, 6);
@@ -71,7 +71,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void FingersThatPartToTwiceTheirDistanceHalveTheZoomAndTouchingOnesDoNothing()
+    public void Fingers_that_part_to_twice_their_distance_halve_the_zoom_and_touching_ones_do_nothing()
     {
         void Pinch(float half)
         {
@@ -93,7 +93,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void TheViewCanBeSentToAPlaceAndBackToItsZoom()
+    public void The_view_can_be_sent_to_a_place_and_back_to_its_zoom()
     {
         rig.StartSnappingTo(new Vector3(3, 2, 0), 15);
         for (int i = 0; i < 100 && rig.IsSnapping(); i++) Step();

@@ -6,7 +6,7 @@ namespace Larkspur.Tests.Widgets;
 public sealed class QuitQuestionTests : PanelTest
 {
     [Fact]
-    public void TheQuestionTakesThePlaceOfPopupsThatWait()
+    public void The_question_takes_the_place_of_popups_that_wait()
     {
         foreach (string id in (string[])["Gift", "News", "Popup/CheckQuitApp"]) AddPanel<NotedPanel>(id);
         StartPanels();

@@ -17,7 +17,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void HintsAreShownOneAfterAnotherAndOnlyOnce()
+    public void Hints_are_shown_one_after_another_and_only_once()
     {
         var holder = new SceneObject("holder");
         List<SceneObject> hints = [new("one", holder), new("two", holder)];
@@ -35,7 +35,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void ATaggedObjectIsFoundActiveOnesFirst()
+    public void A_tagged_object_is_found_active_ones_first()
     {
         SceneObject first = new("first"), second = new("second");
         Add<GUIDTag>(first, ("guid", "door"));
@@ -51,7 +51,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void AFullScreenErrorCoversEverythingUntilItIsCleared()
+    public void A_full_screen_error_covers_everything_until_it_is_cleared()
     {
         FullScreenError.ShowErrorMessage("one");
         FullScreenError.ShowErrorMessage("two");
@@ -64,7 +64,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void ListEntriesShrinkTowardsTheEdges()
+    public void List_entries_shrink_towards_the_edges()
     {
         var view = new SceneObject("view", isInterface: true);
         view.Rect!.SetSize(new(400, 100));
@@ -87,7 +87,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void AColourVariantShowsTheFirstColourOfItsCategory()
+    public void A_colour_variant_shows_the_first_colour_of_its_category()
     {
         var thing = new SceneObject("gem");
         thing.SetActive(false);
@@ -102,7 +102,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     [InlineData(0, 1, 350)]
     [InlineData(0.5f, 3, 180)]
     [InlineData(2, 5, 10)]
-    public void AConstraintBlendsPlaceAndAnglesWithoutWrapping(float weight, float x, float z)
+    public void A_constraint_blends_place_and_angles_without_wrapping(float weight, float x, float z)
     {
         SceneObject parent = new("parent"), target = new("target"), thing = new("thing", parent);
         (parent.Transform.Position, parent.Transform.Angles) = (new(1, 0, 0), new(0, 0, 350));
@@ -114,7 +114,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void ALineGoesThroughAllChildrenAndBack()
+    public void A_line_goes_through_all_children_and_back()
     {
         var line = new SceneObject("line");
         var renderer = line.AddComponent<LineRenderer>();
@@ -124,7 +124,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void TexturesScrollAndComeRound()
+    public void Textures_scroll_and_come_round()
     {
         var water = new SceneObject("water");
         var picture = water.AddComponent<SpriteRenderer>();
@@ -137,7 +137,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void ABackgroundCoversTheScreen()
+    public void A_background_covers_the_screen()
     {
         var camera = new SceneObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
         camera.OrthographicSize = 5;

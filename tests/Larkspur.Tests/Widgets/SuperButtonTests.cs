@@ -24,7 +24,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void APressSwellsSettlesAndHoldsOffAllButtonsForAWhile()
+    public void A_press_swells_settles_and_holds_off_all_buttons_for_a_while()
     {
         SuperButton ok = Create("ok"), back = Create("back");
         Step(1, Frame);
@@ -43,7 +43,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void ASecondPressDuringAPressKeepsTheSizeFromBeforeTheFirst()
+    public void A_second_press_during_a_press_keeps_the_size_from_before_the_first()
     {
         var button = Create("quick", ("lockOtherButtonsDuringAnim", false));
         Step(1, Frame);
@@ -56,7 +56,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void SwitchingOffMidPressPutsEverythingBackAndTellsNobody()
+    public void Switching_off_mid_press_puts_everything_back_and_tells_nobody()
     {
         var highlight = new SceneObject("light").AddComponent<CanvasGroup>();
         var button = Create("jump", ("animationType", SuperButton.AnimationTypes.MoveUpDown), ("highlightCanvasGroup", highlight));
@@ -72,7 +72,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void AButtonThatDoesNotAnswerShowsIt()
+    public void A_button_that_does_not_answer_shows_it()
     {
         var group = new SceneObject("group").AddComponent<CanvasGroup>();
         var button = Create("dim", ("disableCanvasGroup", group));

@@ -15,7 +15,7 @@ public sealed class EventRecordTests : GameTest
     }
 
     [Fact]
-    public void EveryRecordCanBeFiredAndHeard()
+    public void Every_record_can_be_fired_and_heard()
     {
         var records = typeof(StartNextLevel).Assembly.GetTypes()
             .Where(type => type is { IsValueType: true, IsEnum: false } && type.Namespace == typeof(StartNextLevel).Namespace

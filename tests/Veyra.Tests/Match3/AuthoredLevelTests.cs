@@ -7,7 +7,7 @@ public class AuthoredLevelTests
 {
     /// <summary>Every level of the game and a demonstration of every piece.</summary>
     [Fact]
-    public async Task TheSameLevelSeedAndMovesGiveTheSameBoards()
+    public async Task The_same_level_seed_and_moves_give_the_same_boards()
     {
         _ = GameContent.Folder;
         var demonstrations = await ContentCatalogue.FindLocationsAsync(LevelCheck.DemonstrationLabel, typeof(Match3Level));
@@ -22,7 +22,7 @@ public class AuthoredLevelTests
     }
 
     [Fact]
-    public void ALevelThatCannotBeWonIsLost()
+    public void A_level_that_cannot_be_won_is_lost()
     {
         var level = GameContent.Load<Match3Level>("level_1").Clone();
         level.TurnCount = 1;

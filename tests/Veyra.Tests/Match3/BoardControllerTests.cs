@@ -11,11 +11,11 @@ public class BoardControllerTests
     [InlineData(20, 0.125f, 22)]
     [InlineData(4, 0.875f, 8)]
     [InlineData(20, -1.5f, 1)]
-    public void TheModifierChangesTheTurns(int turns, float modifier, int expected) =>
+    public void The_modifier_changes_the_turns(int turns, float modifier, int expected) =>
         Assert.Equal(expected, new BoardController(LevelOf("rgb/gbr/rgb/bbg", turns), new HiddenBoardView(), 1, modifier).TurnsRemaining);
 
     [Fact]
-    public void ASwapWithoutAMatchIsTakenBackWithoutATrace()
+    public void A_swap_without_a_match_is_taken_back_without_a_trace()
     {
         var controller = Start("rgb/gbr/rgb/bbg");
         var recording = controller.EnableRecording(false);
@@ -27,7 +27,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void AMatchingSwapCountsATurnTheGoalAndIsRecorded()
+    public void A_matching_swap_counts_a_turn_the_goal_and_is_recorded()
     {
         var controller = Start("rgb/gbr/rgb/bbg");
         var recording = controller.EnableRecording(false);
@@ -41,7 +41,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void TheGameIsWonByItsGoalsAndLostByItsTurns()
+    public void The_game_is_won_by_its_goals_and_lost_by_its_turns()
     {
         var controller = Start("rgb/gbr/rgb/bbg", 1);
         Assert.Equal(Match3GameState.InProgress, controller.GameState);
@@ -55,7 +55,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void ACopyPlaysOnWithoutTouchingItsSource()
+    public void A_copy_plays_on_without_touching_its_source()
     {
         var controller = Start("rgb/gbr/rgb/bbg");
         int before = controller.BoardState.LayoutHashCode;
@@ -66,7 +66,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void BoostersTakeThePlaceOfGemsThatNoGoalNeeds()
+    public void Boosters_take_the_place_of_gems_that_no_goal_needs()
     {
         text.With('B', TextBoard.Plain("Booster"));
         var library = SettingsAsset.Create<BoosterTileLibrary>();
@@ -83,7 +83,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void APieceThatDoesNotFitIsRefusedWithItsPlace()
+    public void A_piece_that_does_not_fit_is_refused_with_its_place()
     {
         var level = LevelOf("rgb/gbr/rgb/bbg", 5);
         level.Tiles[2].Tile = TextBoard.Plain("Sofa", size: new Int2(2, 2));

@@ -7,7 +7,7 @@ public class BoardCopyTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void ACopyPlaysOnAsItsSourceWould()
+    public void A_copy_plays_on_as_its_source_would()
     {
         var board = text.Build("""
             ..#..
@@ -30,7 +30,7 @@ public class BoardCopyTests
     }
 
     [Fact]
-    public void PiecesOfACopyReferToEachOther()
+    public void Pieces_of_a_copy_refer_to_each_other()
     {
         text.With('v', TextBoard.PlainCell("Gap", kind => (kind.allowTiles, kind.allowFall) = (false, true)));
         var board = text.Build("r\nv\nv\n.\n.");
@@ -48,7 +48,7 @@ public class BoardCopyTests
     }
 
     [Fact]
-    public void WhatAViewStillShowsEndsOnTheCopyForTheCopyAlone()
+    public void What_a_view_still_shows_ends_on_the_copy_for_the_copy_alone()
     {
         var view = new EndlessView();
         var board = text.Build("r", view: view);
@@ -63,7 +63,7 @@ public class BoardCopyTests
     }
 
     [Fact]
-    public void ACopyStaysInItsSection()
+    public void A_copy_stays_in_its_section()
     {
         var board = text.Build("r", sections: [new(new(0, 0)), new(new(5, 0)), new(new(9, 0))]);
         board.SetNextSectionActive();

@@ -22,7 +22,7 @@ public class BoardMovesTests
     [InlineData("rg", "animate A", "Tile A is currently animating")]
     [InlineData("rg", "wall", "There is a wall between these positions")]
     [InlineData("rg", "section", "Tile A position is outside active section on board")]
-    public void ASwapTellsWhyItIsRefused(string rows, string change, string? reason)
+    public void A_swap_tells_why_it_is_refused(string rows, string change, string? reason)
     {
         var board = text.Build(rows, sections: [new(change == "section" ? Int2.Zero : new(-1, -1))]);
         Tile a = board.Tiles[0, 0]!, b = board.Tiles[1, 0]!;
@@ -41,7 +41,7 @@ public class BoardMovesTests
     }
 
     [Fact]
-    public void AShuffleLeavesProtectedSquaresAlone()
+    public void A_shuffle_leaves_protected_squares_alone()
     {
         Int2[] kept = [new(0, 0), new(1, 1), new(2, 2), new(3, 3)];
         var board = text.Build("rgbr\ngbrg\nbrgb\nrgbr", keptFromShuffles: kept);
@@ -56,7 +56,7 @@ public class BoardMovesTests
     [InlineData("rg/gr", false)]
     [InlineData("SB", false)]
     [InlineData("Sr", true)]
-    public void KnowsWhetherAMoveIsLeft(string rows, bool possible)
+    public void Knows_whether_a_move_is_left(string rows, bool possible)
     {
         var board = text.Build(rows.Replace('/', '\n'));
         string before = text.Write(board);
@@ -72,7 +72,7 @@ public class BoardMovesTests
     }
 
     [Fact]
-    public void LinesThatASectionLeftBehindMakeNoMoveInTheNext()
+    public void Lines_that_a_section_left_behind_make_no_move_in_the_next()
     {
         var board = text.Build("rrr#gbgg", sections: [new(new Int2(3, -1))]);
         var moves = new List<AIMove>();
@@ -81,7 +81,7 @@ public class BoardMovesTests
     }
 
     [Fact]
-    public void AShuffleFindsAMoveAndLeavesHeldTilesAlone()
+    public void A_shuffle_finds_a_move_and_leaves_held_tiles_alone()
     {
         const string rows = "rgbB\ngbrg\nbrgb\nrgbr";
         var board = text.Build(rows, seed: 3);

@@ -5,7 +5,7 @@ namespace Veyra.Tests.Match3;
 public class BoardTickTests
 {
     [Fact]
-    public void HooksComeInTheirOrder()
+    public void Hooks_come_in_their_order()
     {
         var log = new List<string>();
         var tileKind = SettingsAsset.Create<LoggingTileArchetype>("T");
@@ -38,7 +38,7 @@ public class BoardTickTests
     }
 
     [Fact]
-    public void WhatIsDestroyedLeavesInALaterTick()
+    public void What_is_destroyed_leaves_in_a_later_tick()
     {
         var text = new TextBoard();
         var board = text.Build("r");
@@ -56,7 +56,7 @@ public class BoardTickTests
     }
 
     [Fact]
-    public void ATickLimitStopsABoardThatNeverRests()
+    public void A_tick_limit_stops_a_board_that_never_rests()
     {
         var board = new TextBoard().Build("r");
         board.PushActiveAnimation();
@@ -69,7 +69,7 @@ public class BoardTickTests
     [InlineData(9, 9, -1, -1)]
     [InlineData(13, 10, 0, 0)]
     [InlineData(12, 10, -1, 0)]
-    public void ALevelWithoutSectionsGetsOneWithABorderWhereItFits(int width, int height, int x, int y)
+    public void A_level_without_sections_gets_one_with_a_border_where_it_fits(int width, int height, int x, int y)
     {
         string row = new('.', width);
         var board = new TextBoard().Build(string.Join('\n', Enumerable.Repeat(row, height)));
@@ -77,7 +77,7 @@ public class BoardTickTests
     }
 
     [Fact]
-    public void ColoursRankByNumberAndThenByTheFirstMet()
+    public void Colours_rank_by_number_and_then_by_the_first_met()
     {
         var board = new TextBoard().Build("gbr\nbrg\nggg");
         Assert.Equal(TileColour.Green, board.GetPopularBoardColour(0));

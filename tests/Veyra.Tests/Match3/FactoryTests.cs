@@ -13,14 +13,15 @@ public class FactoryTests
     [InlineData("Red", "Missing parameter: count")]
     [InlineData("red/5", "Parameter 'colour' has an invalid value: red")]
     [InlineData("Red/4", "Parameter 'count' has an invalid value: 4")]
-    public void PlacementValuesAreChecked(string values, string? fault) => Assert.Equal(fault, WithParameters().ValidateParameters(values));
+    public void Placement_values_are_checked(string values, string? fault) =>
+        Assert.Equal(fault, WithParameters().ValidateParameters(values));
 
     [Theory]
     [InlineData("Blue/5", TileColour.Blue, 5)]
     [InlineData("Blue", TileColour.Blue, 3)]
     [InlineData("Green/5", TileColour.Red, 5)]
     [InlineData(null, TileColour.Red, 3)]
-    public void APieceTakesTheFirstPossibleValueForAWrongOne(string? values, TileColour colour, int count)
+    public void A_piece_takes_the_first_possible_value_for_a_wrong_one(string? values, TileColour colour, int count)
     {
         var factory = WithParameters();
         var tile = factory.CreateTile(Int2.Zero, text.Build("r"), new() { Tile = factory, Parameters = values });
@@ -32,11 +33,11 @@ public class FactoryTests
     [InlineData("abC", "Cba")]
     [InlineData("aBC", "BCa")]
     [InlineData("abCd", "Cabd")]
-    public void ColoursOfEqualWeightAreOrderedAsSeedsExpect(string colours, string ordered) =>
+    public void Colours_of_equal_weight_are_ordered_as_seeds_expect(string colours, string ordered) =>
         Assert.Equal(ordered, string.Concat(RandomColour_TileFactory.HeaviestFirst([.. colours], letter => char.IsUpper(letter) ? 2 : 1)));
 
     [Fact]
-    public void ARandomGemAvoidsItsNeighbours()
+    public void A_random_gem_avoids_its_neighbours()
     {
         var factory = SettingsAsset.Create<RandomColour_TileFactory>();
         factory.tileFactories = [.. "rgbypuo".Select(letter => (StandardColour_TileFactory)text[letter]), null];
@@ -49,7 +50,7 @@ public class FactoryTests
     }
 
     [Fact]
-    public void AFactoryWithoutAKindSaysSo()
+    public void A_factory_without_a_kind_says_so()
     {
         var factory = SettingsAsset.Create<Standard_TileFactory>("Box");
         Assert.StartsWith("Tile Archetype has not been set on tile factory (Box",

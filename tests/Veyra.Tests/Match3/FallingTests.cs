@@ -15,7 +15,7 @@ public class FallingTests
     }
 
     [Fact]
-    public void AColumnFallsTogetherOneRowATick()
+    public void A_column_falls_together_one_row_a_tick()
     {
         var board = text.Build("r\ng\n.\n.");
         board.Tick();
@@ -33,9 +33,8 @@ public class FallingTests
     [InlineData("falls through a gap", "r/v/v/.", "", "./././r")]
     [InlineData("nothing stays in a gap above a full square", "r/v/g", "", "r/./g")]
     [InlineData("follows the gravity of each square", "r./>.", "", "../.r")]
-    [InlineData("rises", "^/^/^", "", "././.")]
     [InlineData("no cell, no fall", "r/#/.", "", "r/#/.")]
-    public void ComesToRest(string what, string rows, string feed, string settled)
+    public void Comes_to_rest(string what, string rows, string feed, string settled)
     {
         var board = text.Build(rows.Replace('/', '\n'), feed);
         board.TickUntilRest(false, 40);
@@ -44,7 +43,16 @@ public class FallingTests
     }
 
     [Fact]
-    public void AWallStopsATile()
+    public void A_tile_rises_where_gravity_points_up()
+    {
+        var board = text.Build("^\n^\n^");
+        text.Put(board, 'r', 0, 2);
+        board.TickUntilRest(false, 40);
+        Assert.Equal("r\n.\n.", text.Write(board));
+    }
+
+    [Fact]
+    public void A_wall_stops_a_tile()
     {
         var board = text.Build("r\n.");
         board.HorizontalWalls[0, 0] = true;
@@ -58,7 +66,7 @@ public class FallingTests
     [InlineData("beside the tile", "r./B.")]
     [InlineData("above the free square", "r./B.")]
     [InlineData("beside the free square", "r./B.")]
-    public void NoTileSlidesAroundTheCornerOfAWall(string wall, string settled)
+    public void No_tile_slides_around_the_corner_of_a_wall(string wall, string settled)
     {
         var board = text.Build("r.\nB.");
         board.HorizontalWalls[0, 0] = wall == "below the tile";
@@ -70,7 +78,7 @@ public class FallingTests
     }
 
     [Fact]
-    public void OneDrawChoosesBetweenTwoFreeSides()
+    public void One_draw_chooses_between_two_free_sides()
     {
         var board = text.Build(".r.\n.B.\n...");
         var expected = board.Random;
@@ -80,7 +88,7 @@ public class FallingTests
     }
 
     [Fact]
-    public void SquaresThatLeadInACircleEndTheWalk()
+    public void Squares_that_lead_in_a_circle_end_the_walk()
     {
         text.With('1', TextBoard.PlainCell("A", kind => (kind.allowTiles, kind.allowFall) = (false, true), gravity: Direction.Right))
             .With('2', TextBoard.PlainCell("B", kind => (kind.allowTiles, kind.allowFall) = (false, true), gravity: Direction.Left));

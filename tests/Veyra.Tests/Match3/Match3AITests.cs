@@ -7,7 +7,7 @@ public class Match3AITests
     readonly TextBoard text = new();
 
     [Fact]
-    public void ListsExactlyTheSwapsThatMakeAMatch()
+    public void Lists_exactly_the_swaps_that_make_a_match()
     {
         const string letters = "rgby";
         var random = new RandomStream(11);
@@ -30,7 +30,7 @@ public class Match3AITests
     }
 
     [Fact]
-    public void ShowsIdlePlayersTheLargestMatch()
+    public void Shows_idle_players_the_largest_match()
     {
         var search = new Match3AI(Play("""
             bgryb
@@ -44,7 +44,7 @@ public class Match3AITests
     }
 
     [Fact]
-    public void FindsNothingWhereNothingIs()
+    public void Finds_nothing_where_nothing_is()
     {
         var search = new Match3AI(Play("rgb\ngbr"));
         foreach (var type in Enum.GetValues<AIMoveSearchType>()) Assert.Null(search.GetPossibleMove(type));
@@ -52,7 +52,7 @@ public class Match3AITests
     }
 
     [Fact]
-    public void AMatchOfThreeCountsForBeingMatchedAndForLeaving()
+    public void A_match_of_three_counts_for_being_matched_and_for_leaving()
     {
         var controller = Play("rrg\ngbr");
         var search = new Match3AI(controller);

@@ -7,10 +7,10 @@ public class Match3SettingsTests
     [Theory]
     [InlineData("settings/match3/animation")]
     [InlineData("settings/match3/factory-library")]
-    public void SettingsOpen(string address) => Assert.NotNull(GameContent.Load<SettingsAsset>(address));
+    public void Settings_open(string address) => Assert.NotNull(GameContent.Load<SettingsAsset>(address));
 
     [Fact]
-    public async Task TheLibraryLoadsOnceAndReleases()
+    public async Task The_library_loads_once_and_releases()
     {
         var library = GameContent.Load<FactoryLibrary>("settings/match3/factory-library");
         var red = await library.GetColourTileFactory(TileColour.Red);

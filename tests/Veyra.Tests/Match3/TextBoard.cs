@@ -105,10 +105,8 @@ sealed class TextBoard
         var colours =
             TileColourUtils.AllColours.Select(colour => new Match3Level.AvailableColour { Colour = colour, AmountAvailable = 1 }).ToArray();
         var board = new BoardState(cellGrid, new Grid<Tile?>(width, height), new Grid<bool>(width, height), new Grid<bool>(width, height),
-            sections ?? [],
-            keptFromShuffles ?? [], [new LetterSpawner(feed.Select(letter => this[letter]), width)], goals
-                ?? [], new LevelProperties("Text", colours, colours, 0, false),
-            view ?? new HiddenBoardView(), seed);
+            sections ?? [], keptFromShuffles ?? [], [new LetterSpawner(feed.Select(letter => this[letter]), width)], goals ?? [],
+            new LevelProperties("Text", colours, colours, 0, false), view ?? new HiddenBoardView(), seed);
         for (int x = 0; x < width; x++)
             for (int y = 0; y < height; y++)
                 if (tiles.ContainsKey(lines[y][x])) Put(board, lines[y][x], x, y);

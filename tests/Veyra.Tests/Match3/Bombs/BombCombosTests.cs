@@ -21,7 +21,7 @@ public class BombCombosTests
     [InlineData("-@", "2222222/*******/22!!222/2!**!22/22!!222/22222TT/22222T2")]
     [InlineData("@l", "!!!2!!!/!*!*!*!/!!*!!!!/2***!!2/22!!222/22222TT/22222T2")]
     [InlineData("@@", "!!!!!!!/!*!!!*!/!!!!!!!/!!**!!!/!!!!!!!/!!!!!**/!!!!!*!")]
-    public void TwoBombsCombine(string pair, string after)
+    public void Two_bombs_combine(string pair, string after)
     {
         var board = bombs.Build($"2222222/2r222r2/2222222/22{pair}222/2222222/22222TT/22222T2", goals: [bombs.GoalOf('T', 3)]);
         bombs.Explode(board, new(2, 3), new(3, 3));
@@ -31,7 +31,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void WhichOfTwoBombsWasMovedDoesNotMatter()
+    public void Which_of_two_bombs_was_moved_does_not_matter()
     {
         var board = bombs.Build("h-|l@");
         Bomb_Tile[] all = [.. board.AllTiles.Cast<Bomb_Tile>()];
@@ -41,7 +41,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void ASecondRainbowCombinationIsUsedUpWithoutEffect()
+    public void A_second_rainbow_combination_is_used_up_without_effect()
     {
         var board = bombs.Build("r@@r");
         board.RainbowBombActive = true;
@@ -51,7 +51,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void ARainbowCombinationThatFailsGivesEverythingBack()
+    public void A_rainbow_combination_that_fails_gives_everything_back()
     {
         bombs.Bombs.bombTileFactories.LargeBombFactory = null;
         var board = bombs.Build("rr@lr");

@@ -10,7 +10,7 @@ public sealed class BombsInPlayTests : GameTest
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void EveryMoveComesToRest(uint seed)
+    public void Every_move_comes_to_rest(uint seed)
     {
         var controller = new BoardController(MakeLevel(), new SlowView(seed), seed);
         var board = controller.BoardState;

@@ -30,7 +30,7 @@ public class CellKindTests
     [InlineData("what is hidden shows when its last carpet goes", "rrr/ggb", "cc./dd.",
         ".../X..", ".../ggb", "H2x2 H2x2 ./C2H2x2 C2H2x2 .")]
     [InlineData("and only then", "rrr/bbg/rrr", "ccc/.../...", ".../X../...", ".../.../bbg", ". . ./. . ./. . .")]
-    public void ComesToRest(string what, string rows, string lower, string upper, string tiles, string cells)
+    public void Comes_to_rest(string what, string rows, string lower, string upper, string tiles, string cells)
     {
         var board = text.Build(rows, [lower, upper]);
         PlaceLargeCells(board);
@@ -51,7 +51,7 @@ public class CellKindTests
     [InlineData('s', 'r', 2, "S", false)]
     [InlineData('x', 'r', 2, "H1x1", false)]
     [InlineData('>', 'r', 1, "V", false)]
-    public void TakesHits(char cell, char tile, int hits, string left, bool tileSurvives)
+    public void Takes_hits(char cell, char tile, int hits, string left, bool tileSurvives)
     {
         var board = text.Build($"{tile}", [$"{cell}"]);
         board.Tick();
@@ -70,7 +70,7 @@ public class CellKindTests
     [InlineData("a shielded carpet for nothing", 'd', "rrrg", "ccc.", "kkk.", 0)]
     [InlineData("new carpet for each piece", 's', ".r./r.r", ".../s..", ".../...", 2)]
     [InlineData("what was hidden once", 'x', "rrrg", "ccc.", "x...", 1)]
-    public void CountsForItsGoal(string what, char kind, string rows, string lower, string upper, int counted)
+    public void Counts_for_its_goal(string what, char kind, string rows, string lower, string upper, int counted)
     {
         var goal = new CollectCells_Goal { targetCells = [new(GameCells.Of(kind).cellArchetype, 10)] };
         var board = text.Build(rows, [lower, upper], [goal]);
@@ -88,7 +88,7 @@ public class CellKindTests
     [InlineData('k')]
     [InlineData('t')]
     [InlineData('f')]
-    public void ACopyHoldsItsOwnTile(char cell)
+    public void A_copy_holds_its_own_tile(char cell)
     {
         var board = text.Build("r", [$"{cell}"]);
         board.Tick();
@@ -109,7 +109,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void FogComesBackAfterFourMoves()
+    public void Fog_comes_back_after_four_moves()
     {
         var board = text.Build("r", ["f"]);
         board.RestAfterMove();
@@ -125,7 +125,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void FogShieldsWhatLiesBelowItFromBombs()
+    public void Fog_shields_what_lies_below_it_from_bombs()
     {
         var board = text.Build("r", ["d", "f", "d"]);
         board.Tick();
@@ -134,7 +134,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void ALockTakesWhateverStandsOnItsSquare()
+    public void A_lock_takes_whatever_stands_on_its_square()
     {
         var board = text.Build("r", ["k"]);
         board.Tick();
@@ -145,7 +145,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void PoliceTapeLetsGoOfWhatFallsThrough()
+    public void Police_tape_lets_go_of_what_falls_through()
     {
         var board = text.Build("r/./.", ["././.", "./t/."]);
         board.TickUntilRest(false, 60);
@@ -153,7 +153,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void IceWithoutItsGemGivesWay()
+    public void Ice_without_its_gem_gives_way()
     {
         var board = text.Build("r/./g", ["i/./i"]);
         board.Tick();
@@ -164,7 +164,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void AHiddenBonusTurnsFreeGemsIntoBombs()
+    public void A_hidden_bonus_turns_free_gems_into_bombs()
     {
         var kind = SettingsAsset.Create<HiddenBonus_CellArchetype>("Bonus");
         var bomb = TextBoard.Plain("Bomb", health: 2);
@@ -193,7 +193,7 @@ public class CellKindTests
     [InlineData("cdx", 'x', 1)]
     [InlineData("s..s", 's', 2)]
     [InlineData("miI", 'I', 3)]
-    public void LevelsTellWhatTheyCanBring(string cells, char kind, int count)
+    public void Levels_tell_what_they_can_bring(string cells, char kind, int count)
     {
         var level = new Match3Level
         {
@@ -211,7 +211,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void ADistanceToSomethingHiddenIsItsCarpets()
+    public void A_distance_to_something_hidden_is_its_carpets()
     {
         var board = text.Build("gb/br", ["dc/..", "../X."]);
         PlaceLargeCells(board);
@@ -223,7 +223,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void CarpetThatSpreadsComesNearerToItsGoal()
+    public void Carpet_that_spreads_comes_nearer_to_its_goal()
     {
         var goal = new CollectCells_Goal { targetCells = [new(GameCells.Of('s').cellArchetype, 5)] };
         var board = text.Build(".r./r.r", [".../s.."], [goal]);

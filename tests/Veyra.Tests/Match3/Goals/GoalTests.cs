@@ -8,7 +8,7 @@ public class GoalTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void TilesCountOnceWhenTheyLeaveOrForEveryHit()
+    public void Tiles_count_once_when_they_leave_or_for_every_hit()
     {
         var box = TextBoard.Plain("Box", health: 2);
         var safe = TextBoard.Plain("Safe", kind => (kind.collectGoalWhenRemoved, kind.collectGoalWhenDamaged) = (false, true), health: 3);
@@ -35,7 +35,7 @@ public class GoalTests
     }
 
     [Fact]
-    public void AHeldGemCountsForNothing()
+    public void A_held_gem_counts_for_nothing()
     {
         var goal = new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 2)] };
         var board = text.Build("rrg", goals: [goal]);
@@ -51,7 +51,7 @@ public class GoalTests
     }
 
     [Fact]
-    public void DistancesCountWhatLiesOnTheBoard()
+    public void Distances_count_what_lies_on_the_board()
     {
         var box = TextBoard.Plain("Box");
         var carpet = TextBoard.PlainCell("Carpet", kind => kind.collectGoalWhenDamaged = kind.takesDamage = true);
@@ -76,7 +76,7 @@ public class GoalTests
     [InlineData(ContributionType.Infinite, 8, "")]
     [InlineData(ContributionType.Infinite, 0,
         "Required goal mismatch, goal is (Red: x10) but none were found on the map!|Goal target is impossible! (Red: x10)")]
-    public void GoalsAreComparedWithWhatTheLevelDelivers(ContributionType type, int delivered, string expected)
+    public void Goals_are_compared_with_what_the_level_delivers(ContributionType type, int delivered, string expected)
     {
         var goal = new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 10)] };
         var potential = new CollectColourTiles_Goal();

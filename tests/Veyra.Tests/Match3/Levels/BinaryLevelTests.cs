@@ -7,7 +7,7 @@ public class BinaryLevelTests
     const string Smallest = "00000000 00 00 1400 01 00000100 00000000 FFFFFFFF 01 0000803F 00 00 00 00 0000 0000 0000 0000 0000";
 
     [Fact]
-    public async Task ALevelComesBackAsItWasWritten()
+    public async Task A_level_comes_back_as_it_was_written()
     {
         var source = GameContent.Load<Match3Level>("levels/level_1");
         source = source.Clone();
@@ -31,7 +31,7 @@ public class BinaryLevelTests
     }
 
     [Fact]
-    public async Task TheSmallestLevelIsFortyBytes()
+    public async Task The_smallest_level_is_forty_bytes()
     {
         byte[] bytes = Convert.FromHexString(Smallest.Replace(" ", ""));
         Assert.Equal(40, bytes.Length);
@@ -49,7 +49,7 @@ public class BinaryLevelTests
     [InlineData(22, "0000C07F", "NaN is no weight")]
     [InlineData(22, "0000007F", "is no weight")]
     [InlineData(26, "07", "there is no colour 7")]
-    public async Task DamagedDataIsRefused(int at, string bytes, string message)
+    public async Task Damaged_data_is_refused(int at, string bytes, string message)
     {
         byte[] data = Convert.FromHexString(Smallest.Replace(" ", ""));
         Convert.FromHexString(bytes.Replace(" ", "")).CopyTo(data, at);
@@ -58,7 +58,7 @@ public class BinaryLevelTests
     }
 
     [Fact]
-    public async Task ACellAboveTheHighestLayerIsRefused()
+    public async Task A_cell_above_the_highest_layer_is_refused()
     {
         var level = GameContent.Load<Match3Level>("level_1").Clone();
         level.Cells = [.. level.Cells, level.Cells[0] with { Position = new(3, 3, 16) }];
@@ -68,7 +68,7 @@ public class BinaryLevelTests
 
     /// <summary>Whatever is wrong with a file, it is refused in words, or it is a level.</summary>
     [Fact]
-    public void RandomDamageIsRefusedInWords()
+    public void Random_damage_is_refused_in_words()
     {
         byte[] sound = BinaryLevelWriter.Write(GameContent.Load<Match3Level>("level_1"));
         int refused = 0;
@@ -94,7 +94,7 @@ public class BinaryLevelTests
     [Theory]
     [InlineData("System.IO.FileInfo", "Unable to find goal type System.IO.FileInfo")]
     [InlineData("Veyra.Match3.Match3Level", "Unable to create goal of type Veyra.Match3.Match3Level")]
-    public void OnlyKnownKindsAreMade(string className, string message)
+    public void Only_known_kinds_are_made(string className, string message)
     {
         _ = GameContent.Folder;
         var stream = new MemoryStream();
@@ -105,7 +105,7 @@ public class BinaryLevelTests
     }
 
     [Fact]
-    public void AFullTableWritesFurtherTextsAsTheyStand()
+    public void A_full_table_writes_further_texts_as_they_stand()
     {
         var tables = new Match3Level.BinarySerializeData();
         var stream = new MemoryStream();

@@ -31,7 +31,7 @@ public class DrawnLevelTests
     }
 
     [Fact]
-    public void PiecesWallsAndMarksComeWhereTheyAreDrawn()
+    public void Pieces_walls_and_marks_come_where_they_are_drawn()
     {
         var level = Draw(level =>
         {
@@ -54,7 +54,7 @@ public class DrawnLevelTests
     }
 
     [Fact]
-    public void SectionsAreLeftWhenTheirOwnGoalsAreReached()
+    public void Sections_are_left_when_their_own_goals_are_reached()
     {
         var level = Draw(level =>
         {
@@ -71,7 +71,7 @@ public class DrawnLevelTests
     }
 
     [Fact]
-    public void ADeliveryComesInItsOrderAndBeforeOtherSpawners()
+    public void A_delivery_comes_in_its_order_and_before_other_spawners()
     {
         DrawnLevel Deliver(string pieces, int times) => Draw(level =>
         {
@@ -95,7 +95,7 @@ public class DrawnLevelTests
     [InlineData("rr/Sr", "stands on a square that Sofa covers")]
     [InlineData("rT/rr", "Bomb at row 1, column 2: Missing parameters!")]
     [InlineData("rC/rr", "Cloud lies on layer 99")]
-    public void AFaultNamesItsPlace(string rows, string message) =>
+    public void A_fault_names_its_place(string rows, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Draw(level =>
         {
             level.board = [.. rows.Split('/')];
@@ -106,7 +106,7 @@ public class DrawnLevelTests
     [InlineData(float.NaN)]
     [InlineData(1e30f)]
     [InlineData(-1)]
-    public void AWeightWithWhichNoBoardWouldRestIsRefused(float weight) =>
+    public void A_weight_with_which_no_board_would_rest_is_refused(float weight) =>
         Assert.Contains("Red has the weight", Assert.Throws<ContentException>(() => Draw(level =>
         {
             level.board = ["rr", "rr"];

@@ -7,14 +7,14 @@ public class Match3LevelTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void ANewLevelHasAKnownFingerprint()
+    public void A_new_level_has_a_known_fingerprint()
     {
         Assert.Equal(-138433013, new Match3Level().LayoutHash);
         Assert.NotEqual(-138433013, new Match3Level { UseAvailableColourAsInitialSpawn = false }.LayoutHash);
     }
 
     [Fact]
-    public void BoundsEncloseEverythingAndTurnTheRowsOver()
+    public void Bounds_enclose_everything_and_turn_the_rows_over()
     {
         var level = new Match3Level
         {
@@ -30,7 +30,7 @@ public class Match3LevelTests
     }
 
     [Fact]
-    public void PropertiesSortColoursByWeight()
+    public void Properties_sort_colours_by_weight()
     {
         var level = new Match3Level { AvailableColourTiles = [new() { Colour = TileColour.Blue, AmountAvailable = 0.5f },
             new() { Colour = TileColour.Red, AmountAvailable = 2 }, new() { Colour = TileColour.Green, AmountAvailable = 0.5f }] };
@@ -40,7 +40,7 @@ public class Match3LevelTests
     }
 
     [Fact]
-    public async Task AVariationHasGoalsConditionsAndPiecesOfItsOwn()
+    public async Task A_variation_has_goals_conditions_and_pieces_of_its_own()
     {
         _ = GameContent.Folder;
         var library = SettingsAsset.Create<FactoryLibrary>();

@@ -7,7 +7,7 @@ public class AssistTileTests
     readonly PieceBoard pieces = new();
 
     [Fact]
-    public void TheThirdFillStrikesThreeOthers()
+    public void The_third_fill_strikes_three_others()
     {
         var board = pieces.Build("JJA/JJJ");
         pieces.Settle(board);
@@ -17,7 +17,7 @@ public class AssistTileTests
     }
 
     [Fact]
-    public void GoalsComeFirst()
+    public void Goals_come_first()
     {
         for (uint seed = 1; seed < 20; seed++)
         {
@@ -29,7 +29,7 @@ public class AssistTileTests
     }
 
     [Fact]
-    public void WhatAFlightHasReservedIsLeftToIt()
+    public void What_a_flight_has_reserved_is_left_to_it()
     {
         for (uint seed = 1; seed < 20; seed++)
         {
@@ -45,7 +45,7 @@ public class AssistTileTests
 
     // Two goals name the box, and then chance does once more: there is nothing else.
     [Fact]
-    public void ATargetChosenTwiceIsHitTwiceAndFreeAgain()
+    public void A_target_chosen_twice_is_hit_twice_and_free_again()
     {
         var board = pieces.Build("A#F", "FF");
         pieces.Settle(board);
@@ -55,7 +55,7 @@ public class AssistTileTests
     }
 
     [Fact]
-    public void AFrozenOneDoesNotFill()
+    public void A_frozen_one_does_not_fill()
     {
         var board = pieces.Build("AJ");
         pieces.Settle(board);

@@ -26,7 +26,7 @@ public class MatchesBesidePiecesTests
     [InlineData("rrr/J##", ".../.##", "J", 1)]
     // A turn case opens only to direct hits.
     [InlineData("rrr/C##", ".../C##", "C", 0)]
-    public void AMatchActsOnItsNeighbours(string rows, string after, string goal, int collected)
+    public void A_match_acts_on_its_neighbours(string rows, string after, string goal, int collected)
     {
         pieces.With('L', "2/false", 'm');
         var board = pieces.Build(rows, goal);
@@ -52,7 +52,7 @@ public class MatchesBesidePiecesTests
     [InlineData('N', 9, "N", 0)]
     [InlineData('C', 1, ".", 1)]
     [InlineData('e', 9, ".", 1)] // falls out by itself
-    public void HitsActOnThePieceItself(char piece, int hits, string after, int collected)
+    public void Hits_act_on_the_piece_itself(char piece, int hits, string after, int collected)
     {
         var board = pieces.Build($"{piece}", $"{piece}");
         if (piece != 'e') pieces.Settle(board);
@@ -62,7 +62,7 @@ public class MatchesBesidePiecesTests
     }
 
     [Fact]
-    public void WallsThatAreOnFromTheStartStayUntilAnotherIsSwitchedOn()
+    public void Walls_that_are_on_from_the_start_stay_until_another_is_switched_on()
     {
         pieces.With('Z', "true", 'z');
         Assert.Equal("zz", pieces.Settle(pieces.Build("zz")).Replace('Z', 'z'));
@@ -72,7 +72,7 @@ public class MatchesBesidePiecesTests
     }
 
     [Fact]
-    public void AChainBreaksOnlyWithinTheSectionInPlay()
+    public void A_chain_breaks_only_within_the_section_in_play()
     {
         var board = pieces.Build(string.Join('/', Enumerable.Repeat("&", 14)), sections: [new(new(-1, -1)), new(new(-1, 8))]);
         pieces.Hit(board, 0, 0);

@@ -12,7 +12,7 @@ public class SpreadingTileTests
     [InlineData("J#y", 1)]
     [InlineData("yJy", 2)]
     [InlineData("Jh", 1)]
-    public void JellySpreadsToOneGemOrGapAfterAMove(string rows, int jellies)
+    public void Jelly_spreads_to_one_gem_or_gap_after_a_move(string rows, int jellies)
     {
         var board = pieces.Build(rows);
         Assert.Equal(1, pieces.Settle(board).Count(letter => letter == 'J'));
@@ -20,7 +20,7 @@ public class SpreadingTileTests
     }
 
     [Fact]
-    public void JellyWaitsAfterALossAndSparesWhatGoalsNeed()
+    public void Jelly_waits_after_a_loss_and_spares_what_goals_need()
     {
         var board = pieces.Build("J#Jyyb");
         pieces.Settle(board);
@@ -38,7 +38,7 @@ public class SpreadingTileTests
     [InlineData("Rrb/rgr", 2)]
     [InlineData("Rrr", 0)]
     [InlineData("Rh1", 0)]
-    public void AFullPotPaintsUpToThreeGems(string rows, int painted)
+    public void A_full_pot_paints_up_to_three_gems(string rows, int painted)
     {
         var board = pieces.Build(rows);
         pieces.Settle(board);

@@ -26,7 +26,7 @@ public sealed class WatchedTileTests : GameTest
         "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
     [InlineData("Rbgb", 0, AnimationType.TileReplace, "R...", "")]
     [InlineData("TJ", 1, AnimationType.TurnBombExplode, ".J", "TurnBomb Explode")]
-    public void WhatTheViewStillShowsIsDoneOnACopy(string rows, int turns, AnimationType slow, string after, string events)
+    public void What_the_view_still_shows_is_done_on_a_copy(string rows, int turns, AnimationType slow, string after, string events)
     {
         var view = new SlowView(slow);
         var board = pieces.With('T', "Red/3").Build(rows, view: view);
@@ -54,7 +54,7 @@ public sealed class WatchedTileTests : GameTest
 
     /// <summary>Pieces that no hit destroys are heard all the same, whether a match beside them or a bomb struck them.</summary>
     [Fact]
-    public void MatchesBesideAPieceSoundLikeHits()
+    public void Matches_beside_a_piece_sound_like_hits()
     {
         EventManager.Listen("MixingPot_Damaged", _ => heard.Add("filled"));
         var board = pieces.Build("Rggg/bybr", view: new SlowView(AnimationType.TileReplace));
@@ -68,7 +68,7 @@ public sealed class WatchedTileTests : GameTest
 
     /// <summary>Two flights that aim at one piece leave it as they found it.</summary>
     [Fact]
-    public void AHeldPieceIsFreeWhenTheLastFlightHasEnded()
+    public void A_held_piece_is_free_when_the_last_flight_has_ended()
     {
         var view = new SlowView(AnimationType.AssistTileTarget);
         var board = pieces.Build("A#F#A", view: view);
@@ -84,7 +84,7 @@ public sealed class WatchedTileTests : GameTest
     }
 
     [Fact]
-    public void APotWithoutItsColourIsReportedAndTheBoardGoesOn()
+    public void A_pot_without_its_colour_is_reported_and_the_board_goes_on()
     {
         var factory = (MixingPot_TileFactory)pieces['R'].Copy();
         var kind = (MixingPot_TileArchetype)factory.tileArchetype!.Copy();
@@ -100,7 +100,7 @@ public sealed class WatchedTileTests : GameTest
     }
 
     [Fact]
-    public void AWildcardsMatchIsTakenWhenItsColourWasShown()
+    public void A_wildcards_match_is_taken_when_its_colour_was_shown()
     {
         var view = new SlowView(AnimationType.WildcardMatched);
         var board = pieces.Build("wgrr", view: view);
@@ -115,7 +115,7 @@ public sealed class WatchedTileTests : GameTest
     }
 
     [Fact]
-    public void ACollectibleIsAnnouncedOnce()
+    public void A_collectible_is_announced_once()
     {
         var board = pieces.Build("e", view: new SlowView());
         string[] expected = ["TileArchetype_GravityCollectible", "GravityCollectable Collected"];

@@ -57,6 +57,9 @@ public sealed class PNL_Reward : UIPanel_Validated
     /// <summary>What the purse shows until the fee is taken.</summary>
     int coinsBefore;
 
+    /// <summary>Until the fee has flown there.</summary>
+    HeldPurses? purses;
+
     public void UI_ClaimButtonClicked() => guard.Run(Claim);
 
     public void UI_DoubleMatch3Reward() => guard.Run(async () =>
@@ -128,7 +131,7 @@ public sealed class PNL_Reward : UIPanel_Validated
 
         stage.SetActive(true);
         PNL_Currency.ToggleVisibleCurrencies(new() { Coins = true, CoinTokens = true, Stars = LevelFlow.RewardedStars != 0 });
-        PNL_Currency.ToggleAutoRefreshEnabled(false);
+        purses ??= new();
         PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, coinsBefore);
         PNL_Currency.SetCurrencyAmount(Currency.StarsCode, LevelFlow.NewStars - LevelFlow.RewardedStars);
         piggyBank.Show(nextLevel: level + 1);
@@ -163,7 +166,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         List<Reward> rewards = [.. progression.FetchMatch3LevelRewards(level, true), .. LevelSaves.PresentOf(level)];
         if (rewards.Count == 0) return;
         stage.SetActive(false);
-        PNL_Currency.ToggleAutoRefreshEnabled(false);       // or the fee would be in the purse before it is taken
+        purses ??= new();       // or the fee would be in the purse before it is taken
         await LevelFlow.SaveAfterResults(() => Task.CompletedTask).WaitAsync(cancel);      // that panel counts from the new balance
         coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(coins => coins.Amount);
         EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = Player.Currency.Coins - coinsBefore });
@@ -181,13 +184,12 @@ public sealed class PNL_Reward : UIPanel_Validated
         cascade.Finish();
         await Wait.NextFrame(cancel);
 
-        var purses = Panels.GetPanel<PNL_Currency>();
         var (coins, stars) = ((rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins + cascade.PrizeCoins, LevelFlow.RewardedStars);
         starFlyoutParticles.MaxParticles = stars;
         await Task.WhenAll(
             Fly(cashParticles, rewardCoins, Currency.CoinsCode, coinsBefore, coins, cancel),
             Fly(starFlyoutParticles, rewardStars, Currency.StarsCode, LevelFlow.NewStars - stars, stars, cancel),
-            cascade.FlyPrizes(purses, cancel));
+            cascade.FlyPrizes(Panels.GetPanel<PNL_Currency>(), cancel));
         cancel.ThrowIfCancellationRequested();
         await till.TearOff(cancel);
         LetPursesFollow();
@@ -271,10 +273,10 @@ public sealed class PNL_Reward : UIPanel_Validated
             await ads.ShowInterstitialAd(AdPlacement.Match3EORInterstitial);
     }
 
-    static void LetPursesFollow()
+    void LetPursesFollow()
     {
-        PNL_Currency.ToggleAutoRefreshEnabled(true);
-        PNL_Currency.Refresh();
+        purses?.Dispose();
+        purses = null;
     }
 
     void OpenEvent(string group)
