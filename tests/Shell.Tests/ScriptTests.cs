@@ -16,6 +16,7 @@ public sealed class ScriptCheckTests : GameTest
     [InlineData("api.userData.Match3Level = 99", "can only be read")]
     [InlineData("api.ftue.HasCompletedFTUE('Goals')", "FTUESectionId is needed")]
     [InlineData("if level() > 20 then return api.userData.Starz end", "Did you mean Stars?")]
+    [InlineData("return api.utilities.CheckCooldown('nag', 1e99)", "1E+99 doesn't fit into Int")]
     public void A_fault_is_named_with_its_file_and_line(string code, string expected)
     {
         string[] own = ["scripts/lua_Story", "scripts/lua_Gates", "scripts/lua_Signposts"];
@@ -25,6 +26,19 @@ public sealed class ScriptCheckTests : GameTest
         var fault = Assert.Single(ScriptCheck.Faults(scripts));
         Assert.Equal(("scripts/lua_Faulty.lua", 2), (fault.File, fault.Line));
         Assert.Contains(expected, fault.Fault);
+    }
+
+    /// <summary>The interpreter would overflow its stack, and take the game with it.</summary>
+    [Theory]
+    [InlineData("(", ")"), InlineData("{", "}"), InlineData("function() return ", " end")]
+    public void A_source_that_nests_too_deeply_is_named_before_it_is_read(string open, string close)
+    {
+        string Nested(int depth) =>
+            $"-- {new string('(', 200)}\nlocal text = '{new string('{', 200)}'\nlocal x = "
+            + string.Concat(Enumerable.Repeat(open, depth)) + "1" + string.Concat(Enumerable.Repeat(close, depth));
+        new ScriptRuntime().Run("lua_Deep", Nested(50));
+        var fault = Assert.ThrowsAny<MoonSharp.Interpreter.InterpreterException>(() => new ScriptRuntime().Run("lua_Deep", Nested(20_000)));
+        Assert.StartsWith("lua_Deep:(3,0): more than 100 brackets", ScriptRuntime.Describe(fault));
     }
 
     [Theory]
@@ -58,6 +72,8 @@ public sealed class ScriptTests : PlayedGameTest
         Assert.Equal(("2", 2), EmbeddedScriptService.ExecuteCustom<string, int>("GoalsLockedInfo"));
         Assert.DoesNotContain(Log, line => line.Kind != LogKind.Info);
 
+        Assert.Equal(0, Ask<int>("return 1e99"));
+        Assert.Contains(Log, line => line.Message.EndsWith("the number 1E+99 doesn't fit into Int32", StringComparison.Ordinal));
         Assert.False(Ask<bool>("while true do end"));
         Assert.Contains(Log,
             line => line.Message.StartsWith("Interpreter error in embedded script 'Test': lua_Test:(1,", StringComparison.Ordinal));

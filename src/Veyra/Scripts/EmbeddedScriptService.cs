@@ -78,14 +78,14 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     }
 
     public EmbeddedScriptResponse ExecuteScript(string _scriptId) =>
-        Call(_scriptId) is { } result ? Convert<EmbeddedScriptResponse>(result.ToScalar()) : EmbeddedScriptResponse.Failure;
+        Call(_scriptId, result => Convert<EmbeddedScriptResponse>(result.ToScalar()), EmbeddedScriptResponse.Failure);
 
     /// <summary>What the function returns; false, 0 or null where it returns nothing.</summary>
-    public T? ExecuteScript<T>(string _scriptId) => Convert<T>(Call(_scriptId)?.ToScalar());
+    public T? ExecuteScript<T>(string _scriptId) => Call(_scriptId, result => Convert<T>(result.ToScalar()));
 
     /// <summary>The two values that the function returns.</summary>
     public (T?, T2?) ExecuteScript<T, T2>(string _scriptId) =>
-        Call(_scriptId)?.Tuple is [var first, var second, ..] ? (Convert<T>(first), Convert<T2>(second)) : default;
+        Call(_scriptId, result => result.Tuple is [var first, var second, ..] ? (Convert<T>(first), Convert<T2>(second)) : default);
 
     /// <summary>Of each script the first of its variants that is active, or else the script itself.</summary>
     internal static IEnumerable<string> PickVariants(IEnumerable<string> keys, string[] activeVariants) =>
@@ -111,16 +111,16 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
         return runtime;
     }
 
-    static T? Convert<T>(DynValue? value) => value is null || value.IsNil() ? default : (T?)ScriptBindings.FromScript(value, typeof(T));
+    static T? Convert<T>(DynValue value) => value.IsNil() ? default : (T?)ScriptBindings.FromScript(value, typeof(T));
 
-    /// <summary>Null when the call failed.</summary>
-    DynValue? Call(string scriptId)
+    /// <param name="convert">Its failure is the script's as well.</param>
+    T? Call<T>(string scriptId, Func<DynValue, T> convert, T? failure = default)
     {
         var runtime = Runtime;
         var function = runtime.Globals.Get(scriptId);
         try
         {
-            if (function.Type == DataType.Function) return runtime.Call(function);
+            if (function.Type == DataType.Function) return convert(runtime.Call(function));
             EngineLog.Error($"Embedded script '{scriptId}' error: no script defines a function of this name");
         }
         catch (InterpreterException fault)
@@ -128,7 +128,7 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
             EngineLog.Error($"Interpreter error in embedded script '{scriptId}': {ScriptRuntime.Describe(fault)}");
         }
         catch (Exception error) { EngineLog.Error($"Embedded script '{scriptId}' error: {error}"); }
-        return null;
+        return failure;
     }
 
     ScriptRuntime Build()

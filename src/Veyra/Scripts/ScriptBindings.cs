@@ -48,7 +48,11 @@ static class ScriptBindings
         if (value.IsNil() && !type.IsValueType) return null;
         if (type == typeof(string) && value.CastToString() is { } text) return text;
         if (value.Type == DataType.Number && type.IsEnum) return Enum.ToObject(type, (long)value.Number);
-        if (value.Type == DataType.Number && type.IsPrimitive) return Convert.ChangeType(value.Number, type, CultureInfo.InvariantCulture);
+        if (value.Type == DataType.Number && type.IsPrimitive)
+        {
+            try { return Convert.ChangeType(value.Number, type, CultureInfo.InvariantCulture); }
+            catch (OverflowException) { throw new ScriptRuntimeException($"the number {value.Number} doesn't fit into {type.Name}"); }
+        }
         throw new ScriptRuntimeException($"a {value.Type.ToLuaTypeString()} value was given where {type.Name} is needed");
     }
 

@@ -1,15 +1,19 @@
+using System.Text.RegularExpressions;
 using MoonSharp.Interpreter;
 
 namespace Veyra.Scripts;
 
 /// <summary>Lua with nothing but its string library, in which no call can run for ever.</summary>
-sealed class ScriptRuntime
+sealed partial class ScriptRuntime
 {
     /// <summary>For one call. The game's longest takes a few hundred.</summary>
     const int MostInstructions = 100_000;
 
     /// <summary>A script may change the game's mode, which asks scripts in turn.</summary>
     const int DeepestNesting = 16;
+
+    /// <summary>Of brackets and blocks in a source. Thousands would overflow the stack of the interpreter, which ends the process.</summary>
+    const int DeepestSource = 100;
 
     readonly Script script = new(CoreModules.String);
 
@@ -31,7 +35,22 @@ sealed class ScriptRuntime
     public Table Globals => script.Globals;
 
     /// <exception cref="InterpreterException">It can't be read, or fails; its decorated message names chunk and line.</exception>
-    public void Run(string name, string source) => Call(script.LoadString(source, codeFriendlyName: name));
+    public void Run(string name, string source)
+    {
+        RequireReadable(name, source);
+        Call(script.LoadString(source, codeFriendlyName: name));
+    }
+
+    static void RequireReadable(string name, string source)
+    {
+        int depth = 0;
+        foreach (Match token in Nesting.Matches(source))
+        {
+            if (token.Groups["closes"].Success) depth--;
+            else if (token.Groups["opens"].Success && ++depth > DeepestSource)
+                throw new NestedScriptException($"{name}:({source.AsSpan(0, token.Index).Count('\n') + 1},0)");
+        }
+    }
 
     /// <summary>What the function returns: nil, a value or a tuple.</summary>
     /// <exception cref="InterpreterException">It fails or doesn't end.</exception>
@@ -75,6 +94,16 @@ sealed class ScriptRuntime
 
     sealed class EndlessScriptException(string place)
         : ScriptRuntimeException($"{place}: stopped after {MostInstructions} instructions. Is there a loop without an end?");
+
+    sealed class NestedScriptException(string place)
+        : ScriptRuntimeException($"{place}: more than {DeepestSource} brackets and blocks within each other. Is one not closed?");
+
+    /// <summary>What opens and closes a level. Comments and texts are matched too, so that nothing in them counts.</summary>
+    [GeneratedRegex("""
+        (?:--)?\[(?<level>=*)\[.*?\]\k<level>\] | --[^\n]* | "(?:\\.|[^"\\\n])*" | '(?:\\.|[^'\\\n])*'
+        | (?<opens>[(\[{]|\b(?:function|do|if|repeat)\b) | (?<closes>[)\]}]|\b(?:end|until)\b)
+        """, RegexOptions.Singleline | RegexOptions.IgnorePatternWhitespace)]
+    private static partial Regex Nesting { get; }
 
     /// <summary>The fault, with chunk and line where they are known.</summary>
     public static string Describe(InterpreterException fault) => fault.DecoratedMessage ?? fault.Message;
