@@ -69,7 +69,7 @@ public sealed class AccountTests : ServerTest
     public void A_deleted_account_leaves_nothing_but_its_receipts()
     {
         Server.Options = Server.Options with { Neighbours = false };
-        var (player, friend) = (PlayerAt(72), NewPlayer());
+        var (player, friend) = (PlayerAt(LastLevel + 1), NewPlayer());
         player.Befriend(friend);
         player.Run("GiftLife", new { friendId = friend.Id });
         player.Run("JoinCompetition");

@@ -60,7 +60,7 @@ public sealed class DatabaseTests : IDisposable
         one.Server.Options = one.Server.Options with { EverybodyIsDeveloper = true };
         var secrets = Enumerable.Range(0, 24).Select(_ => new Player(one)).Select(player =>
         {
-            player.Save("CoreData", new { Match3Level = 72 });
+            player.Save("CoreData", new { Match3Level = ServerTest.LastLevel + 1 });
             return player.Secret;
         });
 

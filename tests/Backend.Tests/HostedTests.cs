@@ -160,7 +160,7 @@ public sealed class HostedTests : ServerTest
 /// <summary>The program itself, in a process of its own.</summary>
 public sealed class KilledServerTests : IDisposable
 {
-    const int Kills = 5, PackCredits = 25, StaplerPrice = 5, LastLevel = 71;
+    const int Kills = 5, PackCredits = 25, StaplerPrice = 5;
 
     readonly TestDatabase place = new();
     readonly LineToProgram line = new();
@@ -189,7 +189,7 @@ public sealed class KilledServerTests : IDisposable
         var levels = Wire.Parse(File.ReadAllText(Path.Combine(ServerTest.ContentFolder, ServerContent.StoryFile)))["levels"]!;
         foreach (var (player, rounds) in players.Zip(await Task.WhenAll(games)))
         {
-            int won = Math.Min(rounds, LastLevel);
+            int won = Math.Min(rounds, ServerTest.LastLevel);
             int extraCoins = Enumerable.Range(1, won).Sum(level => (int?)levels[$"{level}"]?["pays"]?["CN"] ?? 0);
             Assert.Equal((won + 1, won, 200 + 50 * won + extraCoins), ((int)player.Core["Match3Level"]!, player.Stars, player.Coins));
             Assert.Equal((rounds, 20 + rounds * (PackCredits - StaplerPrice)), (player.CountOf("booster_stapler"), player.Credits));
@@ -205,7 +205,7 @@ public sealed class KilledServerTests : IDisposable
             round++;
             await Insist(player, "RedeemReceipt", new { productId = "vx_coinpack_one", receipt = $"pretend:{player.Id}{round}" });
             await Insist(player, "PurchaseItem", new { itemId = "booster_stapler", currencyCode = "GM", amount = 1 });
-            if (round <= LastLevel) await Insist(player, "CompleteMatch3Level", player.WinOf(round));
+            if (round <= ServerTest.LastLevel) await Insist(player, "CompleteMatch3Level", player.WinOf(round));
         }
         return round;
     }

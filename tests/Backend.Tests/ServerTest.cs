@@ -41,6 +41,8 @@ public abstract class ServerTest : IDisposable
 
     internal static ServerContent Content => content.Value;
 
+    internal static int LastLevel => Content.Settings.MaxMatch3Level;
+
     internal static string ContentFolder
     {
         get

@@ -88,7 +88,7 @@ public sealed class LevelEventTests : LevelFlowTest
     [Fact]
     public void An_endless_win_brings_a_medal_and_the_end_of_the_week_its_prize()
     {
-        ComeHome(new Player { Level = 72, Chapter = 5 });
+        ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();
         Reach(UIPopupIds.CompetitionEvent);
         Pass(1);
@@ -119,7 +119,7 @@ public sealed class LevelEventTests : LevelFlowTest
         StepUntil(() => Seek("Next") is not null, seconds: LongFrame);
         Snap("won-honours");
         Assert.Equal(("1", "1", "Endless 2"), (Read("Own/Score"), Read("Own/Medal"), Read("Next")));
-        Assert.Equal((72, 2, 0), (User.CoreData.Match3Level, User.CoreData.EndlessMatch3Level, User.Currency.Stars));
+        Assert.Equal((Player.PastLastLevel, 2, 0), (User.CoreData.Match3Level, User.CoreData.EndlessMatch3Level, User.Currency.Stars));
         ClickObject("Next");
         Reach("PreGame");
         Assert.Equal("Endless 2", Read("Level name"));
@@ -145,7 +145,7 @@ public sealed class LevelEventTests : LevelFlowTest
     public void The_winner_of_the_week_is_congratulated_and_taken_from_the_case_file_to_join_the_next_week()
     {
         Now = FirstDay.AddDays(4).AddHours(11);     // too late for the neighbours to win a medal
-        ComeHome(new Player { Level = 72, Chapter = 5 });
+        ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         Open(null);
         Now += TimeSpan.FromHours(2);
         Pass(0.5f);
@@ -165,7 +165,7 @@ public sealed class LevelEventTests : LevelFlowTest
     [Fact]
     public void Whoever_takes_the_weeks_prize_from_a_lost_level_joins_the_next_week_before_another_try()
     {
-        ComeHome(new Player { Level = 72, Chapter = 5 });
+        ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         Open(null);
         Begin();
         Rules.SetRemainingTurns(0);
@@ -188,7 +188,7 @@ public sealed class LevelEventTests : LevelFlowTest
     [Fact]
     public void A_player_who_is_missing_from_the_list_has_no_rank_and_names_are_shown_as_they_are()
     {
-        ComeHome(new Player { Level = 72, Chapter = 5 });
+        ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         var entries = Await(Endless.RefreshLeaderboard())!.leaderboardEntries;
         entries[Endless.PlayerRank] = new("<size=300>[0]{0}", 9, "somebody");
         Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();

@@ -61,7 +61,7 @@ public sealed class MonkeyTests : WholeGameTest
     {
         0 => new() { TasksDone = 0, LessonsLeft = null },
         1 => new() { Level = 8, Chapter = 1, TasksDone = 1, Stars = 9, Coins = 3000, Credits = 60, AwaitsDailyReward = true },
-        _ => new() { Level = seed % 2 == 0 ? 30 : 72, Chapter = 3, TasksDone = 1,
+        _ => new() { Level = seed % 2 == 0 ? 30 : Player.PastLastLevel, Chapter = 3, TasksDone = 1,
             Stars = 12, Coins = 9000, Credits = 400, MissingLives = 3 },
     };
 

@@ -16,6 +16,9 @@ namespace Veyra.Tests;
 /// </summary>
 public sealed record Player
 {
+    /// <summary>The level of somebody who has won them all, and plays the endless ones.</summary>
+    public static int PastLastLevel => ContentCatalogue.Load<VeyraServerSettings>("settings/server-settings").MaxMatch3Level + 1;
+
     /// <summary>The next to play.</summary>
     public int Level { get; init; } = 1;
 

@@ -49,7 +49,9 @@ public static class ContentCheck
     }
 
     /// <summary>A fault of an authored object, with the place where it was written.</summary>
-    public static ContentException FaultOf(object authored, string fault) => ContentPlaces.Of(authored)?.Fault(fault) ?? new(fault);
+    /// <param name="item">Of a list: which of its items is at fault.</param>
+    public static ContentException FaultOf(object authored, string fault, int item = -1) =>
+        ContentPlaces.Of(authored) is { } place ? (place.Items.ElementAtOrDefault(item) ?? place).Fault(fault) : new(fault);
 
     static void Collect(List<ContentException> faults, Action look)
     {

@@ -106,7 +106,7 @@ public sealed class SkeletonData : SettingsAsset
                 var known = switched.SelectMany(part => part.Variants.Keys).Concat(Skins.SelectMany(skin => skin.Aliases.Keys));
                 var variants = values.Values.Except(["", SkeletonRig.Plain, SkeletonRig.Nothing]);
                 if (variants.FirstOrDefault(variant => !known.Contains(variant)) is { } value)
-                    throw new ContentException($"The clip {name} switches {key} to \"{value}\", but no picture ends in @{value}.");
+                    throw ContentCheck.FaultOf(clip, $"The clip {name} switches {key} to \"{value}\", but no picture ends in @{value}.");
             }
     }
 
@@ -142,4 +142,22 @@ public sealed class SkeletonData : SettingsAsset
             if (slot.Groups.Contains(group) && library.Find(slot.Piece.Length > 0 ? $"{part}.{slot.Piece}" : part) is { } variants)
                 yield return new(index, variants, entry.Ink, TakesInk: entry.Ink is null && !entry.OwnColours);
     }
+    /// <summary>Drawings that no skin could wear, as their last word names no piece.</summary>
+    internal IEnumerable<ContentException> FindUnfit()
+    {
+        foreach (var (address, name) in library.All)
+        {
+            string[] words = name.Split('.');
+            string[] pieces = [.. Rig.Slots.Where(slot => slot.Groups.Contains(words[0])).Select(slot => slot.Piece).Distinct()];
+            if (!pieces.Contains("") && !pieces.Contains(words[^1]))
+                yield return new($"No slot of {Rig.Address}.json takes \"{name}\", so nobody would see it."
+                    + NearestName.Suggest(words[^1], pieces), address + ".svg");
+        }
+    }
+}
+
+/// <summary>A garment whose sleeve is misspelt would be worn without it, and nobody told.</summary>
+sealed class SkeletonCheck : IContentCheck
+{
+    public IEnumerable<ContentException> Check() => ContentCheck.FindAll<SkeletonData>().SelectMany(skeleton => skeleton.FindUnfit());
 }

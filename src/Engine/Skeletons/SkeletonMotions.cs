@@ -63,7 +63,7 @@ public sealed class SkeletonMotions : SettingsAsset
 
     internal IEnumerable<SkeletonMotion> Build(SkeletonRig rig, string prefix)
     {
-        var bound = Clips.ToDictionary(clip => clip.Key, clip => new BoundClip(clip.Value, rig));
+        var bound = Clips.ToDictionary(clip => clip.Key, clip => Bind(clip.Key, clip.Value, rig));
         BoundClip Find(string name) =>
             bound.GetValueOrDefault(name)
                 ?? throw new ContentException($"There is no clip \"{name}\".{NearestName.Suggest(name, bound.Keys)}");
@@ -73,6 +73,16 @@ public sealed class SkeletonMotions : SettingsAsset
                 string[] names = $"{clips} {more}".Split(' ', StringSplitOptions.RemoveEmptyEntries);
                 yield return new(prefix + name + ending, [.. names.Select(Find)], UsualSeconds);
             }
+    }
+
+    BoundClip Bind(string name, Clip? clip, SkeletonRig rig)
+    {
+        if (clip is not { Bones: { } bones, Switches: { } switches, Keeps: not null })
+            throw ContentCheck.FaultOf(Clips, $"The clip {name} is empty, or a part of it is: write {{ }} for nothing.");
+        if (bones.Concat(switches).FirstOrDefault(entry => entry.Value is not { Times.Length: > 0 }).Key is { } target)
+            throw ContentCheck.FaultOf(clip, $"The clip {name} has no keys for {target}: write one value, or second:value for each.");
+        try { return new(clip, rig); }
+        catch (ContentException fault) { throw ContentCheck.FaultOf(clip, $"The clip {name}: {fault.Fault}"); }
     }
 }
 

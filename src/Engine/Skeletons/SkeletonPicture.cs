@@ -77,6 +77,10 @@ sealed class SkeletonPictures
         return inGroup.Select(name => string.Join('.', name.Split('.')[..2])).Distinct();
     }
 
+    /// <summary>All drawings by their addresses, with their names.</summary>
+    public IEnumerable<(string Address, string Name)> All =>
+        byName.SelectMany(picture => picture.Value.Values.Select(variant => (variant.Address, picture.Key)));
+
     public string Suggest(string name) => NearestName.Suggest(name, byName.Keys);
 
     public Task LoadAsync(IEnumerable<string> addresses, CancellationToken cancel)

@@ -55,8 +55,12 @@ abstract class AuthoredReader
             if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type)) return TextValue.Parse(text, type);
         }
         var shape = ValueShape.Of(type);
-        if (shape.IsMap) return ReadMap(node, type, shape);
-        if (shape.IsList) return ReadList(node, type);
+        if (shape.IsMap || shape.IsList)
+        {
+            object made = shape.IsMap ? ReadMap(node, type, shape) : ReadList(node, type);
+            ContentPlaces.Note(made, node);
+            return made;
+        }
         return node.Text is { } reference ? FindReference(reference, type) : ReadRecord(node, type, current);
     }
 

@@ -1,3 +1,5 @@
+using Veyra.CharacterCreator;
+
 namespace Veyra.EnvironmentCustomisation;
 
 /// <summary>Finds rooms whose file disagrees with their enumeration, their pictures or itself.</summary>
@@ -6,6 +8,7 @@ sealed class RoomCheck : IContentCheck
     public IEnumerable<ContentException> Check()
     {
         var hashes = new HashSet<int>();
+        var texts = PeopleCheck.ReadTexts();
         foreach (var room in ContentCheck.FindAll<EnvironmentCustomisationItemsDatabase>())
         {
             string[] slots = Enum.GetNames(room.SlotType);
@@ -18,7 +21,11 @@ sealed class RoomCheck : IContentCheck
             foreach (var (before, task) in room.tasks.Zip(room.tasks.Skip(1)))
                 if (task.rank < before.rank) yield return ContentCheck.FaultOf(task, "Tasks are done in order, so their ranks can't fall.");
             foreach (var place in room.places)
+            {
                 foreach (var fault in FindFaults(room, place, Array.IndexOf(slots, place.place), hashes)) yield return fault;
+                foreach (var style in place.styles.Where(style => style.playerCanSelect && !texts.ContainsKey(style.itemName.locId)))
+                    yield return ContentCheck.FaultOf(style, $"It has no name: add the row {style.itemId} to texts/furniture.tsv.");
+            }
         }
     }
 

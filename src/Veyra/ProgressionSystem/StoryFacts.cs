@@ -111,7 +111,12 @@ sealed class ProgressionCheck : IContentCheck
             if (listed != tasks)
                 yield return ContentCheck.FaultOf(progression, $"Chapter {number} has {tasks} tasks, and rewards for {listed}.");
         }
-        foreach (var (level, difficulty) in StoryFacts.LevelDifficulties())
+        var levels = StoryFacts.LevelDifficulties().ToList();
+        var settings = ContentCatalogue.Load<VeyraServerSettings>("settings/server-settings");
+        if (settings.MaxMatch3Level != levels.Count)
+            yield return ContentCheck.FaultOf(settings,
+                $"There are {levels.Count} levels: write \"maxMatch3Level\": {levels.Count}, or nobody gets to play the others.");
+        foreach (var (level, difficulty) in levels)
             if (difficulty != Match3Level.Match3LevelDifficulty.normal && !progression.ListLevelRewards(level, includeUnlocks: true).Any())
                 yield return ContentCheck.FaultOf(progression,
                     $"Level {level} is hard, and pays nothing for it. Add it to the levels here.");

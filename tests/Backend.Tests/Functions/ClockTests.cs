@@ -5,7 +5,7 @@ public sealed class ClockTests : ServerTest
     [Fact]
     public void After_a_start_with_the_clock_a_year_ahead_no_wait_is_longer_than_ever()
     {
-        var player = PlayerAt(72, chapter: 2);
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
         var rightTime = Now;
         Now = Now.AddYears(1);
         player = new(Transport, player.Secret);
@@ -54,7 +54,7 @@ public sealed class ClockTests : ServerTest
     public void A_clock_that_is_behind_for_once_costs_nothing()
     {
         Server.Options = Server.Options with { EarliestTime = Now.AddMonths(-1) };
-        var player = PlayerAt(72, chapter: 2);
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
         player.Buy("vx_bundle_seasonpass_consumable");
         player.Run("UpdateEvents");
         player.Run("ClaimPremiumSeasonPass");

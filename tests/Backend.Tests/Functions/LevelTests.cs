@@ -21,7 +21,7 @@ public sealed class LevelTests : ServerTest
     }
 
     [Theory]
-    [InlineData(5, 6, "{}", "WrongLevel"), InlineData(72, 72, "{}", "WrongLevel"), InlineData(5, 0, "{}", "WrongLevel")]
+    [InlineData(5, 6, "{}", "WrongLevel"), InlineData(5, 0, "{}", "WrongLevel")]
     [InlineData(5, 5, "{CoinsEarned: -1}", "InvalidArgument"), InlineData(5, 5, "{CoinsEarned: 3000000000}", "InvalidArgument")]
     [InlineData(5, 5, "{Streak: 'one'}", "InvalidArgument"), InlineData(5, 5, "{LivesData: {rechargeTimes: [1.5]}}", "InvalidArgument")]
     [InlineData(5, 4, "{}", null)]
@@ -65,9 +65,10 @@ public sealed class LevelTests : ServerTest
     [Fact]
     public void Endless_levels_follow_the_last_level_and_pay_medals_for_stars()
     {
-        var player = PlayerAt(71);
+        var player = PlayerAt(LastLevel);
         Assert.Equal("Locked", player.Refusal("CompleteEndlessLevel", player.WinOf(1)));
         player.WinNext();
+        Assert.Equal("WrongLevel", player.Refusal("CompleteMatch3Level", player.WinOf(LastLevel + 1)));
         player.WinEndless();
         var core = player.Run("CompleteEndlessLevel", player.WinOf(1))["coreData"]!;
         Assert.Equal((2, 1, 1, 300), ((int)core["ELevel"]!, (int)core["ECumul"]!, player.Stars, player.Coins));

@@ -107,8 +107,8 @@ public sealed class LiveEventTests : ServerTest
     [Fact]
     public void A_week_against_the_neighbours_is_joined_climbed_and_paid_once()
     {
-        Assert.Equal(["coreData"], KeysOf(PlayerAt(71).Run("JoinCompetition")));
-        var player = PlayerAt(72, core: new { FirstName = "Ada" });
+        Assert.Equal(["coreData"], KeysOf(PlayerAt(LastLevel).Run("JoinCompetition")));
+        var player = PlayerAt(LastLevel + 1, core: new { FirstName = "Ada" });
         Assert.Equal("2026-01-11T23:59:59Z#1", (string?)player.RunWithRetry("JoinCompetition")["coreData"]!["CMGroup"]);
         Now = Now.AddDays(1.4);
         for (int win = 0; win < 30; win++) player.WinEndless();
@@ -129,14 +129,14 @@ public sealed class LiveEventTests : ServerTest
     {
         Server.Options = Server.Options with { Neighbours = false };
         Change("Competition", "maxGroupPlayerCount", 2);
-        Player[] players = [PlayerAt(72), PlayerAt(72), PlayerAt(72)];
+        Player[] players = [PlayerAt(LastLevel + 1), PlayerAt(LastLevel + 1), PlayerAt(LastLevel + 1)];
         Assert.Equal("112", string.Concat(players.Select(player => ((string)player.Run("JoinCompetition")["coreData"]!["CMGroup"]!)[^1])));
         players[1].WinEndless();
         Now = Now.AddSeconds(1);
         players[0].WinEndless();
 
         Now = new(2026, 1, 11, 23, 55, 0, DateTimeKind.Utc);
-        Assert.Equal(["coreData"], KeysOf(PlayerAt(72).Run("JoinCompetition")));
+        Assert.Equal(["coreData"], KeysOf(PlayerAt(LastLevel + 1).Run("JoinCompetition")));
         Now = Now.AddHours(1);
         players[1].Run("ClaimCompetitionRewards");
         players[0].Run("ClaimCompetitionRewards");
@@ -147,7 +147,7 @@ public sealed class LiveEventTests : ServerTest
     public void A_developer_adds_rivals_ends_the_week_and_joins_again() => AsDeveloper(() =>
     {
         var player = NewPlayer();
-        player.Save("CoreData", new { Match3Level = 72, ELevel = 1 });
+        player.Save("CoreData", new { Match3Level = LastLevel + 1, ELevel = 1 });
         player.Run("JoinCompetition");
         Assert.Equal(["Bot 90", "Bot 50"], Leaders(player.Run("CompetitionModeAddBot", new { botScore = new[] { 50, 90 } }))[..2]);
         Assert.Equal("2026-01-05T12:00:00Z#1", (string?)player.Run("CompetitionModeEndEvent")["coreData"]!["CMGroup"]);

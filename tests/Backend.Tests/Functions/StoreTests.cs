@@ -118,7 +118,7 @@ public sealed class StoreTests : ServerTest
     [Fact]
     public void A_piggy_bank_that_was_emptied_after_the_last_level_rests_and_fills_again_by_endless_wins()
     {
-        var player = PlayerAt(72, core: new { PiggyBank = 60 });
+        var player = PlayerAt(LastLevel + 1, core: new { PiggyBank = 60 });
         player.Buy("vx_piggybank");
         player.Run("ClaimPiggyBank");
         Assert.Equal([0, 0, 0, 4, 8], Enumerable.Range(0, 5).Select(_ => (int)player.WinEndless()["coreData"]!["PiggyBank"]!));

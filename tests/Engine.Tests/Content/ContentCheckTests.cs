@@ -14,6 +14,7 @@ public sealed class ContentCheckTests : ContentTest
         public Door door = new();
         public AssetReference<SceneObject> car = new();
         public string sign = "";
+        public List<string> plan = [];
     }
 
     class Door { public string colour = null!; }
@@ -21,7 +22,7 @@ public sealed class ContentCheckTests : ContentTest
     class FewFiles : IContentCheck
     {
         public IEnumerable<ContentException> Check() =>
-            ContentCatalogue.Has<Garage>("garage") ? [new("The garage is too small.", "garage.json", 1)] : [];
+            ContentCatalogue.Has<Garage>("garage") ? [ContentCheck.FaultOf(ContentCatalogue.Load<Garage>("garage").plan, "The garage is too small.", item: 1)] : [];
     }
 
     [Fact]
@@ -42,7 +43,9 @@ public sealed class ContentCheckTests : ContentTest
         Write("garage.json", """
             { "class": "Garage",
               "car": "cart",
-              "door": { }
+              "door": { },
+              "plan": ["###",
+                "#.#"]
             }
             """);
         Write("broken.json", "{");
@@ -52,9 +55,9 @@ public sealed class ContentCheckTests : ContentTest
             "car.xml(2): Wheel.spoke has no value.",
             "car.xml(4): \"Back\" needs a value for spoke: write spoke=\"…\".",
             "catalogue.json: Horn leads to \"sound/horn\", and there is nothing.",
-            "garage.json(1): The garage is too small.",
             "garage.json(2): Garage.car leads to \"cart\", and there is nothing. Did you mean car?",
             "garage.json(3): Garage.door.colour has no value.",
+            "garage.json(5): The garage is too small.",
         ];
         var faults = ContentCheck.Run().Select(f => f.Message).Order(StringComparer.Ordinal).ToList();
         Assert.True(expected.Length == faults.Count, string.Join("\n", faults));

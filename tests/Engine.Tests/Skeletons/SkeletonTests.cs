@@ -216,6 +216,8 @@ public sealed class SkeletonTests : ContentTest
     [InlineData("motions", "\"open\"", "\"opne\"", "\"opne\"")]
     [InlineData("motions", "1:-90 2:0", "2:-90 1:0", "in the order of time")]
     [InlineData("motions", "calm swing", "calm swig", "no clip \"swig\"")]
+    [InlineData("motions", "\"arm\": -90", "\"arm\": \"\"", "has no keys for arm")]
+    [InlineData("motions", "\"arm\": -90", "\"arm\": {}", "has no keys for arm")]
     [InlineData("rig", "\"parent\": \"root\"", "\"parent\": \"hand\"", "must stand after its parent")]
     public void A_slip_in_the_content_is_named(string file, string right, string wrong, string fault)
     {

@@ -125,7 +125,7 @@ public sealed class LiveEventTests : StoreTest
     [Fact]
     public void A_weeks_competition_is_joined_climbed_and_paid()
     {
-        Start(level: 72);
+        Start(level: Player.PastLastLevel);
         Await(Endless.InitializeCompetitionMode());
         Assert.Equal((false, monday.Date.AddDays(7).AddSeconds(-1)), (Endless.IsEventOver, Endless.CompetitionEndTime));
 

@@ -97,7 +97,7 @@ public sealed class OfferTests : StoreTest
     [Fact]
     public void A_piggy_bank_that_was_emptied_after_the_last_level_comes_back_with_endless_wins()
     {
-        StartGame(new Player { Level = 72, Chapter = 2, Core = new { ClaimedPiggyBankLvl = 72 } });
+        StartGame(new Player { Level = Player.PastLastLevel, Chapter = 2, Core = new { ClaimedPiggyBankLvl = Player.PastLastLevel } });
         for (int wins = 0; wins < 3; wins++, Win()) Assert.False(PiggyBankService.CanDisplay);
         Assert.True(PiggyBankService.CanDisplay);
     }

@@ -45,9 +45,7 @@ sealed class PeopleCheck : IContentCheck
 
     void CheckStyles(StylesSaveDataClassPerRig file)
     {
-        var tables = ContentCatalogue.FindLocationsAsync("Texts").GetAwaiter().GetResult();
-        var rows = tables.SelectMany(table => ContentCatalogue.Load<string>(table.PrimaryKey).Split('\n'));
-        var texts = rows.Select(row => LocID.HashOf(row.Split('\t')[0])).ToHashSet();
+        var texts = ReadTexts();
         var known = new Dictionary<string, StyleCustomisationItemsContents>();
         foreach (var (rigId, ofRig) in file.saveDataPerRig)
             foreach (var (slot, styles) in ofRig.stylesContentsSaveData.stylesPerCustomisationCategory)
@@ -57,12 +55,31 @@ sealed class PeopleCheck : IContentCheck
                     void Report(string fault) => Add(Styles, $"/{id.Split('_')[0]}\"", $"The style {id} {fault}");
                     CheckSkins(rigId, style.styleSkinValues, Report);
                     if (!style.styleSkinValues.ContainsKey(slot)) Report($"stands under {slot}, but has no skin for that slot.");
-                    if (style.showStyleInGame && !texts.Contains(style.displayNameLocId))
-                        Report("has a displayNameLocId that no table has.");
+                    if (style.showStyleInGame && !texts.ContainsKey(style.displayNameLocId))
+                        Report($"has a displayNameLocId that no table has: {NameFor(style.description, texts)}");
                     if (!known.TryAdd(id, style)) Report("is there twice.");
                     var twin = known.GetValueOrDefault(CharacterCustomisationService.GetUnisexOptionVariant(id), style);
                     if (PriceOf(twin) != PriceOf(style)) Report("has another price than its twin, though one purchase buys both.");
                 }
+    }
+
+    /// <summary>Nobody can work out the number of a row by hand.</summary>
+    static string NameFor(string english, Dictionary<int, string[]> texts)
+    {
+        if (string.IsNullOrWhiteSpace(english)) return "write its English name as its \"description\", and this check says the number.";
+        var row = texts.Values.FirstOrDefault(cells => cells[0].StartsWith("Style_", StringComparison.Ordinal) && cells[1] == english);
+        string id = row?[0] ?? StyleNames.UsualId(english);
+        return (row is null ? $"add the row {id} to texts/styles.tsv, and " : "") + $"write {LocID.HashOf(id)}, which is {id}.";
+    }
+
+    /// <summary>The rows of all tables by the numbers of their ids.</summary>
+    internal static Dictionary<int, string[]> ReadTexts()
+    {
+        var texts = new Dictionary<int, string[]>();
+        foreach (var table in ContentCatalogue.FindLocationsAsync("Texts").GetAwaiter().GetResult())
+            foreach (string row in ContentCatalogue.Load<string>(table.PrimaryKey).Split('\n'))
+                if (row.Split('\t') is { Length: > 1 } cells) texts.TryAdd(LocID.HashOf(cells[0]), cells);
+        return texts;
     }
 
     void CheckSkins(string rigId, Dictionary<string, SkinData> skins, Action<string> report)

@@ -112,10 +112,15 @@ public sealed class StyleNames
     string[]? RowOf(string english) => rows.Skip(1).FirstOrDefault(row => row.ElementAtOrDefault(1) == english);
 
     /// <summary>"Velvet coat" gives "Style_VelvetCoat".</summary>
-    string NewId(string english)
+    internal static string UsualId(string english)
     {
         var words = english.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => char.ToUpperInvariant(word[0]) + word[1..]);
-        string stem = IdPrefix + string.Concat(string.Concat(words).Where(char.IsAsciiLetterOrDigit)), id = stem;
+        return IdPrefix + string.Concat(string.Concat(words).Where(char.IsAsciiLetterOrDigit));
+    }
+
+    string NewId(string english)
+    {
+        string stem = UsualId(english), id = stem;
         for (int number = 2; Find(LocID.HashOf(id)).Length > 0; number++) id = stem + number;
         return id;
     }

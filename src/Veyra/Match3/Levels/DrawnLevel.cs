@@ -69,7 +69,7 @@ public sealed class DrawnLevel : Match3Level
         if (marks.Count > 0) CheckSize("marks", marks);
         if (sections.Count == 0 && (Width > WidestBoard || Height > HighestBoard))
             Report($"A board of {Width} columns and {Height} rows is too large to be played at once ({WidestBoard} and {HighestBoard}): "
-                + "divide it with \"sections\".");
+                + "divide it with \"sections\".", board);
         foreach (var (colour, weight) in colours.Concat(firstColours).Where(entry => !AvailableColour.IsWeight(entry.Value)))
             Report($"{colour} has the weight {weight}: write a number from 0 to {AvailableColour.Heaviest}.");
         if (letters == null) Report("letters is missing: write \"letters\": \"settings/match3/letters\".");
@@ -86,18 +86,20 @@ public sealed class DrawnLevel : Match3Level
         if (faults.Count == 0) MakeGoals();
     }
 
-    void Report(string fault) => faults.Add(new ContentException(fault));
+    /// <param name="part">The drawing or list at fault, and its row or item: the check names their line.</param>
+    void Report(string fault, object? part = null, int row = -1) => faults.Add(ContentCheck.FaultOf(part ?? this, fault, row));
 
     /// <summary>All drawings cover the same squares, and the board has no empty margin: the game would cut it off.</summary>
     void CheckSize(string name, List<string> rows)
     {
-        if (rows.Count != Height) Report($"{name} has {rows.Count} rows, and the board {Height}.");
+        if (rows.Count != Height) Report($"{name} has {rows.Count} rows, and the board {Height}.", rows);
         for (int y = 0; y < rows.Count; y++)
             if (rows[y].Length != Width)
-                Report($"Row {y + 1} of {name}, \"{rows[y]}\", has {rows[y].Length} letters, and the first row of the board {Width}.");
+                Report($"Row {y + 1} of {name}, \"{rows[y]}\", has {rows[y].Length} letters, and the first row of the board {Width}.",
+                    rows, y);
         if (faults.Count > 0 || rows != board) return;
         if (IsEmpty(board[0]) || IsEmpty(board[^1]) || IsEmpty(board.Select(row => row[0])) || IsEmpty(board.Select(row => row[^1])))
-            Report($"The board has an empty margin: leave out rows and columns at its edges that hold only \"{NoSquare}\".");
+            Report($"The board has an empty margin: leave out rows and columns at its edges that hold only \"{NoSquare}\".", board);
 
         static bool IsEmpty(IEnumerable<char> squares) => squares.All(letter => letter == NoSquare);
     }
@@ -121,21 +123,23 @@ public sealed class DrawnLevel : Match3Level
     {
         var ground = new List<LevelCell>();
         LevelTile? standing = null;
-        foreach (var (factory, parameters) in PiecesAt(square))
+        foreach (var (factory, parameters, drawing) in PiecesAt(square))
         {
             if (factory.ValidateParameters(parameters) is { } fault)
-                Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".");
+                Report($"{factory.Name} at {Place(square)}: {fault} Write them under \"values\".", drawing, square.Y);
             if (factory is CellFactory cell)
             {
                 if (cell.Layer is < 0 or > HighestLayer)
-                    Report($"{cell.Name} lies on layer {cell.Layer}: give it one from 0 to {HighestLayer}.");
+                    Report($"{cell.Name} lies on layer {cell.Layer}: give it one from 0 to {HighestLayer}.", drawing, square.Y);
                 if (ground.Exists(other => other.Position.Z == cell.Layer))
-                    Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.");
+                    Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.",
+                        drawing, square.Y);
                 ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
             }
             else if (standing is null)
                 standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
-            else Report($"{factory.Name} at {Place(square)} stands on the same square as {standing.Value.Tile!.Name}.");
+            else
+                Report($"{factory.Name} at {Place(square)} stands on the same square as {standing.Value.Tile!.Name}.", drawing, square.Y);
         }
         if (!ground.Exists(cell => cell.Position.Z == 0))
             ground.Insert(0, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
@@ -156,26 +160,27 @@ public sealed class DrawnLevel : Match3Level
                 var reach = other.Position - large.Position;
                 if (reach != Int2.Zero && reach.X >= 0 && reach.Y >= 0 && reach.X < size.X && reach.Y < size.Y)
                     Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} stands on a square that {large.Tile.Name} covers: "
-                        + $"write \"{Nothing}\" there.");
+                        + $"write \"{Nothing}\" there.", board, ToLevel(other.Position).Y);
             }
         }
     }
 
-    IEnumerable<(BaseFactory Factory, string? Parameters)> PiecesAt(Int2 square)
+    IEnumerable<(BaseFactory Factory, string? Parameters, List<string> Drawing)> PiecesAt(Int2 square)
     {
         foreach (var drawing in layers.Prepend(board))
         {
             char letter = drawing[square.Y][square.X];
             if (letter == Nothing || (letter == NoSquare && drawing != board)) continue;
-            foreach (var factory in PiecesOf(letter.ToString(), Place(square)))
-                yield return (factory, factory.Parameters.Count > 0 ? ValuesOf(letter.ToString()) : null);
+            foreach (var factory in PiecesOf(letter.ToString(), Place(square), drawing, square.Y))
+                yield return (factory, factory.Parameters.Count > 0 ? ValuesOf(letter.ToString()) : null, drawing);
         }
     }
 
-    List<BaseFactory> PiecesOf(string letter, string place)
+    List<BaseFactory> PiecesOf(string letter, string place, object part, int row = -1)
     {
         if (ownLetters.TryGetValue(letter, out var pieces) || letters.letters.TryGetValue(letter, out pieces)) return pieces;
-        Report($"The letter \"{letter}\" at {place} means nothing: add it to {letters.Address}, or to the level's \"ownLetters\".");
+        Report($"The letter \"{letter}\" at {place} means nothing: add it to {letters.Address}, or to the level's \"ownLetters\".",
+            part, row);
         return [];
     }
 
@@ -193,7 +198,7 @@ public sealed class DrawnLevel : Match3Level
                 if (edge is WallAtRight or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)) });
                 if (edge is not (WallBelow or WallAtRight or WallOnBoth or Nothing or NoSquare))
                     Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls is no wall: write {WallBelow} below the square, "
-                        + $"{WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.");
+                        + $"{WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.", walls, y);
             }
         }
         Walls = [.. drawn];
@@ -242,16 +247,17 @@ public sealed class DrawnLevel : Match3Level
         var made = new List<Goal>();
         foreach (var (letter, amount) in wanted)
         {
-            var pieces = PiecesOf(letter, "goals");
+            var pieces = PiecesOf(letter, "goals", wanted);
             if (pieces.Count != 1)
             {
                 if (pieces.Count > 1)
-                    Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one that is meant a letter of its own.");
+                    Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one that is meant a letter of its own.",
+                        wanted);
                 continue;
             }
             var factory = pieces[0];
             var goalClass = GoalClassOf(ref factory, ValuesOf(letter));
-            int count = CountWanted(letter, amount, goalClass, factory);
+            int count = CountWanted(wanted, letter, goalClass, factory);
             if (count < 1) continue;
             var goal = made.Find(goal => goal.GetType() == goalClass);
             if (goal is null) made.Add(goal = CreateGoal(goalClass));
@@ -260,12 +266,13 @@ public sealed class DrawnLevel : Match3Level
         return made;
     }
 
-    int CountWanted(string letter, string amount, Type goalClass, BaseFactory factory)
+    int CountWanted(Dictionary<string, string> wanted, string letter, Type goalClass, BaseFactory factory)
     {
+        string amount = wanted[letter];
         if (int.TryParse(amount, out int count) && count > 0) return count;
         if (amount != All)
         {
-            Report($"The goal \"{letter}\" asks for \"{amount}\": write a number above 0, or \"{All}\".");
+            Report($"The goal \"{letter}\" asks for \"{amount}\": write a number above 0, or \"{All}\".", wanted);
             return 0;
         }
         // The same sum that the check of goals expects.
@@ -275,7 +282,7 @@ public sealed class DrawnLevel : Match3Level
             sample.AddToGoal(factory, 1);
             count = potential.goal.CountOf(sample);
         }
-        if (count < 1) Report($"The goal \"{letter}\" asks for all of {factory.Name}, but the level places none that counts.");
+        if (count < 1) Report($"The goal \"{letter}\" asks for all of {factory.Name}, but the level places none that counts.", wanted);
         return count;
     }
 
@@ -323,7 +330,7 @@ public sealed class DrawnLevel : Match3Level
     Spawner MakeSpawner(DrawnDelivery delivery)
     {
         if (delivery.pieces.Length == 0 || delivery.times is < 1 or > DrawnDelivery.MostTimes)
-            Report($"A delivery needs letters under \"pieces\", and \"times\" from 1 to {DrawnDelivery.MostTimes}.");
+            Report($"A delivery needs letters under \"pieces\", and \"times\" from 1 to {DrawnDelivery.MostTimes}.", delivery);
         var round = delivery.pieces.Select(letter => DeliveredTile(letter.ToString())).ToList();
         var rounds = Enumerable.Repeat(round, Math.Clamp(delivery.times, 0, DrawnDelivery.MostTimes));
         return new Scripted_Spawner
@@ -334,9 +341,9 @@ public sealed class DrawnLevel : Match3Level
 
     TileFactory DeliveredTile(string letter)
     {
-        var pieces = PiecesOf(letter, "deliveries");
+        var pieces = PiecesOf(letter, "deliveries", deliveries);
         if (pieces is [TileFactory { Parameters.Count: 0 } tile]) return tile;
-        if (pieces.Count > 0) Report($"\"{letter}\" can't be delivered: name one tile that takes no placement values.");
+        if (pieces.Count > 0) Report($"\"{letter}\" can't be delivered: name one tile that takes no placement values.", deliveries);
         return letters.filler;
     }
 
