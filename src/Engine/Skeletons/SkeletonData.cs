@@ -142,14 +142,16 @@ public sealed class SkeletonData : SettingsAsset
             if (slot.Groups.Contains(group) && library.Find(slot.Piece.Length > 0 ? $"{part}.{slot.Piece}" : part) is { } variants)
                 yield return new(index, variants, entry.Ink, TakesInk: entry.Ink is null && !entry.OwnColours);
     }
-    /// <summary>Drawings that no skin could wear, as their last word names no piece.</summary>
+    /// <summary>Drawings that no skin wears, as their last word names no piece.</summary>
     internal IEnumerable<ContentException> FindUnfit()
     {
-        foreach (var (address, name) in library.All)
+        var worn = Skins.SelectMany(skin => skin.Attachments).SelectMany(part => part.Variants.Values).Select(it => it.Address).ToHashSet();
+        foreach (var (address, name) in library.All.Where(picture => !worn.Contains(picture.Address)))
         {
             string[] words = name.Split('.');
             string[] pieces = [.. Rig.Slots.Where(slot => slot.Groups.Contains(words[0])).Select(slot => slot.Piece).Distinct()];
-            if (!pieces.Contains("") && !pieces.Contains(words[^1]))
+            bool isWhole = words.Length <= 2 && pieces.Contains("");
+            if (!isWhole && !pieces.Contains(words[^1]))
                 yield return new($"No slot of {Rig.Address}.json takes \"{name}\", so nobody would see it."
                     + NearestName.Suggest(words[^1], pieces), address + ".svg");
         }

@@ -12,7 +12,7 @@ sealed partial class ScriptRuntime
     /// <summary>A script may change the game's mode, which asks scripts in turn.</summary>
     const int DeepestNesting = 16;
 
-    /// <summary>Of brackets and blocks in a source. Thousands would overflow the stack of the interpreter, which ends the process.</summary>
+    /// <summary>Of brackets and blocks in a source. Thousands would overflow the interpreter's stack, and end the process.</summary>
     const int DeepestSource = 100;
 
     readonly Script script = new(CoreModules.String);

@@ -22,7 +22,9 @@ public sealed class ContentCheckTests : ContentTest
     class FewFiles : IContentCheck
     {
         public IEnumerable<ContentException> Check() =>
-            ContentCatalogue.Has<Garage>("garage") ? [ContentCheck.FaultOf(ContentCatalogue.Load<Garage>("garage").plan, "The garage is too small.", item: 1)] : [];
+            ContentCatalogue.Has<Garage>("garage")
+                ? [ContentCheck.FaultOf(ContentCatalogue.Load<Garage>("garage").plan, "The garage is too small.", item: 1)]
+                : [];
     }
 
     [Fact]

@@ -209,6 +209,16 @@ public sealed class SkeletonTests : ContentTest
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
+    [Fact]
+    public void The_check_names_a_piece_that_no_slot_takes()
+    {
+        Assert.Empty(ContentCheck.Run());
+        Draw("coat.plain.sleve", "M47 20h6v30h-6z");
+        var fault = Assert.Single(ContentCheck.Run());
+        Assert.Equal("art/coat.plain.sleve.svg", fault.File);
+        Assert.EndsWith("Did you mean sleeve?", fault.Fault);
+    }
+
     [Theory]
     [InlineData("figure", "coat.plain", "coat.plane", "has no pictures of \"coat.plane\". Did you mean coat.plain?")]
     [InlineData("figure", ", \"hand\": \"50 60\"", "", "The bone hand has no place")]
