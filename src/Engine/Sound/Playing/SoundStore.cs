@@ -52,7 +52,14 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         lock (makingMusic)
         {
             cancel.ThrowIfCancellationRequested();
-            return Kept(KeyOf(piece.Recipe), () => [SoundRenderer.Render(piece)])[0];
+            bool isNew = false;
+            var sound = Kept(KeyOf(piece.Recipe), () =>
+            {
+                isNew = true;
+                return [SoundRenderer.Render(piece)];
+            })[0];
+            if (isNew) Background.Run(NativeHeap.CollectAndTrim).Forget();      // what it was made in is as large as all else together
+            return sound;
         }
     }
 
@@ -96,8 +103,8 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         foreach (var sound in sounds)
         {
-            Put<int>([sound.Samples.Length, sound.LoopFrames]);
-            Put<short>(sound.Samples);
+            Put<int>([sound.Frames * 2, sound.LoopFrames]);
+            Put<short>(sound.Samples.AsSpan(0, sound.Frames * 2));
         }
         file.Write(sum.GetCurrentHash());
 

@@ -1,16 +1,29 @@
 namespace Engine;
 
 /// <summary>Measures loudness as people hear it, in LUFS: Recommendation ITU-R BS.1770.</summary>
-static class Loudness
+sealed class Loudness(int frames)
 {
     public const float Silence = -100;
 
     const int Rate = StereoBuffer.Rate, Hop = Rate / 100;
 
+    /// <summary>The weighted power of each hundredth of a second, both channels added; the last one is filled up with silence.</summary>
+    readonly double[] powers = new double[(frames + Hop - 1) / Hop];
+
+    EarFilter leftEar, rightEar;
+
+    /// <summary>Hears the next part of a sound; what goes beyond its frames doesn't count.</summary>
+    public void Add(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
+    {
+        int count = Math.Min(left.Length, frames - leftEar.Frame);
+        leftEar.Add(left[..count], powers);
+        rightEar.Add(right[..count], powers);
+    }
+
     /// <summary>The loudest 0.2 seconds.</summary>
     public static float Loudest(StereoBuffer sound)
     {
-        var powers = HopPowers(sound, sound.Length);
+        double[] powers = Hear(sound, sound.Length).powers;
         const int window = 20;
         double sum = 0, most = 0;
         for (int i = 0; i < powers.Length; i++)
@@ -21,12 +34,11 @@ static class Loudness
         return FromPower(most);
     }
 
-    /// <summary>
-    /// A whole piece up to a frame: blocks of 0.4 s that overlap by three quarters, without the silent and the much quieter ones.
-    /// </summary>
-    public static float Whole(StereoBuffer sound, int frames)
+    public static float Whole(StereoBuffer sound, int frames) => Hear(sound, frames).Whole();
+
+    /// <summary>A whole piece: blocks of 0.4 s that overlap by three quarters, without the silent and the much quieter ones.</summary>
+    public float Whole()
     {
-        var powers = HopPowers(sound, frames);
         var blocks = new List<double>();
         for (int i = 0; i + 40 <= powers.Length; i += 10)
         {
@@ -41,26 +53,30 @@ static class Loudness
 
     static float FromPower(double power) => power > 0 ? Math.Max((float)(-0.691 + 10 * Math.Log10(power)), Silence) : Silence;
 
-    /// <summary>The weighted power of each hundredth of a second, both channels added; the last one is filled up with silence.</summary>
-    static double[] HopPowers(StereoBuffer sound, int frames)
+    static Loudness Hear(StereoBuffer sound, int frames)
     {
-        var powers = new double[(frames + Hop - 1) / Hop];
-        Add(sound.Left[..frames], powers);
-        Add(sound.Right[..frames], powers);
-        return powers;
+        var loudness = new Loudness(frames);
+        loudness.Add(sound.Left, sound.Right);
+        return loudness;
     }
 
-    static void Add(ReadOnlySpan<float> channel, double[] powers)
+    /// <summary>The recommendation's two filters for 48 kHz: a head in a sound field, and the ear's dislike of lows.</summary>
+    struct EarFilter
     {
-        // The recommendation's two filters for 48 kHz: a head in a sound field, and the ear's dislike of lows.
-        double x1 = 0, x2 = 0, y1 = 0, y2 = 0, z1 = 0, z2 = 0;
-        for (int i = 0; i < channel.Length; i++)
+        double x1, x2, y1, y2, z1, z2;
+
+        public int Frame { get; private set; }
+
+        public void Add(ReadOnlySpan<float> channel, double[] powers)
         {
-            double x = channel[i];
-            double y = 1.53512485958697 * x - 2.69169618940638 * x1 + 1.19839281085285 * x2 + 1.69065929318241 * y1 - 0.73248077421585 * y2;
-            double z = y - 2 * y1 + y2 + 1.99004745483398 * z1 - 0.99007225036621 * z2;
-            (x2, x1, y2, y1, z2, z1) = (x1, x, y1, y, z1, z);
-            powers[i / Hop] += z * z / Hop;
+            foreach (float x in channel)
+            {
+                double y = 1.53512485958697 * x - 2.69169618940638 * x1 + 1.19839281085285 * x2
+                    + 1.69065929318241 * y1 - 0.73248077421585 * y2;
+                double z = y - 2 * y1 + y2 + 1.99004745483398 * z1 - 0.99007225036621 * z2;
+                (x2, x1, y2, y1, z2, z1) = (x1, x, y1, y, z1, z);
+                powers[Frame++ / Hop] += z * z / Hop;
+            }
         }
     }
 }

@@ -2,41 +2,35 @@ namespace Engine;
 
 /// <summary>
 /// The room around the sounds: all-passes that blur, then eight delays that feed each other (a feedback delay network with a
-/// Householder matrix).
+/// Householder matrix). It goes on ringing from one part of a sound to the next.
 /// </summary>
-static class Room
+sealed class Room
 {
     const int Rate = StereoBuffer.Rate;
     const float Decay = 1.1f;
 
+    /// <summary>The frames until nothing is heard of it any more.</summary>
+    public const int Tail = (int)(Decay * 80 / 60 * Rate);
+
     static readonly int[] blurs = [3, 5, 7, 11], delays = [31, 37, 41, 43, 47, 53, 59, 61];
 
-    /// <summary>Adds the room's answer to what was sent there.</summary>
-    /// <param name="sent">Both channels added up in one. It is used up, and its memory given back.</param>
-    public static void Add(StereoBuffer sent, StereoBuffer to)
-    {
-        int length = sent.Length;
-        if (length == 0) return;
-        var input = sent.Left;
-        var floor = new TwoPoleFilter(FilterKind.High, 0.7f);
-        floor.Tune(150);
-        for (int i = 0; i < length; i++) input[i] = floor.Next(input[i] / 2);
-        foreach (int milliseconds in blurs) AllPass(input, milliseconds * Rate / 1000);
+    readonly AllPass[] blurring = [.. blurs.Select(milliseconds => new AllPass(milliseconds * Rate / 1000))];
+    readonly float[][] lines = [.. delays.Select(milliseconds => new float[milliseconds * Rate / 1000])];
+    readonly float[] dying = [.. delays.Select(milliseconds => MathF.Pow(10, -3 * milliseconds / (1000 * Decay)))];
+    readonly float[] heard = new float[delays.Length];
+    readonly int[] places = new int[delays.Length];
+    TwoPoleFilter floor = new(FilterKind.High, 0.7f);
 
-        int total = length + (int)(Decay * 80 / 60 * Rate);
-        to.Grow(total);
-        var lines = new float[delays.Length][];
-        var places = new int[delays.Length];
-        var dying = new float[delays.Length];
-        var heard = new float[delays.Length];
+    public Room() => floor.Tune(150);
+
+    /// <summary>Adds the room's answer to what was sent there.</summary>
+    /// <param name="sent">Both channels added up in one. It is used up.</param>
+    public void Add(Span<float> sent, Span<float> left, Span<float> right)
+    {
+        foreach (ref float value in sent) value = floor.Next(value / 2);
+        foreach (var blur in blurring) blur.Process(sent);
         float share = 1 - MathF.Exp(-2 * MathF.PI * 3500 / Rate);       // of a one-pole low-pass
-        for (int k = 0; k < delays.Length; k++)
-        {
-            lines[k] = new float[delays[k] * Rate / 1000];
-            dying[k] = MathF.Pow(10, -3 * delays[k] / (1000 * Decay));
-        }
-        Span<float> left = to.Left, right = to.Right;
-        for (int i = 0; i < total; i++)
+        for (int i = 0; i < sent.Length; i++)
         {
             float sum = 0;
             for (int k = 0; k < lines.Length; k++)
@@ -44,7 +38,7 @@ static class Room
                 heard[k] += share * (lines[k][places[k]] * dying[k] - heard[k]);
                 sum += heard[k];
             }
-            float fresh = (i < length ? input[i] : 0) - sum / 4;
+            float fresh = sent[i] - sum / 4;
             for (int k = 0; k < lines.Length; k++)
             {
                 lines[k][places[k]] = heard[k] + fresh;
@@ -53,20 +47,24 @@ static class Room
             left[i] += (heard[0] + heard[2] + heard[4] + heard[6]) / 2;
             right[i] += (heard[1] + heard[3] + heard[5] + heard[7]) / 2;
         }
-        sent.Dispose();
     }
 
-    static void AllPass(Span<float> sound, int delay)
+    sealed class AllPass(int delay)
     {
-        const float gain = 0.6f;
-        var line = new float[delay];
-        int at = 0;
-        for (int i = 0; i < sound.Length; i++)
+        const float Gain = 0.6f;
+
+        readonly float[] line = new float[delay];
+        int at;
+
+        public void Process(Span<float> sound)
         {
-            float stored = line[at], fresh = sound[i] + gain * stored;
-            line[at] = fresh;
-            sound[i] = stored - gain * fresh;
-            if (++at == delay) at = 0;
+            foreach (ref float value in sound)
+            {
+                float stored = line[at], fresh = value + Gain * stored;
+                line[at] = fresh;
+                value = stored - Gain * fresh;
+                if (++at == line.Length) at = 0;
+            }
         }
     }
 }

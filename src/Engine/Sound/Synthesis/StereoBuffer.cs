@@ -59,10 +59,25 @@ sealed unsafe class StereoBuffer : IDisposable
         AddScaled(swapsSides ? other.Left : other.Right, Right[at..], toRight);
     }
 
-    public void Scale(float factor)
+    /// <summary>Writes its beginning as 16-bit numbers, both channels in turn.</summary>
+    public void CopyTo(Span<short> samples, float factor)
     {
-        foreach (ref float value in Left) value *= factor;
-        foreach (ref float value in Right) value *= factor;
+        Span<float> fromLeft = Left, fromRight = Right;
+        for (int i = 0; i < samples.Length / 2; i++)
+        {
+            samples[i * 2] = ToSample(fromLeft[i] * factor);
+            samples[i * 2 + 1] = ToSample(fromRight[i] * factor);
+        }
+    }
+
+    static short ToSample(float value) => (short)MathF.Round(Math.Clamp(value, -1, 1) * short.MaxValue);
+
+    /// <summary>Takes frames away from its beginning.</summary>
+    public void Drop(int frames)
+    {
+        Left[frames..].CopyTo(Left);
+        if (!isMono) Right[frames..].CopyTo(Right);
+        Length -= frames;
     }
 
     static void AddScaled(ReadOnlySpan<float> from, Span<float> to, float factor)
