@@ -17,7 +17,7 @@ public sealed record HostOptions(string Content, string Database, string Listen,
     const string ThisMachine = "http://localhost:5280";
 
     public const string Help = $"""
-        Hosts the server for many players, who join with: Play --server ADDRESS
+        Hosts the server for many players, who join with: Veyra --server ADDRESS
 
           --content FOLDER       the game's content; needed
           --database PLACE       an SQLite file, or a PostgreSQL connection string such as "Host=db;Database=veyra;Username=veyra",
