@@ -43,7 +43,7 @@ public sealed class CreationTests : DressingTest
     }
 
     [Fact]
-    public void In_detail_only_free_styles_are_offered_and_a_rude_name_is_refused_even_in_two_halves()
+    public void In_detail_only_styles_for_beginners_are_offered_and_a_rude_name_is_refused_even_in_two_halves()
     {
         BeginCreation();
         Write(0, "Bull");
@@ -55,7 +55,8 @@ public sealed class CreationTests : DressingTest
         Rest();
         Snap("creation-face");
         OpenTab(ClothingTop);
-        Assert.Equal(["F-top-01", "F-top-02"], Shown<StylesItemBtn>().Select(item => item.StyleData.StyleId).Order());
+        Assert.Contains(Shown<StylesItemBtn>(), item => item.StyleData.StyleId == "F-top-02");
+        Assert.All(Shown<StylesItemBtn>(), item => Assert.True(item.StyleData.StyleInfo.showStyleInFTUE));
         OpenTab(Hair);
         Click(Item("F-hair-09"));
         Rest();

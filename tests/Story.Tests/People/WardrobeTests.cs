@@ -101,7 +101,8 @@ public sealed class WardrobeTests : DressingTest
             {
                 Click(tab);
                 AssertLabelsFit();
-                bool[] locked = [.. Shown<StylesItemBtn>().OrderBy(item => item.Transform.SiblingIndex).Select(item => item.StyleData.IsLocked())];
+                var inOrder = Shown<StylesItemBtn>().OrderBy(item => item.Transform.SiblingIndex);
+                bool[] locked = [.. inOrder.Select(item => item.StyleData.IsLocked())];
                 Assert.Equal(locked.Order(), locked);
                 anyLocked |= locked.Contains(true);
             }

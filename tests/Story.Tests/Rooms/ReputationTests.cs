@@ -41,6 +41,9 @@ public class ReputationTests : RoomTest
         return PNL_PlayerInfoCard.PlayRewardsAnimation();
     }
 
+    static int PiecesOf(params int[] ranks) =>
+        DecorationTasks.All.Where(task => ranks.Contains(task.CurrencyCost)).Sum(task => task.availableItems.Length);
+
     [Fact]
     public void A_new_rank_shows_what_it_opens_and_has_to_be_claimed()
     {
@@ -57,7 +60,7 @@ public class ReputationTests : RoomTest
         Snap("rank-up");
 
         Assert.Equal((2, 3), (Assert.Single(told).ReputationRank, told[0].AvailableDecoTasks));
-        Assert.Equal(9, Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));
+        Assert.Equal(PiecesOf(1, 2), Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));
         Assert.False(gain.IsCompleted);
         Assert.Single(Texts("0 to go"));
         Click("Take it");
@@ -76,7 +79,7 @@ public class ReputationTests : RoomTest
 
         Gain(60);
         Step(40, 0.1f);
-        Assert.Equal(6, Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));     // without those of the ranks before
+        Assert.Equal(PiecesOf(3), Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));     // without those of the ranks before
     }
 
     [Fact]

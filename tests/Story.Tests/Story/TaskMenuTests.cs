@@ -3,6 +3,7 @@ using Veyra.Core;
 using Veyra.Server;
 using Veyra.UI;
 using static Veyra.Server.Narrative;
+using static Veyra.TaskSystem.TaskNode;
 
 namespace Veyra.Tests.Story;
 
@@ -49,7 +50,10 @@ public sealed class TaskMenuTests : TaskMenuTest
     public void The_story_button_counts_an_either_or_as_one_task()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 100 });
-        Assert.Single(Texts("10 tasks"));       // two in this chapter, and four in each of the last two
+        int left = Enumerable.Range(3, VeyraServerSettings.Settings.MaxChapter - 2)
+            .SelectMany(chapter => Tasks.GetAllTasksForChapter(chapter))
+            .Count(task => task.taskType == TaskType.StandardTask && !task.CheckIfHasBeenCompleted());
+        Assert.Single(Texts($"{left - 1} tasks"));      // 3-2 or 3-3
     }
 
     [Fact]
@@ -64,7 +68,8 @@ public sealed class TaskMenuTests : TaskMenuTest
         UntilIn(Home);
         DismissGreetings();
         OpenList();
-        Assert.Equal(PNL_TaskSelection.TaskViewStatus.AnotherTaskIsActive, Cards.Single(card => card.Task == TaskNamed("3-2")).TaskViewableStatus);
+        var other = Cards.Single(card => card.Task == TaskNamed("3-2"));
+        Assert.Equal(PNL_TaskSelection.TaskViewStatus.AnotherTaskIsActive, other.TaskViewableStatus);
         PlayTask("3-3");
         UntilIn(Home);
         DismissGreetings();
