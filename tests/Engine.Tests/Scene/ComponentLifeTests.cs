@@ -52,6 +52,26 @@ public sealed class ComponentLifeTests : EngineTest
         AssertCalls("parent off", "child off", "parent end", "child end");
     }
 
+    sealed class Maker : Component
+    {
+        protected internal override void Update()
+        {
+            if (Object.GetComponent<Early>() is null) Object.AddComponent<Early>();
+        }
+    }
+
+    [Fact]
+    public void Whoever_wakes_during_an_update_takes_its_declared_place_from_the_next_frame_on()
+    {
+        var maker = new SceneObject("maker");
+        maker.AddComponent<Maker>();
+        maker.AddComponent<Diary>();
+        Step();
+        calls.Clear();
+        Step();
+        AssertCalls("early", "maker update", "maker late");
+    }
+
     sealed class Leaving : Component
     {
         public bool OnWaking;
