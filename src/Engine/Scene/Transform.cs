@@ -161,7 +161,7 @@ public class Transform
         if (ReferenceEquals(parent, Parent) && (parent != null || Object.Scene != null)) return;
         for (var at = parent; at != null; at = at.Parent)
             if (at == this) throw new ArgumentException($"\"{Object.Name}\" can't be moved below itself.", nameof(parent));
-        var world = LocalToWorld;
+        var world = keepWorldPlacement ? LocalToWorld : default;       // asking for it lays out all that is due
         var wasIn = Object.Scene;
         if (Parent is null) wasIn?.Remove(Object);
         Detach();

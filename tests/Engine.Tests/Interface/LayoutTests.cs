@@ -69,6 +69,30 @@ public sealed class LayoutTests : EngineTest
         protected internal override void OnEnable() => _ = Transform.LocalPosition;
     }
 
+    sealed class MeasuringElement : Component, ILayoutElement
+    {
+        public int Times;
+
+        public LayoutWish GetWish(int axis)
+        {
+            Times++;
+            return new(Preferred: 10);
+        }
+    }
+
+    [Fact]
+    public void Children_that_are_added_one_after_another_are_laid_out_together()
+    {
+        box.Object.AddComponent<VerticalLayoutGroup>().ControlsHeight = true;
+        var first = Rect("first", box, 10, 10).Object.AddComponent<MeasuringElement>();
+        _ = box.Size;
+        int once = first.Times;
+        var template = new SceneObject("more", isInterface: true);
+        for (int i = 0; i < 20; i++) template.Instantiate(box.Object);
+        _ = box.Size;
+        Assert.Equal(2 * once, first.Times);
+    }
+
     [Fact]
     public void A_row_shares_room_by_wish_and_squeezes_down_to_the_least()
     {
