@@ -113,8 +113,7 @@ public sealed class SkeletonRenderer : Visual
             if (rule.BoneIndex != bone || slot.Color != tint) Show(ref count, bone, tint);
             (bone, tint) = (rule.BoneIndex, slot.Color);
             var place = rule.Centred ? Matrix3x2.CreateTranslation(skeleton.Data.Pivots[bone] - picture.Centre) : slot.Place;
-            pieces.Add(new(picture, skeleton.InkOf(i), place, slot.SecondPlace, slot.Seam, slot.Material,
-                slot.Material?.Version ?? 0));
+            pieces.Add(new(picture, skeleton.InkOf(i), place, slot.SecondPlace, slot.Seam, slot.Material, slot.Material?.Version ?? 0));
         }
         Show(ref count, bone, tint);
         shown.RemoveRange(count, shown.Count - count);

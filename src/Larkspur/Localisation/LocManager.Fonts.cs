@@ -35,8 +35,7 @@ public sealed partial class LocManager
         FindOrDefault(GetTextMeshLocDisplayStyleInfo, _language, _style);
 
     static T? FindOrDefault<T>(Func<LocLanguages, LocalisationTextDisplayStyleTypes, T?> _find, LocLanguages _language,
-        LocalisationTextDisplayStyleTypes _style) where T
-        : class =>
+        LocalisationTextDisplayStyleTypes _style) where T : class =>
         _find(_language, _style)
         ?? _find(_language, LocalisationTextDisplayStyleTypes.Default)
         ?? _find(LocLanguages.English, LocalisationTextDisplayStyleTypes.Default);

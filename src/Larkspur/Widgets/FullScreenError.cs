@@ -10,10 +10,10 @@ public sealed class FullScreenError : Component
 {
     const float TextSize = 36, CardWidth = 1180, Rim = 28, Line = 6, Radius = 66;
 
-    static readonly Color ground = Color.Parse(
-        "#1A0F3C"), ink = Color.Parse("#23165E"), text = Color.Parse("#4A3A78"), brass = Color.Parse("#FFC93C");
-    static readonly (Color Upper, Color Lower) lacquer = (Color.Parse("#7C6BE0"), Color.Parse("#4A3AA6")), paper = (Color.Parse("#FFFCF4"),
-        Color.Parse("#FFEBCF"));
+    static readonly Color ground = Color.Parse("#1A0F3C"), ink = Color.Parse("#23165E"), text = Color.Parse("#4A3A78"),
+        brass = Color.Parse("#FFC93C");
+    static readonly (Color Upper, Color Lower) lacquer = (Color.Parse("#7C6BE0"), Color.Parse("#4A3AA6")),
+        paper = (Color.Parse("#FFFCF4"), Color.Parse("#FFEBCF"));
 
     [NotAuthored] public static string? CurrentMessage { get; private set; }
 

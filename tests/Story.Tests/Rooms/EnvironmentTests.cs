@@ -15,8 +15,8 @@ public class EnvironmentTests : RoomTest
     const string Attic = "PF_Env_Home_1", Flat = "PF_Env_Home_2", Court = "PF_Env_Court";
 
     static IEnumerable<string> Seen =>
-        Scenes.FindAll<EnvironmentScene>().Where(
-            scene => scene.Object.ActiveInHierarchy).Select(scene => scene.Name.Replace("(Clone)", ""));
+        Scenes.FindAll<EnvironmentScene>().Where(scene => scene.Object.ActiveInHierarchy)
+            .Select(scene => scene.Name.Replace("(Clone)", ""));
 
     /// <summary>The ids of the pieces in the place that is seen.</summary>
     static IEnumerable<string> Standing() => Environments.CurrentEnvironmentScene is Customised_EnvironmentScene scene

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -143,10 +144,9 @@ public sealed partial class Painter
         // One clear pixel around it gives the picture a smooth edge.
         from.Inflate(1, 1);
         float cos = scale * space.ScaleX / pixelsPerUnit, sin = scale * space.SkewY / pixelsPerUnit;
-        float x = space.ScaleX * at.Left - space.SkewX * at.Top + space.TransX, y = space.SkewY * at.Left - space.ScaleY * at.Top
-            + space.TransY;
+        var corner = PixelAt(new(at.Left, at.Top));
         from.Offset(raster.PlaceOnPage);
-        Batch(raster.Page!, from, new(cos, sin, x - cos + sin, y - sin - cos), tint.ToSkia(), blend);
+        Batch(raster.Page!, from, new(cos, sin, corner.X - cos + sin, corner.Y - sin - cos), tint.ToSkia(), blend);
     }
 
     void DrawStretched(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend, bool isUpright)
@@ -178,9 +178,8 @@ public sealed partial class Painter
         var image = Dip(raster, tint, blend);
         var shape = new BentPixels.Shape(image, from, space.ScaleX * across, space.SkewY * across, space.SkewX * down, space.ScaleY * down);
         if (raster.Bent.Find(shape) is not { } pixels) return false;
-        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y
-            + space.TransX, y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
-        PixelCanvas.DrawImage(pixels, MathF.Round(x - pixels.Width / 2f), MathF.Round(y - pixels.Height / 2f), nearest, paint);
+        var corner = PixelAt(at.Center) - new Vector2(pixels.Width, pixels.Height) / 2;
+        PixelCanvas.DrawImage(pixels, MathF.Round(corner.X), MathF.Round(corner.Y), nearest, paint);
         return true;
     }
 
@@ -231,8 +230,8 @@ public sealed partial class Painter
 
     // On the graphics card, neighbours from one page of the atlas are drawn together.
 
-    static readonly SKSamplingOptions nearest =
-        new(SKFilterMode.Nearest), linear = new(SKFilterMode.Linear), shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    static readonly SKSamplingOptions nearest = new(SKFilterMode.Nearest), linear = new(SKFilterMode.Linear),
+        shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     readonly SKPaint batchPaint = new();
     AtlasPage? batchPage;

@@ -43,10 +43,10 @@ public sealed partial class Painter
                 DrawTurnedStamp(raster, from, stamp, tint, mode);
                 continue;
             }
-            float x = space.ScaleX * stamp.Position.X - space.SkewX * stamp.Position.Y
-                + space.TransX, y = space.SkewY * stamp.Position.X - space.ScaleY * stamp.Position.Y + space.TransY;
+            var centre = PixelAt(stamp.Position);
             float scale = PixelsPerUnit * stamp.Size.X / from.Width;
-            var place = SKRotationScaleMatrix.CreateDegrees(scale, turn - stamp.Rotation, x, y, from.Width / 2, from.Height / 2);
+            var place = SKRotationScaleMatrix.CreateDegrees(
+                scale, turn - stamp.Rotation, centre.X, centre.Y, from.Width / 2, from.Height / 2);
             Batch(raster.Page!, onPage, place, tint.ToSkia(), mode);
         }
     }
@@ -69,11 +69,13 @@ public sealed partial class Painter
                 && AddLight(raster, from, Stretch(from, Rectangle.Around(default, stamp.Size), false, false) * PlaceOf(stamp), tint))
                 continue;
             tint = new(Coarse(tint.r), Coarse(tint.g), Coarse(tint.b), tint.a);
-            if (isLarge || !fits || !isUpright || stamp.Rotation != 0
-                || !IsWhole(from)) { DrawTurnedStamp(raster, from, stamp, tint, mode); continue; }
-            float x = space.ScaleX * stamp.Position.X
-                + space.TransX - from.Width / 2, y = space.TransY - space.ScaleY * stamp.Position.Y - from.Height / 2;
-            DrawOnWholePixels(raster, from, MathF.Round(x), MathF.Round(y), tint, mode);
+            if (isLarge || !fits || !isUpright || stamp.Rotation != 0 || !IsWhole(from))
+            {
+                DrawTurnedStamp(raster, from, stamp, tint, mode);
+                continue;
+            }
+            var corner = PixelAt(stamp.Position) - new Vector2(from.Width, from.Height) / 2;
+            DrawOnWholePixels(raster, from, MathF.Round(corner.X), MathF.Round(corner.Y), tint, mode);
         }
     }
 

@@ -163,13 +163,17 @@ public sealed partial class Painter
     /// <summary>Whether a rectangle of the current space lies wholly outside of what is drawn to.</summary>
     public bool IsOutside(Rectangle at)
     {
-        float x = space.ScaleX * at.Center.X - space.SkewX * at.Center.Y + space.TransX;
-        float y = space.SkewY * at.Center.X - space.ScaleY * at.Center.Y + space.TransY;
+        var centre = PixelAt(at.Center);
         float halfWidth = (MathF.Abs(space.ScaleX) * at.Width + MathF.Abs(space.SkewX) * at.Height) / 2 + 1;
         float halfHeight = (MathF.Abs(space.SkewY) * at.Width + MathF.Abs(space.ScaleY) * at.Height) / 2 + 1;
-        return x + halfWidth < visible.Left || x - halfWidth > visible.Right
-            || y + halfHeight < visible.Top || y - halfHeight > visible.Bottom;
+        return centre.X + halfWidth < visible.Left || centre.X - halfWidth > visible.Right
+            || centre.Y + halfHeight < visible.Top || centre.Y - halfHeight > visible.Bottom;
     }
+
+    /// <summary>Where a point of the current space lies in pixels, y downwards.</summary>
+    Vector2 PixelAt(Vector2 point) => new(
+        space.ScaleX * point.X - space.SkewX * point.Y + space.TransX,
+        space.SkewY * point.X - space.ScaleY * point.Y + space.TransY);
 
     internal void PaintOne(Visual visual)
     {

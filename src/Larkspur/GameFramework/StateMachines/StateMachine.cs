@@ -288,8 +288,7 @@ public class StateMachine(
 
     /// <inheritdoc cref="AddTransitionOnEvent{EventType}(string, string, Func{Task}?, string?)"/>
     public StateMachine AddTransitionOnEvent<EventType>(BaseState from, BaseState to, Func<Task>? onTransitionAsync = null,
-        string? name = null) where EventType
-        : struct =>
+        string? name = null) where EventType : struct =>
         AddTransitionOnEvent<EventType>(from.Name, to.Name, onTransitionAsync, name);
 
     TransitionTable Table(bool eventTriggered) => eventTriggered ? eventTransitions : transitions;

@@ -71,8 +71,8 @@ public class FlyoutParticles
         if (SystemTemplate != null)
         {
             particleSystem = InstantiateSystem
-                ? SystemTemplate.Object.Instantiate(parent.Object,
-                    inactive: true).GetComponentInChildren<ParticleSystem>(includeInactive: true)!
+                ? SystemTemplate.Object.Instantiate(parent.Object, inactive: true)
+                    .GetComponentInChildren<ParticleSystem>(includeInactive: true)!
                 : SystemTemplate;
             particleSystem.Object.SetActive(true);
             return;

@@ -3,8 +3,8 @@ namespace Veyra.Match3;
 /// <summary>A piece that only bombs can open. It opens further with each hit.</summary>
 public sealed class BombDamageOnly_TileViewArchetype : Template_TileViewArchetype<Tile, Animator_TileViewData>
 {
-    static readonly int Open1 = Animator.Hash(
-        "Open1"), Open2 = Animator.Hash("Open2"), Destroyed = Animator.Hash("Destroyed"), Off = Animator.Hash("Off");
+    static readonly int Open1 = Animator.Hash("Open1"), Open2 = Animator.Hash("Open2"),
+        Destroyed = Animator.Hash("Destroyed"), Off = Animator.Hash("Off");
 
     [Authored] Sprite? goalIconFlyoutSprite;
 

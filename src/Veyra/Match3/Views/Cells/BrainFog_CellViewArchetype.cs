@@ -24,8 +24,7 @@ public sealed class BrainFog_CellViewArchetype : Sprite_CellViewArchetype<BrainF
     static void Gather(SpriteRenderer_CellViewData cellView, Transform fog)
     {
         fog.LocalScale = new(GatheringScale, GatheringScale, 1);
-        cellView.ActiveTween = Tween.To(() => fog.LocalScale, value => fog.LocalScale = value, Vector3.One,
-            GatheringTime).WithEase(Ease.OutBack).WithOwner(fog.Object);
+        cellView.ActiveTween = fog.TweenScale(1, GatheringTime).WithEase(Ease.OutBack);
     }
 
     protected override Color GetColour(BrainFog_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) =>

@@ -100,8 +100,8 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
     {
         cellView.ActiveTween.Kill();
         cellView.Travel = 0;
-        cellView.ActiveTween = Tween.To(() => cellView.Travel, Show, 1,
-            AnimationSettings.ConveyorBeltMoveTime).WithEase(MoveEase).WithManualSteps()
+        cellView.ActiveTween = Tween.To(() => cellView.Travel, Show, 1, AnimationSettings.ConveyorBeltMoveTime)
+            .WithEase(MoveEase).WithManualSteps()
             .OnComplete(() => picture.Sprite = GetSprite(cell, cellView, boardController));
 
         void Show(float travel)

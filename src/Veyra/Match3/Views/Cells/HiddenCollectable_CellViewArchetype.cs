@@ -53,8 +53,7 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
     {
         var end = new Vector3(1f / size.X, 1f / size.Y, 1);
         return new TweenSequence()
-            .Insert(0, Tween.To(() => large.LocalScale, value => large.LocalScale = value, end, ShrinkTime)
-            .WithOwner(large.Object).WithEase(Ease.InOutQuad))
+            .Insert(0, large.TweenScale(end, ShrinkTime).WithEase(Ease.InOutQuad))
             .Insert(0, large.TweenLocalPosition(large.LocalPosition - (Vector3.One - end) / 2, ShrinkTime).WithEase(Ease.InOutQuad))
             .Wait(cancel);
     }
@@ -68,8 +67,8 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
         if (isUpright)
         {
             var turning = effect.Transform;
-            await Tween.To(() => turning.LocalRotation, value => turning.LocalRotation = value, 0,
-                TurnTime).WithOwner(effect).WithEase(Ease.InOutQuad).Wait(cancel);
+            await Tween.To(() => turning.LocalRotation, value => turning.LocalRotation = value, 0, TurnTime)
+                .WithOwner(effect).WithEase(Ease.InOutQuad).Wait(cancel);
         }
         await peeling;
     }

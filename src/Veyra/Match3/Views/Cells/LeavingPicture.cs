@@ -15,9 +15,7 @@ static class LeavingPicture
         leaving.Transform.Position = position;
         var renderer = leaving.AddComponent<SpriteRenderer>();
         (renderer.Sprite, renderer.SortingOrder) = (picture, sortingOrder);
-        var endScale = new Vector3(EndScale, EndScale, 1);
-        Tween.To(() => leaving.Transform.LocalScale, value => leaving.Transform.LocalScale = value, endScale, Seconds)
-            .WithEase(Ease.OutQuad).WithOwner(leaving);
+        leaving.Transform.TweenScale(new Vector3(EndScale, EndScale, 1), Seconds).WithEase(Ease.OutQuad);
         Tween.To(() => renderer.Color.a, renderer.SetAlpha, 0, Seconds).WithEase(Ease.InQuad).WithOwner(leaving)
             .OnComplete(() => EngineObject.Destroy(leaving));
     }

@@ -17,8 +17,7 @@ public sealed class SingleSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
         if (_event.Type == AnimationType.CellCollected && _cellView.SceneObject is { IsDestroyed: false, Transform: var shown })
         {
             shown.LocalScale = new(UnfoldingScale, UnfoldingScale, 1);
-            _cellView.ActiveTween = Tween.To(() => shown.LocalScale, value => shown.LocalScale = value, Vector3.One,
-                UnfoldingTime).WithEase(Ease.OutBack).WithOwner(shown.Object);
+            _cellView.ActiveTween = shown.TweenScale(1, UnfoldingTime).WithEase(Ease.OutBack);
         }
         return base.RunCellAnimation(_event, _cell, _cellView, _boardController, _cancel);
     }

@@ -66,9 +66,9 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
                 break;
             case AnimationType.TileDestroyed when !_tile.GoalCollectable: return;
         }
-        var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite, pinkStandardSprite,
-            purpleStandardSprite,
-            orangeStandardSprite, wildcardStandardSprite) ?? throw new InvalidOperationException("Invalid col");
+        var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite,
+                pinkStandardSprite, purpleStandardSprite, orangeStandardSprite, wildcardStandardSprite)
+            ?? throw new InvalidOperationException("Invalid col");
         if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel))
             return;
         await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
