@@ -64,4 +64,14 @@ public sealed class PopupQueueTests : PlayedGameTest
         LocalSaveData.SetString("PopupQueueLastOrder", stored);
         Assert.Equal(Offer, Next());
     }
+
+    [Fact]
+    public void A_popup_that_was_destroyed_is_named_and_keeps_nobody_waiting()
+    {
+        ComeHome(new Player { Chapter = 2, Level = 20, IsDeveloper = true });
+        User.CoreData.Match3Level = 21;
+        EngineObject.Destroy(Panels.GetPanel(UIPopupIds.PopupLTOBundles).Object);
+        Step(1);
+        Assert.Contains(Offer, Assert.Throws<InvalidOperationException>(() => Next()).Message);
+    }
 }

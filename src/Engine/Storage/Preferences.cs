@@ -45,22 +45,28 @@ public static class Preferences
     }
 
     /// <summary>Writes all changes to the device now. A failure is reported, and the next save tries again.</summary>
-    public static void Save()
+    /// <returns>Whether everything is on the device.</returns>
+    public static bool Save()
     {
         lock (writing)
         {
             string text;
             lock (guard)
             {
-                if (!isChanged || !mayWrite) return;
+                if (!isChanged || !mayWrite) return !isChanged;
                 text = JsonConvert.SerializeObject(values, Formatting.Indented);
                 isChanged = false;
             }
-            try { SafeFile.Write(FilePath, text); }
+            try
+            {
+                SafeFile.Write(FilePath, text);
+                return true;
+            }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
                 lock (guard) MarkChanged();
                 EngineLog.Error($"The preferences could not be saved to {FilePath}: {error.Message}");
+                return false;
             }
         }
     }

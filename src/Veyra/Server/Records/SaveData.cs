@@ -44,6 +44,6 @@ public static class LocalSaveData
     /// <summary>Whether there is a value of any kind.</summary>
     public static bool HasStringKey(string _key) => Preferences.Has(_key);
 
-    /// <summary>Writes now what would be written a little later.</summary>
-    public static void Save() => Preferences.Save();
+    /// <inheritdoc cref="Preferences.Save"/>
+    public static bool Save() => Preferences.Save();
 }

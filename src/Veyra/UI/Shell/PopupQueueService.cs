@@ -124,17 +124,22 @@ public sealed class PopupQueueService : IServiceStandard
         try { return read(LocalSaveData.GetString(key)); }
         catch (Exception error) when (error is JsonException or ArgumentOutOfRangeException)
         {
-            EngineLog.Error($"PopupQueueService.{asker} Error: {error.Message}");
+            EngineLog.Error($"PopupQueueService.{asker} Error: {error.Message} "
+                + $"The preference \"{key}\" counts as absent until the next popup writes it anew.");
             return default;
         }
     }
 
     async Task Open(PopupInfo popup)
     {
-        var panel = Service.Get<UIPanelService>().GetPanel(popup.popupId);
+        var panel = Service.Get<UIPanelService>().GetPanel(popup.popupId).OrNull() ?? throw new InvalidOperationException(
+            $"Panel {popup.popupId} is not of type {nameof(UIPanel_Popup)}, nor of type {nameof(UIPanel)}. "
+            + "It has been destroyed: hide a panel that is to come again.");
         timeOfLastPopup = Now;
         LocalSaveData.SetString(TimeOfLastPopupSaveKey, JsonConvert.SerializeObject(timeOfLastPopup.Ticks));
-        LocalSaveData.Save();
+        if (!LocalSaveData.Save())
+            EngineLog.Error("PopupQueueService.CheckForQueuedPopup Error: The time of this popup isn't saved, so the next may come too early "
+                + "after a restart. The error about the preferences says what is in the way.");
         popup.callbackWhenOpened?.Invoke();
         try { await panel.ShowPopupAsync(); }
         catch (OperationCanceledException) { }      // a more urgent popup took its place
