@@ -48,6 +48,9 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
 
     public bool EnvironmentLoading { get; private set; }
 
+    /// <summary>Holds all environments: who moves it moves whatever is shown.</summary>
+    internal Transform Places => EnvironmentContainer.Transform;
+
     static User User => ServerService.User;
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 

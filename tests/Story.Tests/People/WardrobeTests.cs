@@ -5,6 +5,7 @@ using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.UI;
+using static Veyra.CharacterCreator.CharacterCreatorGameSpecificConsts.StylesInfo;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
 
 namespace Veyra.Tests.People;
@@ -244,6 +245,20 @@ public sealed class WardrobeTests : DressingTest
         Snap("wardrobe-under-dress");
         Click(Item("F-top-01"));
         Assert.False(Figure.IsWearingSkin(ClothingOutfit));
+    }
+
+    [Fact]
+    public void Collections_can_be_closed_for_a_visit_without_disturbing_the_one_that_is_open()
+    {
+        OpenWardrobe(new());
+        Click("Clothes");
+        Panels.GetPanel<PNL_Styles>().ShowPanelWithSpecificStyleTypesAvailableForView(StyleCollectionType.Appearance);
+        OpenTab(ClothingTop);
+        Press(Key.Escape);
+        Click("Clothes");
+        Assert.Empty(Shown<StylesCategorySelectionTab>());
+        Click("Looks");
+        Assert.NotEmpty(Shown<StylesCategorySelectionTab>());
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.CharacterCreator;
 using Veyra.Core;
+using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.StoryScenes;
 using Veyra.TaskSystem;
@@ -88,6 +89,29 @@ public sealed class ReadingTests : StageTest
         Press(Key.Space);
         Pass(0.5f);
         Assert.EndsWith("The end.", Line);
+    }
+
+    [Fact]
+    public void An_emptied_box_still_leads_on_and_home_isnt_left_as_a_scene_has_moved_it()
+    {
+        ComeHome(new() { Level = 5 });
+        var places = Service.Get<EnvironmentService>();
+        var before = places.CurrentEnvironmentScene!.CustomBounds;
+        Open(StoryTest.SceneOf("@place Office_1\nInes: One.\nYou: Two."));
+        ReadUntil("One.");
+        Box!.HideDialogueOnly();
+        Assert.Equal("", Line);
+        Tap();
+        Pass(0.3f);
+        Assert.Equal("Two.", Line);
+
+        Panels.GetPanel<PNL_VeyraNarrative>().PanBackground(System.Numerics.Vector2.UnitX, 2, 1.5f, immediate: false);
+        Pass(1);
+        Assert.True(places.CurrentEnvironmentScene!.CustomBounds.Width > before.Width);
+        ReadToTheEnd();
+        Await(GameFSM.FSM.ChangeStateAsync("HubWorld"));
+        DismissGreetings();
+        Assert.Equal(before, places.CurrentEnvironmentScene!.CustomBounds);
     }
 
     [Fact]

@@ -40,35 +40,32 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     NarrativeController Controller => field ??= Object.GetComponent<NarrativeController>()!;
 
+    static Transform Places => Service.Get<EnvironmentService>().Places;
+
     bool IsPlaying => Controller.CurrentState == NarrativeController.ControllerState.PlayingDialogue;
 
     /// <summary>Not during a payment: an answer that is being paid for would be saved into a scene that is over.</summary>
     bool CanSkip => IsPlaying && !Controller.IsExiting && !StoryAnswers.IsPaying;
 
-    /// <summary>Moves the place behind the scene, and brings it nearer. A move that takes over from another drops its callback.</summary>
-    /// <param name="position">In units of the world; the place begins at 0.</param>
+    /// <summary>Moves what lies behind the scene, and brings it nearer. A move that takes over from another drops its callback.</summary>
+    /// <param name="position">In units of the world; it begins at 0.</param>
     public void MoveBackground(Vector2 position, float zoom, bool immediate, Action? onCompleted = null)
     {
         backgroundMoveTween?.Kill();
         backgroundMoveTween = null;
-        if (Service.Get<EnvironmentService>().CurrentEnvironmentScene is not { IsDestroyed: false, Transform: var place })
-            onCompleted?.Invoke();
-        else if (immediate || backgroundPanDuration <= 0)
+        if (immediate || backgroundPanDuration <= 0)
         {
-            (place.LocalPosition, place.LocalScale) = (new(position, 0), new(zoom));
+            (Places.LocalPosition, Places.LocalScale) = (new(position, 0), new(zoom));
             onCompleted?.Invoke();
         }
         else backgroundMoveTween = new TweenSequence()
-            .Insert(0, place.TweenLocalPosition(new(position, 0), backgroundPanDuration).WithEase(Ease.InOutQuad))
-            .Insert(0, place.TweenScale(zoom, backgroundPanDuration).WithEase(Ease.InOutQuad))
+            .Insert(0, Places.TweenLocalPosition(new(position, 0), backgroundPanDuration).WithEase(Ease.InOutQuad))
+            .Insert(0, Places.TweenScale(zoom, backgroundPanDuration).WithEase(Ease.InOutQuad))
             .InsertCallback(backgroundPanDuration, () => onCompleted?.Invoke());
     }
 
-    public void PanBackground(Vector2 direction, float distance, float zoom, bool immediate, Action? onCompleted = null)
-    {
-        var at = Service.Get<EnvironmentService>().CurrentEnvironmentScene.OrNull()?.Transform.LocalPosition ?? default;
-        MoveBackground(new Vector2(at.X, at.Y) + direction * distance, zoom, immediate, onCompleted);
-    }
+    public void PanBackground(Vector2 direction, float distance, float zoom, bool immediate, Action? onCompleted = null) =>
+        MoveBackground(new Vector2(Places.LocalPosition.X, Places.LocalPosition.Y) + direction * distance, zoom, immediate, onCompleted);
 
     public void ToggleBackgroundBlur(bool enabled, bool immediate)
     {
@@ -180,6 +177,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     /// <summary>Only now, so that a scene's people are seen to walk off. While a character is made, they wait.</summary>
     protected override void OnHidden()
     {
+        ResetBackground();
         if (!IsPlaying) Service.Get<NarrativeCharactersService>().UnloadAllCharacters();
     }
 

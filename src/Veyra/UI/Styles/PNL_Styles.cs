@@ -38,7 +38,7 @@ public sealed class PNL_Styles : PNL_StylesBase
     public void ShowPanelWithSpecificStyleTypesAvailableForView(StyleCollectionType _types)
     {
         stylesCollectionsUnlockedForView = _types;
-        ShowCollections();
+        OfferCollections();
     }
 
     /// <summary>For testers: announces hair, shoes, noses and eyes as new on this device.</summary>
@@ -127,6 +127,11 @@ public sealed class PNL_Styles : PNL_StylesBase
         ShowView(isCollectionOpen: false);
         header.Set(title);
         stylesExpandedStyleTypeIconRef.Sprite = icon;
+        OfferCollections();
+    }
+
+    void OfferCollections()
+    {
         foreach (var button in styleCategoryButtons)
             button.Show(this, stylesCollectionsUnlockedForView.HasFlag(button.StyleType) ? GetApplicableStyles(button.StyleType) : []);
     }

@@ -94,21 +94,24 @@ public sealed class NarrativeDialogueBox : Component
         HideDialogueOnly();
     }
 
-    /// <summary>Takes the words and the name away, and leaves the box. It waits for no tap.</summary>
+    /// <summary>Takes the words and the name away, and leaves the box. A tap still goes on from there.</summary>
     public void HideDialogueOnly()
     {
         nameBoxRef?.Hide();
-        dialogueTextRef.Set(0);
-        (onUserAdvancesDialogue, nextPage, silence) = (null, "", 0);
         endOfDialogueIndicator.Hide();
-        CurrentState = DialogueBoxState.AllTextShown;
+        ShowAllText();
+        dialogueTextRef.Set(0);
     }
 
     public void ShowEmptyNameBox() => nameBoxRef?.ShowName(new LocStruct(0));
 
     public void SetNameBoxIcon(Sprite? icon) => nameBoxRef?.SetNPCIcon(icon);
 
-    public void Hide() => Object.SetActive(false);
+    public void Hide()
+    {
+        (onUserAdvancesDialogue, nextPage) = (null, "");
+        Object.SetActive(false);
+    }
 
     public void UI_WhenUserTapsOnDialogueBox()
     {
