@@ -28,7 +28,18 @@ public sealed class ScriptCheckTests : GameTest
         Assert.Contains(expected, fault.Fault);
     }
 
-    /// <summary>The interpreter would overflow its stack, and take the game with it.</summary>
+    /// <summary>Each sign takes the interpreter a step deeper. An overflow of its stack would take the game with it.</summary>
+    [Fact]
+    public void A_row_of_signs_is_read_however_long_and_a_source_beyond_all_measure_is_not()
+    {
+        static string Row(int signs) => $"x = {string.Concat(Enumerable.Repeat("- ", signs))}1";
+        var runtime = new ScriptRuntime();
+        runtime.Run("lua_Long", Row(49_000));
+        Assert.Equal(1, runtime.Globals.Get("x").Number);
+        var fault = Assert.ThrowsAny<MoonSharp.Interpreter.InterpreterException>(() => runtime.Run("lua_Long", Row(50_000)));
+        Assert.Equal("lua_Long:(1,0): longer than 100000 letters", ScriptRuntime.Describe(fault));
+    }
+
     [Theory]
     [InlineData("(", ")"), InlineData("{", "}"), InlineData("function() return ", " end")]
     public void A_source_that_nests_too_deeply_is_named_before_it_is_read(string open, string close)
@@ -37,7 +48,7 @@ public sealed class ScriptCheckTests : GameTest
             $"-- {new string('(', 200)}\nlocal text = '{new string('{', 200)}'\nlocal x = "
             + string.Concat(Enumerable.Repeat(open, depth)) + "1" + string.Concat(Enumerable.Repeat(close, depth));
         new ScriptRuntime().Run("lua_Deep", Nested(50));
-        var fault = Assert.ThrowsAny<MoonSharp.Interpreter.InterpreterException>(() => new ScriptRuntime().Run("lua_Deep", Nested(20_000)));
+        var fault = Assert.ThrowsAny<MoonSharp.Interpreter.InterpreterException>(() => new ScriptRuntime().Run("lua_Deep", Nested(2000)));
         Assert.StartsWith("lua_Deep:(3,0): more than 100 brackets", ScriptRuntime.Describe(fault));
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using System.Text.RegularExpressions;
 using MoonSharp.Interpreter;
 
@@ -12,8 +13,13 @@ sealed partial class ScriptRuntime
     /// <summary>A script may change the game's mode, which asks scripts in turn.</summary>
     const int DeepestNesting = 16;
 
-    /// <summary>Of brackets and blocks in a source. Thousands would overflow the interpreter's stack, and end the process.</summary>
+    /// <summary>Of brackets and blocks in a source. Reading thousands takes minutes.</summary>
     const int DeepestSource = 100;
+
+    const int LongestSource = 100_000;
+
+    /// <summary>Each letter can lead the reader a step deeper, as in <c>- - - 1</c>, and an overflow would end the process.</summary>
+    const int ReadersStack = LongestSource * 512;
 
     readonly Script script = new(CoreModules.String);
 
@@ -38,17 +44,34 @@ sealed partial class ScriptRuntime
     public void Run(string name, string source)
     {
         RequireReadable(name, source);
-        Call(script.LoadString(source, codeFriendlyName: name));
+        Call(Read(name, source));
+    }
+
+    DynValue Read(string name, string source)
+    {
+        var function = DynValue.Nil;
+        ExceptionDispatchInfo? fault = null;
+        var reader = new Thread(() =>
+        {
+            try { function = script.LoadString(source, codeFriendlyName: name); }
+            catch (Exception error) { fault = ExceptionDispatchInfo.Capture(error); }
+        }, ReadersStack);
+        reader.Start();
+        reader.Join();
+        fault?.Throw();
+        return function;
     }
 
     static void RequireReadable(string name, string source)
     {
+        if (source.Length > LongestSource) throw new UnreadableScriptException($"{name}:(1,0)", $"longer than {LongestSource} letters");
         int depth = 0;
         foreach (Match token in Nesting.Matches(source))
         {
             if (token.Groups["closes"].Success) depth--;
             else if (token.Groups["opens"].Success && ++depth > DeepestSource)
-                throw new NestedScriptException($"{name}:({source.AsSpan(0, token.Index).Count('\n') + 1},0)");
+                throw new UnreadableScriptException($"{name}:({source.AsSpan(0, token.Index).Count('\n') + 1},0)",
+                    $"more than {DeepestSource} brackets and blocks within each other. Is one not closed?");
         }
     }
 
@@ -95,8 +118,7 @@ sealed partial class ScriptRuntime
     sealed class EndlessScriptException(string place)
         : ScriptRuntimeException($"{place}: stopped after {MostInstructions} instructions. Is there a loop without an end?");
 
-    sealed class NestedScriptException(string place)
-        : ScriptRuntimeException($"{place}: more than {DeepestSource} brackets and blocks within each other. Is one not closed?");
+    sealed class UnreadableScriptException(string place, string fault) : ScriptRuntimeException($"{place}: {fault}");
 
     /// <summary>What opens and closes a level. Comments and texts are matched too, so that nothing in them counts.</summary>
     [GeneratedRegex("""
