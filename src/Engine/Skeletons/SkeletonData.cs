@@ -142,18 +142,20 @@ public sealed class SkeletonData : SettingsAsset
             if (slot.Groups.Contains(group) && library.Find(slot.Piece.Length > 0 ? $"{part}.{slot.Piece}" : part) is { } variants)
                 yield return new(index, variants, entry.Ink, TakesInk: entry.Ink is null && !entry.OwnColours);
     }
-    /// <summary>Drawings that no skin wears, as their last word names no piece.</summary>
-    internal IEnumerable<ContentException> FindUnfit()
+
+    /// <summary>Drawings that no skin wears: their last word names no piece, or nobody has written a skin of them.</summary>
+    internal IEnumerable<ContentException> FindUnworn()
     {
         var worn = Skins.SelectMany(skin => skin.Attachments).SelectMany(part => part.Variants.Values).Select(it => it.Address).ToHashSet();
         foreach (var (address, name) in library.All.Where(picture => !worn.Contains(picture.Address)))
         {
             string[] words = name.Split('.');
             string[] pieces = [.. Rig.Slots.Where(slot => slot.Groups.Contains(words[0])).Select(slot => slot.Piece).Distinct()];
-            bool isWhole = words.Length <= 2 && pieces.Contains("");
-            if (!isWhole && !pieces.Contains(words[^1]))
-                yield return new($"No slot of {Rig.Address}.json takes \"{name}\", so nobody would see it."
-                    + NearestName.Suggest(words[^1], pieces), address + ".svg");
+            bool fits = pieces.Contains(words[^1]) || (words.Length <= 2 && pieces.Contains(""));
+            yield return new(fits
+                ? $"No skin of {Address}.json has \"{name}\" among its parts, so nobody would see it."
+                : $"No slot of {Rig.Address}.json takes \"{name}\", so nobody would see it." + NearestName.Suggest(words[^1], pieces),
+                address + ".svg");
         }
     }
 }
@@ -161,5 +163,5 @@ public sealed class SkeletonData : SettingsAsset
 /// <summary>A garment whose sleeve is misspelt would be worn without it, and nobody told.</summary>
 sealed class SkeletonCheck : IContentCheck
 {
-    public IEnumerable<ContentException> Check() => ContentCheck.FindAll<SkeletonData>().SelectMany(skeleton => skeleton.FindUnfit());
+    public IEnumerable<ContentException> Check() => ContentCheck.FindAll<SkeletonData>().SelectMany(skeleton => skeleton.FindUnworn());
 }

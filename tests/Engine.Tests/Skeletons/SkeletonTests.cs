@@ -209,14 +209,16 @@ public sealed class SkeletonTests : ContentTest
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
-    [Fact]
-    public void The_check_names_a_piece_that_no_slot_takes()
+    [Theory]
+    [InlineData("coat.plain.sleve", "Did you mean sleeve?")]
+    [InlineData("body.tall", "No skin of figure.json has \"body.tall\" among its parts, so nobody would see it.")]
+    public void The_check_names_a_drawing_that_nobody_can_wear(string name, string fault)
     {
         Assert.Empty(ContentCheck.Run());
-        Draw("coat.plain.sleve", "M47 20h6v30h-6z");
-        var fault = Assert.Single(ContentCheck.Run());
-        Assert.Equal("art/coat.plain.sleve.svg", fault.File);
-        Assert.EndsWith("Did you mean sleeve?", fault.Fault);
+        Draw(name, "M47 20h6v30h-6z");
+        var found = Assert.Single(ContentCheck.Run());
+        Assert.Equal($"art/{name}.svg", found.File);
+        Assert.EndsWith(fault, found.Fault);
     }
 
     [Theory]
