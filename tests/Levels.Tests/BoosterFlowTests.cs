@@ -61,6 +61,25 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
+    public void The_last_one_is_used_once_however_slow_the_server_is()
+    {
+        Open(new Player { Level = 14, Items = { ["booster_stapler"] = 1 } }, () => SmallLevel(5, 9));
+        Begin();
+        var revoke = Network.Hold("RevokeItems");
+        ClickObject("Stapler slot");
+        Tap(0, 0);
+        StepUntil(() => !Boosters.BoosterIsActive && Boosters.GetCurrentLevelBoostersUsedCount(BoosterType.Stapler) == 1);
+        StepUntilRest();
+        ClickObject("Stapler slot");
+        Reach(UIPopupIds.PopupBoosterBuy);
+        Assert.Null(Boosters.EnabledBooster);
+        revoke.Release();
+        ClickObject("Buy");
+        StepUntil(() => !Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        Assert.Equal("3", Read("Stapler slot/Badge"));
+    }
+
+    [Fact]
     public void They_are_locked_before_their_lesson_and_free_in_its_level()
     {
         Open(new Player { Level = 8 });

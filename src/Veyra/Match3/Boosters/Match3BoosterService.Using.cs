@@ -16,6 +16,9 @@ partial class Match3BoosterService
     readonly Queue<BoosterType>[] queues = [[], [], []];
     Dictionary<BoosterType, int> currentLevelBoostersUsedCount = [];
 
+    /// <summary>Used on the board, but still in the inventory until the server has answered.</summary>
+    readonly Dictionary<BoosterType, int> boostersConsumedCount = [];
+
     /// <summary>What the running lesson lends.</summary>
     BoosterType? currentBoosterFTUE;
 
@@ -110,12 +113,14 @@ partial class Match3BoosterService
         {
             // Counted at once: this use may end the level before the server answers.
             currentLevelBoostersUsedCount[type] = GetCurrentLevelBoostersUsedCount(type) + 1;
+            boostersConsumedCount[type] = boostersConsumedCount.GetValueOrDefault(type) + 1;
             try { await ConsumeBooster(type); }
             catch (Exception error)
             {
                 AnalyticsManager.ReportException(error);
                 EngineLog.Exception(error);
             }
+            finally { boostersConsumedCount[type]--; }
         }
         EventManager.Fire(this, new M3_Play_BoosterConsumedEvent { BoosterType = type });
     }

@@ -108,7 +108,8 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
 
     public bool IsMidGameBooster(BoosterType _type) => _type is BoosterType.Stapler or BoosterType.SpiralBomb or BoosterType.Wildcard;
 
-    public int GetTotalOwnedBooster(BoosterType _type) => FindOwned(_type)?.Count ?? 0;
+    public int GetTotalOwnedBooster(BoosterType _type) =>
+        Math.Max(0, (FindOwned(_type)?.Count ?? 0) - boostersConsumedCount.GetValueOrDefault(_type));
 
     public ICatalogItem GetSingularBoosterItem(BoosterType _type) => ServerService.GetCatalogItemForce(IdOf(_type));
 

@@ -70,6 +70,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
         Service.Get<BoosterStageService>().SetBoosterPanel(wildcard!);      // paint flies from its pot
         callout.Init(_hookEOR: true);
         EventManager.Listen<M3_Play_BoosterBoardTapEvent>(TipPot, this);
+        EventManager.Listen<M3_Play_BoosterAppliedEvent>(RefreshBoostersCount, this);
         EventManager.Listen<M3_Play_BoosterConsumedEvent>(RefreshBoostersCount, this);
         EventManager.Listen<EORStartedEvent>(() =>
         {
