@@ -42,14 +42,6 @@ public abstract class GameTest : EngineTest
         if (LabelFit.FindFaults() is { Count: > 0 } faults) Assert.Fail($"Texts don't fit:\n{string.Join('\n', faults)}");
     }
 
-    /// <summary>Runs frames until something holds that waits for the machine itself: a file or an answer of a server.</summary>
-    protected static void StepUntilReal(Func<bool> condition, double patience = 120)
-    {
-        double end = Clock.RealTimeSinceStart + patience;
-        while (!condition() && Clock.RealTimeSinceStart < end) Step(seconds: 0.001f);
-        Assert.True(condition(), $"It didn't happen in {patience} seconds.");
-    }
-
     public override void Dispose()
     {
         base.Dispose();

@@ -50,7 +50,7 @@ public sealed class WebContentTests : ContentTest
     /// <summary>Steps frames until the network has answered.</summary>
     static T Wait<T>(Task<T> work)
     {
-        Assert.True(SpinWait.SpinUntil(() => { Step(); return work.IsCompleted; }, TimeSpan.FromSeconds(30)), "The server gave no answer.");
+        StepUntilReal(() => work.IsCompleted);
         return work.GetAwaiter().GetResult();
     }
 

@@ -66,7 +66,7 @@ public sealed class RasterTests : EngineTest
         Assert.Equal((Black, false), (screen.At(0, 0), Display.IsComplete));
 
         picture.MayEnd.Set();
-        Assert.True(SpinWait.SpinUntil(() => { Step(); return Display.IsComplete; }, TimeSpan.FromSeconds(20)));
+        StepUntilReal(() => Display.IsComplete);
         Assert.Equal((Red, 1), (screen.At(0, 0), picture.TimesDrawn));
     }
 

@@ -26,14 +26,7 @@ sealed class TestScreen : IDisposable
     }
 
     /// <summary>Runs frames, in which no time passes, until all that is drawn in the background is seen.</summary>
-    public static void StepUntilComplete()
-    {
-        for (double end = Clock.RealTimeSinceStart + 20; !Display.IsComplete; Thread.Sleep(1))
-        {
-            Assert.True(Clock.RealTimeSinceStart < end, "The frame stays incomplete.");
-            GameLoop.Step(0);
-        }
-    }
+    public static void StepUntilComplete() => EngineTest.StepUntilReal(() => Display.IsComplete, seconds: 0);
 
     public BitmapPicture Picture() => new(surface.Snapshot());
 

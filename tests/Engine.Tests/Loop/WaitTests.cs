@@ -95,7 +95,7 @@ public sealed class WaitTests : EngineTest
             isMain.Add(MainThread.IsCurrent);
         }
         var walk = Walk();
-        for (int i = 0; i < 1000 && !walk.IsCompleted; i++) { Step(); Thread.Sleep(1); }
+        StepUntilReal(() => walk.IsCompleted);
         Assert.Equal([false, true], isMain);
     }
 

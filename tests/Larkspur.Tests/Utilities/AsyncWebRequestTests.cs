@@ -58,15 +58,11 @@ public sealed class AsyncWebRequestTests : LarkspurTest
 
     string At(string path) => $"http://{server.LocalEndpoint}{path}";
 
-    static void StepUntil(Func<bool> condition) =>
-        Assert.True(SpinWait.SpinUntil(() => { Step(seconds: 0.001f); return condition(); }, TimeSpan.FromSeconds(30)),
-            "There was no answer.");
-
     AsyncResult<T> Ask<T>(string path, string? post = null)
     {
         var answer = AsyncWebRequest.SendRequest<T>(post is null
             ? AsyncWebRequest.ServerRequestType.GET : AsyncWebRequest.ServerRequestType.POST, At(path), post ?? "");
-        StepUntil(() => answer.Completed);
+        StepUntilReal(() => answer.Completed);
         return answer;
     }
 
@@ -85,7 +81,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
         string expected = $"Web request error ({At(path)}):\n{reason}";
         Assert.StartsWith(expected, Ask<IDClass>(path).Error);
         var awaited = AsyncWebRequest.SendRequestAsync<IDClass>(AsyncWebRequest.ServerRequestType.GET, At(path));
-        StepUntil(() => awaited.IsCompleted);
+        StepUntilReal(() => awaited.IsCompleted);
         Assert.Null(awaited.Result);
         Assert.Equal(2, Log.Count(line => line.Kind == LogKind.Error && line.Message.StartsWith(expected)));
     }
@@ -112,7 +108,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
         AsyncWebRequest.FileUpdates = null;
 
         var staying = new WebRequest("GET", At("/moved")) { FollowsRedirects = false }.Send();
-        StepUntil(() => staying.IsDone);
+        StepUntilReal(() => staying.IsDone);
         Assert.Equal((302, false), (staying.Status, staying.Succeeded));
     }
 }
