@@ -62,6 +62,27 @@ public sealed class WidgetTests : EngineTest
         Assert.Equal((0.25f, 0.75f), (MathF.Round(row.HorizontalNormalizedPosition, 4), MathF.Round(column.VerticalNormalizedPosition, 4)));
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(60, false)]
+    public void A_list_glides_on_when_it_is_let_go_but_not_after_a_rest(int framesOfRest, bool glides)
+    {
+        var list = Scroller("center 0 0 800x800", horizontal: false, new(800, 8000));
+        list.HasMomentum = true;
+        InputFeed.MovePointer(new(960, 300));
+        InputFeed.PressPointer();
+        for (int i = 1; i <= 10; i++)
+        {
+            Step(1, 1 / 60f);
+            InputFeed.MovePointer(new(960, 300 + 40 * i));
+        }
+        Step(1 + framesOfRest, 1 / 60f);
+        float before = list.VerticalNormalizedPosition;
+        InputFeed.ReleasePointer();
+        Step(30, 1 / 60f);
+        Assert.Equal(glides, before - list.VerticalNormalizedPosition > 0.01f);
+    }
+
     [Fact]
     public void What_is_about_to_pop_up_catches_no_press_elsewhere()
     {

@@ -133,7 +133,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
 
     bool isDragged, isHeld;
     int finger;
-    Vector2 wheelLeft, grip, shownPosition = new(float.NaN);
+    Vector2 wheelLeft, grip, dragged, shownPosition = new(float.NaN);
     Rectangle knownContent, knownView;
 
     protected internal override void OnEnable()
@@ -176,7 +176,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
         if (isDragged) return;      // one finger at a time leads
         finger = pointer.Id;
         isDragged = isHeld = true;
-        Velocity = wheelLeft = Vector2.Zero;
+        Velocity = wheelLeft = dragged = Vector2.Zero;
         grip = ContentArea.Min - pointer.PressPositionIn(View);
     }
 
@@ -196,13 +196,13 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
             if (Limit == ScrollLimit.Elastic) wanted[axis] -= Stretch(beyond, view.Size[axis]);
         }
         Move(wanted);
-        float time = Math.Max(Clock.UnscaledDeltaTime, 1e-4f);
-        Velocity = Vector2.Lerp(Velocity, wanted / time, Math.Min(1, time * 20));
+        dragged += wanted;
     }
 
     public void OnDragEnd(PointerEvent pointer)
     {
         if (pointer.Id != finger) return;
+        MeasureDrag(Clock.UnscaledDeltaTime);
         isDragged = isHeld = false;
         if (!HasMomentum) Velocity = Vector2.Zero;
     }
@@ -223,7 +223,8 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
     protected internal override void LateUpdate()
     {
         if (Content is null) return;
-        if (!isHeld) Glide(Clock.UnscaledDeltaTime);
+        if (isDragged) MeasureDrag(Clock.UnscaledDeltaTime);
+        else if (!isHeld) Glide(Clock.UnscaledDeltaTime);
         Rectangle content = ContentArea, view = View.Rect;
         if (content == knownContent && view == knownView) return;
         (knownContent, knownView) = (content, view);
@@ -232,6 +233,13 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
         if (position == shownPosition) return;
         shownPosition = position;
         Moved.Invoke(position);
+    }
+
+    /// <summary>A pointer that rests slows down as well, so that the content stays where it is let go.</summary>
+    void MeasureDrag(float time)
+    {
+        if (time > 0) Velocity = Vector2.Lerp(Velocity, dragged / time, Math.Min(1, time * 20));
+        dragged = Vector2.Zero;
     }
 
     void Glide(float time)
