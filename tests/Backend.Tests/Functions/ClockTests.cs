@@ -70,4 +70,41 @@ public sealed class ClockTests : ServerTest
         player = new(Transport, player.Secret);
         Assert.Equal($"{pass} {group} 1", $"{player.LoadData("SeasonPassChests")} {player.Core["CMGroup"]} {player.Core["CMpts"]}");
     }
+
+    [Fact]
+    public void What_ended_only_by_a_clock_that_was_ahead_goes_on()
+    {
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
+        player.Run("RedeemPromoCode", new { promoCode = "HEARSAY" });
+        player.Buy("vx_bundle_seasonpass_consumable");
+        player.Run("UpdateEvents");
+        player.Run("ClaimPremiumSeasonPass");
+        player.Run("JoinCompetition");
+        player.WinEndless();
+        SetCore(player, new { SPPts = 7 });
+        player.Run("ClaimEventRewards", new { eventArchetype = "SeasonPass" });
+        var (before, letters) = (Describe(), MailTests.Letters(player).Split(", "));
+        Assert.StartsWith("12:30, True 0 7 2026-01-19T12:00:00Z, 2026-01-11T23:59:59Z#1 1", before);
+
+        var rightTime = Now;
+        Now = Now.AddYears(1);
+        player = new(Transport, player.Secret);
+        player.Run("UpdateEvents", new { tryEnd = "SeasonPass" });
+        player.Run("ClaimCompetitionRewards");
+        player.Run("JoinCompetition");
+        Assert.StartsWith(", False -1 0", Describe());
+        Assert.Empty(letters.Intersect(MailTests.Letters(player).Split(", ")));
+
+        Now = rightTime;
+        player = new(Transport, player.Secret);
+        Assert.Equal(before, Describe());
+        Assert.Empty(letters.Except(MailTests.Letters(player).Split(", ")));
+
+        string Describe()
+        {
+            var (pass, core) = (player.LoadData("SeasonPassChests"), player.Core);
+            return $"{player.Item(Hearts)?.Expiration:HH:mm}, {pass["PremiumActivated"]} {pass["ProgressionEventCurrentClaim"]} "
+                + $"{core["SPPts"]} {pass["ProgressionEventEndTime"]}, {core["CMGroup"]} {core["CMpts"]}";
+        }
+    }
 }

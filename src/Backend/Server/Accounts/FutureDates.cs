@@ -4,7 +4,7 @@ namespace Backend.Server;
 
 /// <summary>
 /// What was noted while the clock was ahead. Left alone, each wait that began then would last until that date comes round: a game
-/// that was started once in the wrong year would bring no presents, hearts or events before it.
+/// that was started once in the wrong year would bring no presents, hearts or events before it. And what ended then isn't over.
 /// </summary>
 static class FutureDates
 {
@@ -13,7 +13,7 @@ static class FutureDates
     {
         if (call.Now < call.Options.EarliestTime) return;
         Competition.LeaveFutureWeek(call);
-        foreach (var kind in EventKind.All) new Chest(call, kind).KeepToLength();     // by the claims, which move next
+        foreach (var kind in EventKind.All) new Chest(call, kind).BringBack();       // by the claims, which move next
 
         var times = new { call.PlayerId, now = call.Now.Stored(), latest = LatestArrival(call).Stored() };
         call.Sql.Run("UPDATE claims SET made = @now WHERE player = @PlayerId AND made > @now", times);

@@ -157,12 +157,13 @@ sealed class Inventory(Call call)
         Expiration = instance.Expires,
     };
 
+    /// <summary>What has expired stays stored, and counts again if the clock was only ahead.</summary>
     List<Instance> LoadInstances()
     {
         const string Query = "SELECT instance, item, uses, bought, expires FROM items WHERE player = @PlayerId ORDER BY bought, item";
         var rows = call.Sql.Rows<(string Id, string Item, long? Uses, long Bought, long? Expires)>(Query, new { call.PlayerId });
         var all = rows.ConvertAll(row => new Instance(row.Id, row.Item, (int?)row.Uses, row.Bought.AsTime(), row.Expires?.AsTime()));
-        foreach (var expired in all.Where(HasExpired)) Delete(expired);
+        removedInstances.AddRange(all.Where(HasExpired).Select(instance => instance.Id));
         return all.FindAll(instance => !HasExpired(instance));
 
         bool HasExpired(Instance instance) => instance.Expires <= call.RealNow;
@@ -175,8 +176,12 @@ sealed class Inventory(Call call)
             ON CONFLICT (instance) DO UPDATE SET uses = @Uses, expires = @expires
             """;
         int at = Instances.FindIndex(other => other.Id == instance.Id);
-        if (at < 0) Instances.Add(instance);
-        else Instances[at] = instance;
+        if (at >= 0) Instances[at] = instance;
+        else
+        {
+            Instances.Add(instance);
+            call.Sql.Run("DELETE FROM items WHERE player = @PlayerId AND item = @Item", new { call.PlayerId, instance.Item });     // expired
+        }
         changedItems.Add(instance.Item);
         var (bought, expires) = (instance.Bought.Stored(), instance.Expires?.Stored());
         call.Sql.Run(Statement, new { instance.Id, call.PlayerId, instance.Item, instance.Uses, bought, expires });

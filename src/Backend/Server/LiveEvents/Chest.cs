@@ -11,6 +11,9 @@ sealed record EventKind(string Archetype, SaveKey Chest, string AnswerKey, strin
         Cascade = new("CascadeEvent", new(SaveKey.PlayerData, "CascadeChests"), "CascadeEventUserData", "PEGPts"),
         SeasonPass = new("SeasonPass", new(SaveKey.PlayerData, "SeasonPassChests"), "SeasonPassUserData", "SPPts");
 
+    /// <summary>Its chest as it was when the last event ended, in case that was the word of a wrong clock.</summary>
+    public SaveKey Ended => new(SaveKey.Private, Chest.Name);
+
     public static readonly IReadOnlyList<EventKind> All = [Progression, Cascade, SeasonPass];
 
     public static EventKind? Find(string archetype) => All.FirstOrDefault(kind => kind.Archetype == archetype);
@@ -36,6 +39,8 @@ sealed class Chest(Call call, EventKind kind)
     public bool IsPremium { get => json.Flag("PremiumActivated"); set => json["PremiumActivated"] = value; }
 
     public bool IsRunning => Event != null && call.Now < json.Time(EndTime);
+
+    bool HasEnded => call.HasWaited(json.Time(EndTime), TimeSpan.Zero);
 
     bool IsIdle => string.IsNullOrEmpty(json.Text(EventId));
 
@@ -73,18 +78,24 @@ sealed class Chest(Call call, EventKind kind)
     public List<string> TryEnd()
     {
         if (IsIdle) return [];
-        bool isOver = Event is not { } one || call.HasWaited(json.Time(EndTime), TimeSpan.Zero)
+        bool isOver = Event is not { } one || HasEnded
             || (kind != EventKind.SeasonPass && ClaimOf(FreeClaim) >= one.ProgressionEventTiers.Count - 1);
         if (!isOver) return [];
         var paid = ClaimReached();
+        if (HasEnded) call.Saves.Open(kind.Ended).Replace(new JObject(json) { [kind.PointsMember] = Points });
         Reset(null);
         json[CooldownTime] = EndOfCooldown.ToIso();
         return paid;
     }
 
-    /// <summary>An event that began while the clock was ahead goes on, but for no longer than one that begins now.</summary>
-    public void KeepToLength()
+    /// <summary>
+    /// An event that was ended by a clock that was ahead goes on, with what was reached in the next. One that began by such a clock goes
+    /// on too, but for no longer than one that begins now.
+    /// </summary>
+    public void BringBack()
     {
+        var ended = call.Saves.Open(kind.Ended).Json;
+        if (call.IsAhead(ended.Time(EndTime))) Resume(ended);
         if (Event is { } one && call.Claims.Find(RunsClaim + one.EventID) is { Made: var began } && call.IsAhead(began))
         {
             var (start, end) = one.WindowAt(began, call.Content.RemoteConfig) ?? default;
@@ -105,6 +116,18 @@ sealed class Chest(Call call, EventKind kind)
             foreach (var decoration in tier.EventDecorations ?? []) Earn(decoration);
         }
         return due.ConvertAll(tier => tier.BundleId);
+    }
+
+    void Resume(JObject ended)
+    {
+        ClaimReached();
+        var (isPremium, decorations) = (IsPremium, json[Decorations]);
+        Points += ended.Int(kind.PointsMember);
+        ended.Remove(kind.PointsMember);
+        json.ReplaceAll(ended.Properties());
+        json[Decorations] = decorations;
+        if (isPremium) IsPremium = true;
+        call.Saves.Delete(kind.Ended);
     }
 
     bool MayJoin(LiveEvent one) => one.AutoStartEvent && call.Core.Match3Level >= one.RequiredLevel

@@ -52,14 +52,30 @@ static class Competition
         (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (null, 0);
     }
 
-    /// <summary>A week that was joined while the clock was ahead gives way to the present one, if that is open. Medals go along.</summary>
+    /// <summary>
+    /// A week that was joined while the clock was ahead gives way to the present one, if that is open. Medals go along. One that was left
+    /// by such a clock goes on.
+    /// </summary>
     public static void LeaveFutureWeek(Call call)
     {
-        if (EntryOf(call) is not { } entry || !call.IsAhead(entry.Joined) || FindOpenWeek(call) == null) return;
-        int medals = call.Core.CompetitionPoints;
-        Leave(call, entry);
-        TryJoin(call);
+        var (entry, medals) = (EntryOf(call), call.Core.CompetitionPoints);
+        if (entry != null && (!call.IsAhead(entry.Joined) || FindOpenWeek(call) == null)) return;
+        if (entry != null) Leave(call, entry);
+        if (!TryReturn(call) && entry != null) TryJoin(call);
         AddMedals(call, medals);
+    }
+
+    /// <summary>Takes up a week again whose prize was claimed before its end.</summary>
+    static bool TryReturn(Call call)
+    {
+        const string Query = """
+            SELECT id, score FROM entrants JOIN competitions ON id = competition
+            WHERE entrant = @PlayerId AND claimed = 1 AND joined <= @now AND ends > @now + 60000
+            """;
+        if (call.Sql.Row<(string, long)>(Query, new { call.PlayerId, now = call.Now.Stored() }) is not var (group, score)) return false;
+        call.Sql.Run("UPDATE entrants SET claimed = 0 WHERE competition = @group AND entrant = @PlayerId", new { group, call.PlayerId });
+        (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (group, (int)score);
+        return true;
     }
 
     public static void AddBot(Call call, Entry entry, int score) => Enter(call, entry.Group, BotPrefix + Secrets.NewId(), score);

@@ -19,7 +19,10 @@ sealed class Mailbox(Call call)
     /// <param name="Data">The text of a JSON object; for a reward, its type, id and amount.</param>
     public sealed record Letter(string Id, MailType Type, string? Sender, string Data, DateTime Arrives, DateTime Expires);
 
-    /// <summary>What has arrived and hasn't expired, oldest first. Gifts and requests count only from present friends.</summary>
+    /// <summary>
+    /// What has arrived and hasn't expired, oldest first. Gifts and requests count only from present friends. Expired ones stay until
+    /// their sender writes again: the clock may be ahead.
+    /// </summary>
     public List<Letter> Letters()
     {
         const string Query = """
@@ -51,10 +54,9 @@ sealed class Mailbox(Call call)
         call.Sql.Run("INSERT INTO mail VALUES (@id, @receiver, @type, @sender, '{}', @arrives, @expires)", letter);
     }
 
-    /// <summary>Throws out what has expired. At the first look of a day, one neighbour sends a life and the next asks for one.</summary>
+    /// <summary>At the first look of a day, one neighbour sends a life and the next asks for one.</summary>
     public void Deliver()
     {
-        call.Sql.Run("DELETE FROM mail WHERE player = @PlayerId AND expires <= @now", new { call.PlayerId, now = call.Now.Stored() });
         var neighbours = call.Friends.Neighbours;
         if (neighbours.Count == 0 || (call.Claims.Find(DeliveryClaim) is var last && last?.Made.Date >= call.Now.Date)) return;
 
