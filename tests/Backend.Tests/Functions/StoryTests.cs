@@ -27,12 +27,25 @@ public sealed class StoryTests : ServerTest
     [InlineData(4, 4, "chapter_stargate_enabled", 0)]
     public void A_gate_costs_what_the_settings_say_once(int saved, int chapter, string? flipped, int cost)
     {
-        var player = PlayerAt(1, saved);
+        var player = PlayerAt(1, saved, core: new { ChUnlk = chapter - 1 });
         Give(player, "ST", 5);
         if (flipped != null) Edit(ServerContent.RemoteConfigFile, config => config[flipped] = !(bool)config[flipped]!);
         Assert.Equal("Locked", player.Refusal("UnlockChapter", new { ChapterID = saved + 2 }));
         player.RunWithRetry("UnlockChapter", new { ChapterID = chapter, ReduceCostEnabled = true, ForceFree = true });
         Assert.Equal((5 - cost, chapter), (player.Stars, (int)player.Core["ChUnlk"]!));
+    }
+
+    /// <summary>Only a changed game leaves one out. A chapter that was begun without its gate, as in old saves, is let be.</summary>
+    [Fact]
+    public void Whoever_leaves_out_gates_pays_for_them_too()
+    {
+        var player = PlayerAt(1, chapter: 5);
+        Give(player, "ST", 1 + 1 + 2 + 2 - 1);
+        Assert.Equal("NotEnoughCurrency", player.Refusal("UnlockChapter", new { ChapterID = 5 }));
+        player.Run("StartTask", new { taskID = "2-0" });
+        Give(player, "ST", 4);
+        player.Run("UnlockChapter", new { ChapterID = 5 });
+        Assert.Equal(1, player.Stars);
     }
 
     /// <summary>It would cost nothing, and open the gates of all chapters below it.</summary>

@@ -38,10 +38,17 @@ sealed class UnlockChapter : CloudFunction
             long ahead = (long)chapter - StoryProgress.MainChapter(call.Saves);
             bool exists = chapter < call.Settings.NarrativeSettings.Chapters.Count;
             Require(exists && ahead is 0 or 1, Reason.Locked, $"The story isn't at chapter {chapter}.");
-            call.Inventory.Charge(Currency.Stars, CostOf(call, chapter, args));
+            call.Inventory.Charge(Currency.Stars, LeftOut(call, chapter).Append(chapter).Sum(gate => CostOf(call, gate, args)));
             call.Core.UnlockedChapter = chapter;
         }
         return Parts.CoreData | Parts.Inventory;
+    }
+
+    /// <summary>Gates before this one that are shut, in chapters that weren't begun. No game that is unchanged leaves any.</summary>
+    static IEnumerable<int> LeftOut(Call call, int chapter)
+    {
+        int first = call.Core.UnlockedChapter + 1;
+        return Enumerable.Range(first, chapter - first).Where(gate => !StoryProgress.HasBegun(call, gate));
     }
 
     static int CostOf(Call call, int chapter, Arguments args)

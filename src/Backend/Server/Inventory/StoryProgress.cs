@@ -14,6 +14,9 @@ static class StoryProgress
 
     public static void Start(Call call, string taskId) => call.Claims.TryMake(TaskClaim + taskId);
 
+    public static bool HasBegun(Call call, int chapter) => StartedTasks(call).Any(
+        id => call.Content.Story.Tasks.GetValueOrDefault(id) is { IsDecoration: false } task && task.Chapter == chapter);
+
     /// <summary>The chapter of the main story, by the last save.</summary>
     public static int MainChapter(SavedObjects saves) => saves.Open(SaveKey.Narrative).Json.Int("StoryChapter");
 
