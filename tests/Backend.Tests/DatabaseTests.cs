@@ -157,6 +157,58 @@ public sealed class DatabaseTests : IDisposable
             left, copy => Rehearsal.Start(copy, ServerTest.Content, ServerOptions.Embedded with { ServesOneDevice = true }), isInUse: true);
     }
 
+    [Theory]
+    [InlineData("bit", "Ada"), InlineData("emptied", "Ada"), InlineData("lost", "Ada"), InlineData("nothing", "Ada")]
+    [InlineData("killed", "Eve"), InlineData("played by an older version", "Eve"), InlineData("copy", "Ada")]
+    public void A_saved_game_that_was_damaged_since_it_was_closed_goes_on_from_its_copy(string harm, string name)
+    {
+        string path = place.FilePath;
+        string? secret = null;
+        Use(OpenSaved(), "Ada");
+        byte[] closed = File.ReadAllBytes(path);
+        if (harm == "bit") closed[closed.AsSpan().IndexOf("Ada"u8)] ^= 1;
+        if (harm is "bit" or "emptied") File.WriteAllBytes(path, harm == "bit" ? closed : []);
+        if (harm == "lost") File.Delete(path);
+        if (harm == "copy") File.WriteAllBytes(path + ".copy", closed);
+        if (harm == "played by an older version")
+        {
+            byte[] copy = File.ReadAllBytes(path + ".copy");
+            Use(SqliteDatabase.Open(path), "Eve");
+            File.WriteAllBytes(path + ".copy", copy);
+        }
+        if (harm == "killed")
+        {
+            Use(OpenSaved(), "Eve", beforeItCloses: () => File.Copy(path + "-wal", path + "-left"));
+            File.WriteAllBytes(path, closed);
+            File.Move(path + "-left", path + "-wal");
+        }
+
+        using (var database = OpenSaved())
+        {
+            Assert.Equal(harm is "bit" or "emptied" or "lost", database.RestoredFrom != null);
+            Assert.Equal(name, (string?)PlayerOn(database).Core["FirstName"]);
+        }
+        if (harm == "bit") Assert.Equal(closed, File.ReadAllBytes(path + ".damaged"));
+        Assert.Empty(Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(path) + ".new*"));
+
+        SqliteDatabase OpenSaved() => SqliteDatabase.OpenSavedGame(
+            path, copy => Rehearsal.Start(copy, ServerTest.Content, ServerOptions.Embedded with { ServesOneDevice = true }), secret != null);
+
+        Player PlayerOn(Database database) =>
+            new(new EmbeddedTransport(new(database, ServerTest.Content, ServerOptions.Embedded), work => work()), secret);
+
+        void Use(SqliteDatabase database, string firstName, Action? beforeItCloses = null)
+        {
+            using (database)
+            {
+                var player = PlayerOn(database);
+                secret = player.Secret;
+                player.Save("CoreData", new { FirstName = firstName });
+                beforeItCloses?.Invoke();
+            }
+        }
+    }
+
     [Fact]
     public void An_empty_file_is_a_beginning_only_where_nothing_was_stored_before()
     {

@@ -28,7 +28,7 @@ sealed class TestDatabase : IDisposable
     public void Dispose()
     {
         InPostgres($"DROP SCHEMA {name} CASCADE");
-        foreach (string ending in (string[])["", "-wal", "-shm"]) File.Delete(FilePath + ending);
+        foreach (string file in Directory.GetFiles(Path.GetTempPath(), $"{name}.db*")) File.Delete(file);
     }
 
     static void InPostgres(string statement)

@@ -241,6 +241,22 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
+    public void Whoever_goes_on_from_the_copy_of_a_damaged_game_is_told()
+    {
+        StartGame(new Player { Level = 7 });
+        CloseGame();
+        File.WriteAllText(Path.Combine(AppFolders.Data, ServerConnection.DatabaseFile), "My diary");
+        BeginToStartGame();
+        StepUntil(() => Texts("Your saved game was damaged. You go on from our copy of\n"
+            + $"{ServerConnection.RestoredFrom:yyyy-MM-dd HH:mm}\nThe damaged file is kept beside it.").Any());
+        Settle();
+        Snap("copy-taken");
+        Click("Got it");
+        StepUntil(() => Larkspur.GameFramework.GameFrameworkBootstrapper.FrameworkInitialised);
+        Assert.Equal(7, User.CurrentMatch3Level);
+    }
+
+    [Fact]
     public void A_login_that_has_expired_is_renewed_once_and_keeps_what_is_not_saved()
     {
         StartGame(new Player());

@@ -1,3 +1,6 @@
+using System.Data;
+using System.Security.Cryptography;
+using System.Text;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -10,6 +13,7 @@ public sealed class SqliteDatabase : Database
 
     readonly Lock turn = new();
     readonly SqliteConnection connection;
+    SafetyCopy? copy;
 
     SqliteDatabase(string path, SqliteOpenMode mode = SqliteOpenMode.ReadWriteCreate)
     {
@@ -26,6 +30,9 @@ public sealed class SqliteDatabase : Database
 
     protected internal override string RowLock => "";
     protected internal override string CountingKey => "INTEGER PRIMARY KEY";
+
+    /// <summary>If a copy has taken the place of a damaged file, when that was made.</summary>
+    public DateTime? RestoredFrom { get; private set; }
 
     /// <summary>Lasts until it is disposed of.</summary>
     public static SqliteDatabase InMemory() => Open(":memory:");
@@ -44,6 +51,7 @@ public sealed class SqliteDatabase : Database
             database.connection.Open();
             database.connection.Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
             database.InTransaction(sql => Migrations.Run(sql, path));
+            if (new SafetyCopy(path) is { IsMade: true } copy) database.copy = copy;
             return database;
         }
         catch (Exception failure)
@@ -53,6 +61,27 @@ public sealed class SqliteDatabase : Database
             if (code is Corrupt or NotADatabase) throw Damaged(path, failure);
             throw new DatabaseException($"The database {path} can't be opened. {failure.Message}", failure);
         }
+    }
+
+    /// <summary>Opens one device's saved game, of which a copy is made as it closes. Where it is damaged, that takes its place.</summary>
+    /// <inheritdoc cref="Open"/>
+    public static SqliteDatabase OpenSavedGame(string path, Action<Database> rehearse, bool isInUse)
+    {
+        SqliteDatabase game;
+        var copy = new SafetyCopy(path);
+        try
+        {
+            if (copy.ShowsDamage(() => ReadLogins(path))) throw Damaged(path);
+            game = Open(path, rehearse, isInUse);
+        }
+        catch (DatabaseException failure)
+        {
+            if (failure.Fault != DatabaseFault.Unreadable || !copy.TryPutBack(file => Inspect(file, rehearse, isInUse: true))) throw;
+            game = Open(path, rehearse, isInUse);
+            game.RestoredFrom = copy.MadeAt;
+        }
+        game.copy ??= copy;
+        return game;
     }
 
     public override T InTransaction<T>(Func<Sql, T> work)
@@ -68,7 +97,31 @@ public sealed class SqliteDatabase : Database
 
     public override void Dispose()
     {
-        lock (turn) connection.Dispose();
+        lock (turn)
+        {
+            byte[] logins = copy == null ? [] : ReadLogins(connection);
+            connection.Dispose();
+            copy?.Keep(logins);
+            copy = null;
+        }
+    }
+
+    static byte[] ReadLogins(string path)
+    {
+        using var file = new SqliteDatabase(path, SqliteOpenMode.ReadOnly);
+        return ReadLogins(file.connection);
+    }
+
+    /// <summary>Empty, like no hash, where they can't be read.</summary>
+    static byte[] ReadLogins(SqliteConnection connection)
+    {
+        try
+        {
+            if (connection.State == ConnectionState.Closed) connection.Open();
+            var tokens = connection.Query<string>("SELECT hash FROM tokens ORDER BY hash");
+            return SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(tokens)));
+        }
+        catch (SqliteException) { return []; }
     }
 
     /// <summary>
@@ -97,10 +150,16 @@ public sealed class SqliteDatabase : Database
             copy.CheckTables(path, "integrity_check", isInUse);
             if (copy.connection.Query("PRAGMA foreign_key_check").Any()) throw Damaged(path);
             copy.InTransaction(sql => Migrations.Run(sql, path));
+            using (var fresh = InMemory())
+                if (fresh.ReadTables().Except(copy.ReadTables()).Any()) throw Damaged(path);
             rehearse(copy);
         }
         catch (Exception failure) when (failure is not DatabaseException) { throw Damaged(path, failure); }
     }
+
+    /// <summary>As they were declared. A wrong letter in a column's name shows only when that column is asked for.</summary>
+    IEnumerable<string> ReadTables() =>
+        connection.Query<string>("SELECT REPLACE(sql, CHAR(13), '') FROM sqlite_master WHERE sql IS NOT NULL");
 
     void CheckTables(string path, string check, bool isInUse)
     {

@@ -61,8 +61,8 @@ public static class AsyncCall
     }
 
     /// <summary>Tells the player of a failure, on top of whatever is open.</summary>
-    public static Task Tell(LocID _failure) =>
-        ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, new LocStruct(_failure), _clearQueue: false);
+    public static Task Tell(LocStruct _failure) =>
+        ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, _failure, _clearQueue: false);
 
     /// <summary>Lets work go on that nobody waits for. Its failure goes to the log.</summary>
     public static void IgnoreAsyncCall(Task _task, bool _logExceptionAsWarning = false)

@@ -48,11 +48,21 @@ public static class ServerConnection
         ? embedded.Server
         : throw new InvalidOperationException("The server is a hosted one.");
 
+    /// <summary>If the player's progress was damaged, when the copy was made with which they go on.</summary>
+    public static DateTime? RestoredFrom { get; private set; }
+
     /// <summary>Keeps the player's progress in the data folder.</summary>
-    /// <exception cref="DatabaseException">The file is damaged, or of a newer version.</exception>
+    /// <exception cref="DatabaseException">The file is damaged and has no good copy, or is of a newer version.</exception>
     /// <exception cref="ContentException">The server can't read its content.</exception>
-    public static void OpenOnDevice() => Embed((content, options) => SqliteDatabase.Open(Path.Combine(AppFolders.Data, DatabaseFile),
-        copy => Rehearsal.Start(copy, content, options), isInUse: PlayerSessionService.HasPlayedHere));
+    public static void OpenOnDevice()
+    {
+        string path = Path.Combine(AppFolders.Data, DatabaseFile);
+        SqliteDatabase game = null!;
+        Embed((content, options) => game = SqliteDatabase.OpenSavedGame(
+            path, copy => Rehearsal.Start(copy, content, options), isInUse: PlayerSessionService.HasPlayedHere));
+        RestoredFrom = game.RestoredFrom;
+        if (RestoredFrom is { } closed) EngineLog.Warning($"{path} was damaged. Its copy of {closed:s} has taken its place.");
+    }
 
     /// <summary>Begins to read the embedded server's content on another thread. Whoever opens the server hears of a fault.</summary>
     public static void ReadAhead()
@@ -73,7 +83,7 @@ public static class ServerConnection
     public static void Close()
     {
         (opened as IDisposable)?.Dispose();
-        opened = transport = null;
+        (opened, transport, RestoredFrom) = (null, null, null);
     }
 
     /// <summary>Reads it anew, from the folder that the program has, also where the game's own content comes from the web.</summary>

@@ -2,6 +2,7 @@ using Backend.Client;
 using Backend.Transport;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Larkspur.Localisation;
 using Larkspur.Logging;
 using Larkspur.UIPanels;
 using Larkspur.Versioning;
@@ -54,6 +55,7 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
         Log.Info(nameof(ServerService), $"Veyra {CurrentBundleVersion.Version} :: App Mode - Production :: Server Mode - {mode}");
         server = new BackendServerAdapter(ReloginUserAfterTokenExpiry);
         await Insist(Connect);
+        if (ServerConnection.RestoredFrom is { } closed) await Tell(new LocStruct("Save_Restored", [$"{closed:yyyy-MM-dd HH:mm}"]));
         await Insist(() => PerformInitialLogin());
 
         EssentialsLoadingMessage = "Loading Server Settings...";

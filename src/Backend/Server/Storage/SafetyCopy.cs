@@ -1,0 +1,74 @@
+using System.Security.Cryptography;
+
+namespace Backend.Server;
+
+/// <summary>
+/// A copy of one device's saved game, made whenever that is closed. Nothing changes the file until somebody logs in again. Any other
+/// difference between the two is damage, though each page may still make sense: a single bit turns one coat into another.
+/// </summary>
+sealed class SafetyCopy(string path)
+{
+    const int HashBytes = SHA256.HashSizeInBytes;
+
+    readonly string copy = path + ".copy", made = path + ".new";
+
+    /// <summary>What the file was, a hash of the logins it knew, and one of all that. Null without a copy that is whole.</summary>
+    byte[]? Content => field ??= Read(copy) is { Length: > 2 * HashBytes } content
+        && SHA256.HashData(content.AsSpan(..^HashBytes)).AsSpan().SequenceEqual(content.AsSpan(^HashBytes..)) ? content : null;
+
+    /// <summary>Whether the database is a saved game, also for whoever opens it as any other.</summary>
+    public bool IsMade => File.Exists(copy);
+
+    public DateTime MadeAt => File.GetLastWriteTime(copy);
+
+    /// <summary>While there is a log, the game was killed, or another copy of it plays: the file may be behind or ahead.</summary>
+    bool HasLog => new FileInfo(path + "-wal") is { Exists: true, Length: > 0 };
+
+    /// <param name="readLogins">Asked only where the file differs.</param>
+    public bool ShowsDamage(Func<byte[]> readLogins)
+    {
+        if (Content is not { } content || HasLog) return false;
+        if (!File.Exists(path)) return true;
+        var then = content.AsSpan(..^(2 * HashBytes));
+        return Read(path) is { } now && !then.SequenceEqual(now) && content.AsSpan(then.Length, HashBytes).SequenceEqual(readLogins());
+    }
+
+    /// <summary>Replaces the copy, once the database is closed. On a full disk, the last one stays.</summary>
+    public void Keep(byte[] logins)
+    {
+        if (logins.Length != HashBytes || HasLog) return;
+        try
+        {
+            byte[] content = [.. File.ReadAllBytes(path), .. logins];
+            File.WriteAllBytes(made, [.. content, .. SHA256.HashData(content)]);
+            File.Move(made, copy, overwrite: true);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { File.Delete(made); }
+    }
+
+    /// <summary>Puts the copy in the place of the damaged file, which is kept under another name, with its log.</summary>
+    /// <param name="inspect">Throws where the copy is no better.</param>
+    public bool TryPutBack(Action<string> inspect)
+    {
+        if (Content is not { } content) return false;
+        try
+        {
+            File.WriteAllBytes(made, content[..^(2 * HashBytes)]);
+            inspect(made);
+            string aside = path + ".damaged";
+            for (int number = 2; File.Exists(aside); number++) aside = $"{path}.damaged-{number}";
+            foreach (string ending in (string[])["-wal", ""])
+                if (File.Exists(path + ending)) File.Move(path + ending, aside + ending);
+            foreach (string left in (string[])[path + "-shm", made + "-wal", made + "-shm"]) File.Delete(left);
+            File.Move(made, path);
+            return true;
+        }
+        catch (Exception failure) when (failure is DatabaseException or IOException or UnauthorizedAccessException) { return false; }
+    }
+
+    static byte[]? Read(string file)
+    {
+        try { return File.ReadAllBytes(file); }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { return null; }
+    }
+}
