@@ -4,6 +4,7 @@ using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Server;
+using Veyra.UI;
 
 namespace Veyra.Tests.Home;
 
@@ -22,14 +23,40 @@ public sealed class MailboxTests : HomeTest
         Rest();
     }
 
+    static void Send(params string[] rewards)
+    {
+        OnServer(User.UserData.UserMasterId, call =>
+        {
+            for (int i = 0; i < rewards.Length; i++)
+                call.Sql.Run("INSERT INTO mail VALUES (@id, @PlayerId, 3, NULL, @reward, @i, @end)",
+                    new { id = $"prize{i}", call.PlayerId, reward = rewards[i], i, end = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds() });
+        });
+        Await(User.DownloadNotifications());
+    }
+
+    [Fact]
+    public void A_letter_shows_what_it_brings()
+    {
+        ComeHome(Settled);
+        Send("""{"Type":"Item","Id":"booster_bomb_60_min","Amount":1}""", """{"Type":"Item","Id":"vx_bundle_3heels","Amount":1}""",
+            """{"Type":"Item","Id":"vx_gift_coins_100","Amount":1}""", """{"Type":"Item","Id":"vx_evening_off","Amount":1}""",
+            """{"Type":"CharacterStyle","Id":"StylItm-ClothingTop-F-top-14","Amount":1}""");
+        Open("Menu/Mailbox", UIPanelIds.Mailbox);
+        Snap("letters-of-all-kinds");
+        var stamps = Scenes.FindAll<UI_Notification>().Where(letter => letter.IsActiveAndEnabled)
+            .Select(letter => letter.Transform.Find("Opening/Envelope/Stamp")!).ToList();
+        Assert.Equal(["60 min", "x 3", "x 100", "", ""],
+            stamps.Select(stamp => stamp.Find("Amount")!.Object.GetComponent<Label>()!.Text));
+        Assert.Equal(5, stamps.Select(stamp => stamp.Find("Gift")!.Object.GetComponent<Image>()!.Sprite).Distinct().Count());
+        Assert.DoesNotContain(ContentCatalogue.Load<Sprite>("art/ui/gift"),
+            stamps.Select(stamp => stamp.Find("Gift")!.Object.GetComponent<Image>()!.Sprite));
+    }
+
     [Fact]
     public void A_letter_whose_claim_fails_stays_and_pays_once()
     {
         ComeHome(Settled);
-        OnServer(User.UserData.UserMasterId, call => call.Sql.Run(
-            """INSERT INTO mail VALUES ('prize', @PlayerId, 3, NULL, '{"Type":"Currency","Id":"CN","Amount":100}', 0, @end)""",
-            new { call.PlayerId, end = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds() }));
-        Await(User.DownloadNotifications());
+        Send("""{"Type":"Currency","Id":"CN","Amount":100}""");
         Open("Menu/Mailbox", UIPanelIds.Mailbox);
         Snap("letters");
         Network.Fail("ClearNotification", ApiErrorCode.InvalidRequest);

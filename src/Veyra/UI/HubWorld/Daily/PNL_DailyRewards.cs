@@ -24,6 +24,10 @@ public sealed class PNL_DailyRewards : UIPanel
     [Authored] ProgressBar daysBar = null!;
     [Authored] Label daysLabel = null!;
     [Authored] CanvasGroup canvasGroup = null!;
+
+    /// <summary>Light from behind today's leaf. It lies below all leaves.</summary>
+    [Authored] SceneObject glow = null!;
+
     [Authored] FlyoutParticles flyoutParticles = new(), milestoneFlyoutParticles = new();
 
     readonly PressGuard guard = new();
@@ -71,11 +75,17 @@ public sealed class PNL_DailyRewards : UIPanel
 
     protected override void OnTurnOff() => opening?.Cancel();
 
+    protected override void LateUpdate()
+    {
+        if (nextRewardCard != null) glow.Transform.Position = nextRewardCard.Transform.Position;
+    }
+
     /// <summary>What has been taken this week comes first; the other leaves go on round the list of rewards.</summary>
     void BindCards()
     {
         var (rewards, taken) = (Settings.Rewards, Record.ClaimedRewards);
         nextRewardCard = taken.Length < rewards.Length ? cards.ElementAtOrDefault(taken.Length) : null;
+        glow.SetActive(nextRewardCard != null);
         for (int i = 0; i < cards.Length; i++)
         {
             cards[i].Object.SetActive(i < rewards.Length);

@@ -21,9 +21,6 @@ public sealed class UI_DailyRewardCard : Component
     [Authored] UILocLabelBase dayLabel = null!, count = null!;
     [Authored] Button button = null!;
 
-    /// <summary>Light behind today's leaf.</summary>
-    [Authored] SceneObject glow = null!;
-
     public Sprite? IconSprite => prize.Icon.Sprite;
 
     public void UI_DailyRewardClicked() => GetComponentInParent<PNL_DailyRewards>()!.UI_ClaimReward(false);
@@ -36,7 +33,6 @@ public sealed class UI_DailyRewardCard : Component
         Object.Rect!.SizeDelta = size * (isToday ? TodayScale : 1);
         dayLabel.Set(isToday ? todayText : dayText, [$"{_day}"]);
         button.Enabled = isToday;
-        glow.SetActive(isToday);
         prize.Show(_state);
         Show(_reward);
         if (_state == PrizeState.Taken) count.Object.SetActive(false);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Server;
@@ -40,8 +41,7 @@ public sealed class UI_Notification : Component
         (notification, mailbox, letter.AnchoredPosition) = (_notification, _mailbox, Vector2.Zero);
         notificationText.Text = TextOf(_notification.CustomTitle, _notification.LocId);
         if (notificationText.Text == "") notificationText.Text = LocManager.GetTextViaLocHashID(untitled);
-        bodyText.Text = TextOf(_notification.CustomMessage, _notification.Message);
-        bodyText.Object.SetActive(bodyText.Text != "");
+        Say(TextOf(_notification.CustomMessage, _notification.Message));
         bool bringsReward = _notification.Type == NotificationType.Reward;
         firstButtonLabel.Transform.Parent!.Object.SetActive(isFirst);
         claimButtonLabel.Transform.Parent!.Object.SetActive(!isFirst);
@@ -78,17 +78,33 @@ public sealed class UI_Notification : Component
             ?? (string.IsNullOrEmpty(id) ? written.FirstOrDefault().Text ?? "" : LocManager.GetTextViaLocHashID(new LocStruct(id)));
     }
 
+    void Say(string message)
+    {
+        bodyText.Text = message;
+        bodyText.Object.SetActive(message != "");
+    }
+
+    /// <summary>A letter without words of its own names what it brings.</summary>
     async Task ShowReward()
     {
         var (shown, item) = (notification, ServerService.GetCatalogItem(RewardId));
         bool isMoney = notification!.Data["Type"]?.ToObject<RewardType>() is null or RewardType.Currency && item is null;
-        var look = isMoney ? RewardLook.OfCurrency(RewardId, RewardAmount) : RewardLook.OfItem(RewardId, RewardAmount);
+        var look = isMoney ? RewardLook.OfCurrency(RewardId, RewardAmount) : LookOf(item);
         rewardIcon.Sprite = isMoney ? Service.Get<UIIconService>().GetCurrencyIcon(RewardId)
             : WareLook.Picture(RewardId) ?? look?.Sprite ?? defaultIcon;
         if (look != null) rewardAmount.Set(look.Value.CountText);
         else rewardAmount.SetTextDirectly("");
-        if (item?.ItemClass != "style-item") return;
-        var garment = await Service.Get<UIIconService>().GetStyleIcon(RewardId, (int)rewardIcon.Object.Rect!.Size.X);
+        if (item is null) return;
+        if (bodyText.Text == "") Say(LocManager.GetTextViaLocHashID(new LocStruct(ServerService.GetItemLocId(item, _ignoreIfMissing: true))));
+        var garment = await Service.Get<StyleIconRenderService>().RenderStyleIcon(item);
         if (garment != null && notification == shown && !IsDestroyed) rewardIcon.Sprite = garment;
+    }
+
+    /// <summary>A gift is known by its first thing. A pack with a picture of its own, and a garment, have no number.</summary>
+    RewardLook? LookOf(ICatalogItem? item)
+    {
+        if (item is null || item.CustomData.ContainsKey("icon")) return null;
+        bool isBundle = item.BundleItems.Count + item.BundleCurrencies.Count > 0;
+        return isBundle ? EventPrize.LookOf(item) : RewardLook.OfItem(RewardId, RewardAmount);
     }
 }
