@@ -95,7 +95,7 @@ public class ReputationTests : RoomTest
         Click("At the top");
         Rest();
         Snap("reputation-top");
-        Assert.Single(Texts("More is coming"));
+        Assert.Equal(2, Texts("At the top").Count());       // on the card, and at the end of the street
     }
 
     [Fact]

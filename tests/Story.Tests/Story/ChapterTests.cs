@@ -6,6 +6,7 @@ using Veyra.Progression;
 using Veyra.Server;
 using Veyra.TaskSystem;
 using Veyra.UI;
+using static Veyra.Server.Narrative;
 
 namespace Veyra.Tests.Story;
 
@@ -122,9 +123,26 @@ public sealed class ChapterTests : TaskMenuTest
         UntilIn(List);
         Snap("season-over");
         Assert.Equal(700, User.Currency.Coins);
+        Mouse.Click(Scenes.FindAll<Button>().Single(button => button.Name == "Settings" && button.IsActiveAndEnabled));
+        UntilOpen(UIPanelIds.Settings);
+        Press(Key.Escape);
+        Settle();
         Click("Odile's nights");
         Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
         AssertNoErrors();
+    }
+
+    [Fact]
+    public void Who_has_read_the_nights_too_is_promised_nothing_else()
+    {
+        Begin(new()
+        {
+            Level = 70, Chapter = 5, TasksDone = 4,
+            Story = story => { story.SetStoryChapter(6); story.SetStoryChapter(3, NarrativeMode.OdileNarrative); },
+        });
+        Click("Story");
+        UntilOpen(UIPopupIds.PopupComingSoon);
+        Assert.Single(Texts("The next case is still being written."));
     }
 
     [Theory]

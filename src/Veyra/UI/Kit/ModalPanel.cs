@@ -25,13 +25,14 @@ public sealed class ModalPanel : Component
     /// <summary>Whether the purses stay bright above it.</summary>
     public bool showsPurses;
 
-    int canvasOrder;
+    /// <summary>How far in front its canvas is drawn.</summary>
+    public int CanvasOrder { get; private set; }
 
     /// <summary>The one in front, if any is open.</summary>
     public static ModalPanel? Top => open.Count > 0 ? open[^1] : null;
 
     /// <summary>Whether it is drawn above lessons and transitions.</summary>
-    public bool IsAlert => canvasOrder >= AlertOrder;
+    public bool IsAlert => CanvasOrder >= AlertOrder;
 
     [ProgramLoad]
     static void ForgetAll() => open.Clear();
@@ -49,8 +50,8 @@ public sealed class ModalPanel : Component
     protected override void OnEnable()
     {
         Transform.SetAsLastSibling();
-        canvasOrder = GetComponentInParent<Canvas>()?.SortingOrder ?? 0;
-        open.Insert(open.FindLastIndex(other => other.canvasOrder <= canvasOrder) + 1, this);
+        CanvasOrder = GetComponentInParent<Canvas>()?.SortingOrder ?? 0;
+        open.Insert(open.FindLastIndex(other => other.CanvasOrder <= CanvasOrder) + 1, this);
     }
 
     protected override void OnDisable() => open.Remove(this);

@@ -30,7 +30,8 @@ public sealed class PNL_Currency : UIPanel_Validated
     [Authored] Label medalsText = null!, heartsText = null!, heartsTimer = null!;
     [Authored] RectTransform coinsIcon = null!, coinTokensIcon = null!;
     [Authored] SceneObject coinsIconPlusIcon = null!, coinsTokensIconPlusIcon = null!, heartsFull = null!;
-    [Authored] SceneObject settingsBtn = null!, settingsNotifier = null!;
+    [Authored] Button settingsBtn = null!;
+    [Authored] SceneObject settingsNotifier = null!;
     [Authored] Button coinsBtn = null!, coinTokensBtn = null!, hearthBtn = null!;
     [Authored] SceneObject corner = null!;
     [Authored] Image heartsIcon = null!;
@@ -44,7 +45,7 @@ public sealed class PNL_Currency : UIPanel_Validated
     bool screenHasSettingsButton, isShownForLoansAlone;
     Sprite? defaultHeartsIcon;
     Canvas? canvas;
-    bool autoRefreshEnabled = true;
+    bool autoRefreshEnabled = true, liesAbovePopup;
 
     /// <summary>What the hearts show, so that nothing is written while it stays the same.</summary>
     (int Lives, long Seconds, bool IsEndless)? shownLives;
@@ -69,7 +70,7 @@ public sealed class PNL_Currency : UIPanel_Validated
     public RectTransform CoinsIcon => coinsIcon;
     public RectTransform CoinTokensIcon => coinTokensIcon;
 
-    public bool ShowsSettingsButton => settingsBtn.ActiveSelf;
+    public bool ShowsSettingsButton => settingsBtn.Object.ActiveSelf;
     public bool FollowsRecord => autoRefreshEnabled && holds.Count == 0;
 
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
@@ -80,7 +81,7 @@ public sealed class PNL_Currency : UIPanel_Validated
     static bool IsSoldInLevel => GameFSM.FSM.IsInState("Match3") && Settings.PlusIconsShowing;
 
     /// <summary>The purses may lie bright above it, but hearts and settings have to wait until it is answered.</summary>
-    static bool IsPopupOpen => ModalPanel.Top != null;
+    bool IsPopupOpen => ModalPanel.Top?.CanvasOrder > SortingOrder;
 
     bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
 
@@ -194,7 +195,11 @@ public sealed class PNL_Currency : UIPanel_Validated
     protected override void LateUpdate()
     {
         if (livesContainer.ActiveInHierarchy && ServerService.UserLoggedIn) RefreshLives();
-        if (canvas != null) canvas.SortingOrder = ModalPanel.Top is { showsPurses: true } ? OrderAbovePopups : SortingOrder;
+        bool isAbove = ModalPanel.Top is { showsPurses: true };
+        if (canvas != null) canvas.SortingOrder = isAbove ? OrderAbovePopups : SortingOrder;
+        if (isAbove == liesAbovePopup) return;
+        liesAbovePopup = isAbove;
+        ShowWhatWaits();
     }
 
     static InvalidOperationException Unrecognised(string code) => new($"Unrecognised currency code: {code}");
@@ -222,7 +227,7 @@ public sealed class PNL_Currency : UIPanel_Validated
         }
     }
 
-    void ShowSettingsButton() => settingsBtn.SetActive(screenHasSettingsButton && loans.Count == 0);
+    void ShowSettingsButton() => settingsBtn.Object.SetActive(screenHasSettingsButton && loans.Count == 0);
 
     void Apply()
     {
@@ -236,9 +241,15 @@ public sealed class PNL_Currency : UIPanel_Validated
         medalsContainer.SetActive(settings.Medals);
         coinsIconPlusIcon.SetActive(settings.PlusIconsShowing);
         coinsTokensIconPlusIcon.SetActive(settings.PlusIconsShowing);
-        hearthBtn.Interactable = LeadsToHearts;
+        ShowWhatWaits();
         coinsBtn.Interactable = coinTokensBtn.Interactable = LeadsToStore;
         HideWhatIsNotAvailable();
+    }
+
+    void ShowWhatWaits()
+    {
+        settingsBtn.Interactable = !liesAbovePopup;
+        hearthBtn.Interactable = LeadsToHearts && !liesAbovePopup;
     }
 
     void HideWhatIsNotAvailable()

@@ -1,4 +1,5 @@
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Server;
 using Veyra.TaskSystem;
 
@@ -13,6 +14,13 @@ public sealed class UI_Popup_ComingSoon : UIPanel_Popup_Validated
         ServerService.User.Narrative.NarrativeDialogueMode = Narrative.DefaultNarrativeMode;
         UI_ClosePopup_Confirm();
         GameFSM.FSM.ChangeStateAsync("TasksMenu").Forget();
+    }
+
+    protected override void ApplyPopupSettings(PopupSettings _settings)
+    {
+        base.ApplyPopupSettings(_settings);
+        bool isAllRead = Service.Get<TaskSystemService>().NextTask is null && !PNL_TaskSelection.AreNightsLeft;
+        if (isAllRead) PopupBody?.Set("Tasks_MoreIsComing");
     }
 
     protected override void OnTurnOff() => UIStateTracker.SetLockedUIState("Hub", false);

@@ -52,7 +52,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     static NarrativeMode Mode => PlayerStory.Narrative.NarrativeDialogueMode;
 
-    static bool AreNightsLeft =>
+    internal static bool AreNightsLeft =>
         Tasks.GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative),
             NarrativeMode.OdileNarrative) != null;
 
