@@ -243,6 +243,7 @@ public sealed class WardrobeTests : DressingTest
         OpenTab(ClothingTop);
         Rest();
         Snap("wardrobe-under-dress");
+        Assert.Single(Texts("The grand entrance"));
         Click(Item("F-top-01"));
         Assert.False(Figure.IsWearingSkin(ClothingOutfit));
     }

@@ -61,6 +61,11 @@ public class EnvironmentTests : RoomTest
         DismissGreetings();
         Assert.Equal([Flat], Seen);
         Snap("home-canal");
+        Click("Decorate");
+        Rest();
+        Snap("decorate-canal");
+        Assert.Equal([Attic], Seen);
+        Assert.Single(Texts("The canal flat"));         // says why not there
     }
 
     [Fact]

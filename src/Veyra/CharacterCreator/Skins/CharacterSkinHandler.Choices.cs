@@ -100,10 +100,10 @@ partial class CharacterSkinHandler
     protected List<string> RivalsOf(string categoryId) =>
         CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(categoryId, false).ConvertAll(rival => rival.categoryId);
 
-    /// <summary>Those of them that outrank it.</summary>
-    /// <summary>Whether something else is worn in its place, as a dress is over a top.</summary>
-    internal bool IsCovered(string categoryId) => RivalsAbove(categoryId).Any(IsWearingSkin);
+    /// <summary>The slot of what is worn in its place, as a dress is over a top.</summary>
+    internal string? CoverOf(string categoryId) => RivalsAbove(categoryId).FirstOrDefault(IsWearingSkin);
 
+    /// <summary>Those of them that outrank it.</summary>
     IEnumerable<string> RivalsAbove(string categoryId)
     {
         var ranked = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategoriesSorted(categoryId, true);

@@ -37,6 +37,13 @@ static class DecorationTasks
     public static List<TaskNode> Of(EnvironmentCustomisationItemsDatabase room) =>
         All.FindAll(task => task.environmentType == room.EnvironmentType && task.environmentIndex == room.EnvironmentLevelID);
 
+    /// <summary>The task with which an apartment's furnishing begins.</summary>
+    public static TaskNode FirstOf(EnvironmentSettings.ApartmentType apartment)
+    {
+        int home = EnvironmentSettings.GetApartmentData(apartment).GetHomeIndex();
+        return All.Find(task => task.environmentType == HubWorldEnvironments.Home && task.environmentIndex == home)!;
+    }
+
     public static bool IsWithinRank(TaskNode task) => ServerService.User.ReputationRank >= task.CurrencyCost;
 
     /// <summary>What is furnished before a task that the player's rank allows: a place of the same room, or else another room.</summary>

@@ -7,6 +7,7 @@ using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
 using Veyra.Events;
 using Veyra.Server;
+using Veyra.StoryScenes;
 using Veyra.TaskSystem;
 using Veyra.Tutorial;
 using static Veyra.Server.Narrative;
@@ -42,6 +43,9 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     [Authored] SampleRail samples = null!;
     [Authored] DecorationProgressBar progressBar = null!;
     [Authored] UI_Notifier taskNotifier = null!;
+
+    /// <summary>Points at the way home.</summary>
+    [Authored] UI_PF_PopupLocked ownHome = null!;
 
     readonly List<UI_EnvironmentDecorationNode> nodes = [];
     readonly PressGuard leaving = new();
@@ -190,6 +194,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_EnvironmentDecorations));
         SetupUI(true);
         PNL_Hub.IsChangingState = false;
+        ExplainOwnHome();
         if (!isBackFromPhoto) OfferNextRoom().Forget();
         isBackFromPhoto = false;
     }
@@ -213,6 +218,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
             if (currentDecorationNode is null) UI_Exit();
             else UI_ExitView(true);
         }
+        if (ownHome.Object.ActiveSelf && Input.WasPointerPressed()) ownHome.Object.SetActive(false);
         if (ShownRoom is not { } room || Camera.Main is not { } camera) return;
         float unitsPerWorld = Object.Rect!.Size.Y / (2 * camera.OrthographicSize);
         var offset = room.Transform.Position - camera.Transform.Position;
@@ -281,6 +287,16 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         if (!HasSettings || EnvironmentService.IsInNarrative || currentDecorationNode is not null) return;
         if (Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2))
             await Lessons.RunFTUE(FTUESectionId.ApartmentMenu1, false, false, false);
+    }
+
+    /// <summary>Rooms are furnished in their order: who has moved to the canal first finds others here, and is told why.</summary>
+    void ExplainOwnHome()
+    {
+        var first = DecorationTasks.FirstOf(EnvironmentSettings.ApartmentType.Level2);
+        bool waits = MayLeave && VeyraNarrativeEventController.IsSet(StoryNames.MovedFlag)
+            && !first.CheckIfHasBeenCompleted() && DecorationTasks.Open != first;
+        ownHome.Object.SetActive(false);
+        if (waits) ownHome.Explain(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[first.roomID].Name, first);
     }
 
     /// <summary>No pin leads to a task in another room, so the list that does opens by itself.</summary>

@@ -29,8 +29,7 @@ public sealed class UI_ApartmentKey : Component
         int cost = PNL_ApartmentSelection.GetCost(apartment);
         title.Set(data.Name);
         plainLine ??= line.AssignedLocID;
-        var first = DecorationTasks.All.Find(
-            task => task.environmentType == HubWorldEnvironments.Home && task.environmentIndex == data.GetHomeIndex())!;
+        var first = DecorationTasks.FirstOf(apartment);
         bool isAtOnce = first.roomID == ServerService.User.CoreData.CurrentRoom || DecorationTasks.IsWithinRank(first);
         if (isAtOnce) line.Set(plainLine.Value);
         else line.Set("Apartment_FurnishFrom", [$"{first.CurrencyCost + 1}"]);

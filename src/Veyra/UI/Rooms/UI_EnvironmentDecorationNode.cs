@@ -99,11 +99,7 @@ public sealed class UI_EnvironmentDecorationNode : Component
         shaking.Complete();
         shaking = scaleTransform.PunchRotation(14, 0.45f);
         Audio.Play("UI_Off");
-        lockedPopup.Object.SetActive(true);
-        lockedPopup.SetTitleText(Place.Name);
-        if (DecorationTasks.IsWithinRank(task)) lockedPopup.SetCompleteTasksText(task.roomID);
-        else lockedPopup.SetRankText(task.CurrencyCost);
-        lockedPopup.KeepOnScreen();
+        lockedPopup.Explain(Place.Name, task);
     }
 }
 
@@ -139,6 +135,16 @@ public sealed class UI_PF_PopupLocked : Component
     /// <summary>What may move sideways while the tail stays.</summary>
     [Authored] RectTransform? body = null;
 
+    /// <summary>Comes up, and tells what a task of furnishing waits for.</summary>
+    public void Explain(LocID _title, TaskNode _task)
+    {
+        Object.SetActive(true);
+        SetTitleText(_title);
+        if (DecorationTasks.IsWithinRank(_task)) SetCompleteTasksText(_task.roomID);
+        else SetRankText(_task.CurrencyCost);
+        KeepOnScreen();
+    }
+
     public void SetTitleText(LocID _title) => titleLocText.Set(_title);
 
     public void SetRankText(int _rank) =>
@@ -148,7 +154,7 @@ public sealed class UI_PF_PopupLocked : Component
     /// <summary>Names what has to be furnished before that room's next place.</summary>
     public void SetCompleteTasksText(int _roomId) => bottomLocText.Set(ThisFirst, [DecorationTasks.FindWhatComesFirst(_roomId)]);
 
-    public void KeepOnScreen()
+    void KeepOnScreen()
     {
         if (body is null || Camera.Main is not { } camera) return;
         body.AnchoredPosition = body.AnchoredPosition with { X = 0 };

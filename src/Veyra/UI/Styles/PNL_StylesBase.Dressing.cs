@@ -64,7 +64,7 @@ partial class PNL_StylesBase
     public bool IsCharacterWearingStyle(Dictionary<string, SkinData> _skins) =>
         CharacterModelRef is { } character
             && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key)
-                && !character.IsCovered(slot.Key));
+                && character.CoverOf(slot.Key) is null);
 
     /// <summary>Takes off what the player has only tried on. The record is right at once; the figure follows.</summary>
     protected Task ForceClothingToValidStateOrAskForPurchase()
@@ -76,13 +76,15 @@ partial class PNL_StylesBase
         return character.RestoreSkinsViaRestorePoint(look);
     }
 
-    /// <summary>Says what is chosen. None is while something else is worn in the place of this tab's styles.</summary>
+    /// <summary>Says what is chosen: while something else is worn in the place of this tab's styles, that.</summary>
     void ShowChoice()
     {
-        string slot = currentlySelectedStyleBtn is null ? $"{currentlySelectedSelectionTab!.CustomisationCategory}" : SelectedCategoryId;
-        if (currentlySelectedStyleBtn is { } button) styleName?.Set(button.StyleData.StyleInfo.displayNameLocId);
+        string tab = $"{currentlySelectedSelectionTab!.CustomisationCategory}";
+        var chosen = currentlySelectedStyleBtn?.StyleData ?? Styles.GetCategoryStyleData(RigId, CharacterModelRef!.CoverOf(tab) ?? tab)
+            .Find(style => IsCharacterWearingStyle(style.StyleInfo.styleSkinValues));
+        if (chosen != null) styleName?.Set(chosen.StyleInfo.displayNameLocId);
         else styleName?.SetTextDirectly("");
-        categoryName?.Set(Styles.GetCustomisationCategoryLocId(slot));
+        categoryName?.Set(Styles.GetCustomisationCategoryLocId(chosen?.StyleInfo.customisationCategoryId ?? tab));
         ShowOffer();
         RefreshStyleButtonIcons();
     }
