@@ -172,19 +172,33 @@ public sealed class ReadingTests : StageTest
         Assert.All(others, actor => Assert.True(Service.Get<NarrativeCharactersService>().GetCharacter(actor).IsVisible));
     }
 
-    [Fact]
-    public void Who_speaks_of_a_thing_comes_in_from_their_own_side()
+    [Theory]
+    [InlineData("@show letter\n  Wim: It has a crest.", "showcase")]
+    [InlineData("@show letter\n  Kit: It has a crest.", "showcase-beside")]
+    [InlineData("@show letter", "showcase-silent")]
+    [InlineData("@court 40\n@jury +10", "jury")]
+    public void Nobody_moves_for_a_thing_that_is_shown_or_for_the_jury(string interruption, string name)
     {
-        Begin("Wim: Look.\n@show letter\n  Wim: It has a crest.\nYou: I see.");
-        var showcase = Controller.Object.GetComponentInChildren<NarrativeItemShowcaseScreenHandler>(includeInactive: true)!;
-        ReadUntil(() => showcase.CurrentState == NarrativeItemShowcaseScreenHandler.State.AwaitingPlayerInputForItemReveal);
-        Press(Key.Space);
-        Step(3, 0.03f);
-        Assert.True(PlaceOf("wim") > 0);
-        Snap("showcase-entering");
-        Pass(1);
-        Snap("showcase");
-        Assert.True(PlaceOf("wim") < 0);
+        Begin($"@beside Kit\nWim: Look.\n{interruption}\nWim: I see.");
+        string[] people = ["wim", "kit", NarrativeCharactersService.PlayerCharacterId];
+        float[] before = Array.ConvertAll(people, PlaceOf);
+        for (int frame = 0; frame < 400 && Line != "I see."; frame++)
+        {
+            if (frame % 12 == 0) Press(Key.Space);
+            Step(1, 0.05f);
+            Assert.All(people, actor => Assert.True(Service.Get<NarrativeCharactersService>().GetCharacter(actor).IsVisible));
+            Assert.All(Array.ConvertAll(people, PlaceOf).Zip(before), place => Assert.Equal(place.Second, place.First, 0.01f));
+            if (frame == 20) Snap(name);
+        }
+        Assert.Equal("I see.", Line);
+    }
+
+    [Fact]
+    public void Whoever_the_next_place_does_not_want_stays_behind_in_the_last_one()
+    {
+        Begin("Wim: Look.\n@place Steps\nNarrator: Later.");
+        ReadUntil(() => Line == "Later.");
+        Assert.False(Service.Get<NarrativeCharactersService>().GetCharacter("wim").IsVisible);
     }
 
     [Fact]

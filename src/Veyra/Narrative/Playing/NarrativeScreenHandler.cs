@@ -20,6 +20,9 @@ public abstract class NarrativeScreenHandlerBase : Component
     /// <summary>The scene goes on in the frame in which all handlers in charge say so.</summary>
     public abstract bool IsReadyToMoveOn { get; }
 
+    /// <summary>Whether those on stage stay there meanwhile, since the next line may want them.</summary>
+    public virtual bool KeepsStage => false;
+
     protected static List<NarrativeNodeBase> NextNodesAfterExit => NarrativeController.Instance.NextNodes;
 
     public virtual void Initialise(NarrativeController narrativeController) { }

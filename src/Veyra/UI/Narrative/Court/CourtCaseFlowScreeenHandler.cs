@@ -33,6 +33,7 @@ public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCa
     bool isHurried;
 
     public override int Order => 13;
+    public override bool KeepsStage => true;
     public override bool IsReadyToMoveOn => CurrentState == AnimState.None;
 
     public AnimState CurrentState => stateMachine.CurrentEnumState;

@@ -13,6 +13,7 @@ public sealed class CourtCaseVerdictScreenHandler : NarrativeScreenHandler<Court
     bool isReadyToAdvanceFromScreen;
 
     public override int Order => 14;
+    public override bool KeepsStage => true;
     public override bool IsReadyToMoveOn => isReadyToAdvanceFromScreen;
 
     public override bool CanEnterScreenHandler(NarrativeNodeBase node, List<NarrativeNodeBase> batch) =>

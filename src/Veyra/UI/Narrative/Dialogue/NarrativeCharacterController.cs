@@ -2,6 +2,7 @@ using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.Utilities;
 using Veyra.CharacterCreator;
+using Veyra.EnvironmentCustomisation;
 using Veyra.StoryScenes;
 using static Veyra.StoryScenes.ActorStandingPositions;
 
@@ -29,7 +30,8 @@ public sealed class NarrativeCharacterController : BaseBehaviour
     Dictionary<string, JsonSaveDataClasses.SkinData> restorePointSkins = [];
     Vector3 walkStart, walkEnd, startScale;
     float walked = 1;
-    bool isLeaving;
+    bool isLeaving, isWaiting;
+    EnvironmentScene? placeLeft;
 
     public string NarrativeCharacterId { get; private set; } = "";
     public string CurrentMood { get; private set; } = nameof(ActorMood.Idle);
@@ -56,6 +58,8 @@ public sealed class NarrativeCharacterController : BaseBehaviour
 
     /// <summary>To a place on the left, who comes in from the right has the whole stage to cross.</summary>
     Vector3 Crossing => CurrentStancePos == RightSide ? new(Math.Max(0, -2 * Transform.LocalPosition.X), 0, 0) : default;
+
+    static EnvironmentScene? Place => Service.Get<EnvironmentService>().CurrentEnvironmentScene.OrNull();
 
     static NarrativeActorDatabase Actors => NarrativeController.Instance.ActorDatabase;
 
@@ -92,7 +96,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         if (IsVisible && Object.ActiveInHierarchy && !isLeaving) GetComponentInParent<StageWings>()?.FindFreePlace()?.SeeOff(this);
         CharacterContainer.HideCharacter();
         HideActorChangeStatusImmediate();
-        (NarrativeCharacterId, walked, isLeaving) = ("", 1, false);
+        (NarrativeCharacterId, walked, isLeaving, isWaiting) = ("", 1, false, false);
         Object.SetActive(false);
     }
 
@@ -186,7 +190,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
     {
         if (walked >= 1) return;
         walked = Math.Min(1, walked + Clock.DeltaTime / WalkDuration);
-        Place();
+        PlaceFeet();
         if (walked >= 1 && isLeaving) Hide();
     }
 
@@ -205,20 +209,31 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         startScale = new(from is null ? 1 : from.WorldScale.Y / Transform.WorldScale.Y);
         (walkEnd, walked) = (Vector3.Zero, walkStart.Length() < 1 ? 1 : 0);
         CharacterContainer.ShowCharacter(figureId);
-        Place();
+        PlaceFeet();
         return true;
     }
 
+    /// <summary>Has an actor wait here until it is known whether the next line wants them.</summary>
     void SeeOff(NarrativeCharacterController place)
     {
         CurrentStancePos = place.CurrentStancePos;
         TakeOver(place.NarrativeCharacterId);
         SetStance(place.CurrentStancePos);
         if (Figure.IsSpriteCharacter) SetMood(place.CurrentMood);
-        (walkEnd, walked, isLeaving) = (walkStart + Offstage, 0, true);
+        (walkEnd, walked, isLeaving, isWaiting, placeLeft) = (walkStart, 1, true, true, Place);
+        PlaceFeet();
     }
 
-    void Place()
+    /// <summary>Whoever isn't wanted in another place has stayed behind in the last one.</summary>
+    internal void GoOff()
+    {
+        if (!isWaiting) return;
+        isWaiting = false;
+        if (placeLeft == Place) (walkEnd, walked) = (walkStart + Offstage, 0);
+        else Hide();
+    }
+
+    void PlaceFeet()
     {
         float share = Eases.Apply(isLeaving ? Ease.InQuad : Ease.OutCubic, walked);
         Feet.LocalPosition = Vector3.Lerp(walkStart, walkEnd, share);
@@ -237,10 +252,22 @@ public sealed class NarrativeCharacterController : BaseBehaviour
     }
 }
 
-/// <summary>Places that belong to no screen, for those who walk off while the next screen is already there.</summary>
+/// <summary>
+/// Places that belong to no screen, for those whom the present one has no place for. While it only lies over the stage they stay where
+/// they are, to be there for the next line; otherwise they walk off.
+/// </summary>
 public sealed class StageWings : Component
 {
     [Authored] NarrativeCharacterController[] places = [];
 
+    static bool IsStageKept => NarrativeController.Instance.CurrentScreenHandlers
+        .Exists(static tracker => tracker.screenHandler is { KeepsStage: true, Object.ActiveSelf: true });
+
     public NarrativeCharacterController? FindFreePlace() => Array.Find(places, static place => !place.IsVisible);
+
+    protected override void LateUpdate()
+    {
+        if (IsStageKept) return;
+        foreach (var place in places) place.GoOff();
+    }
 }

@@ -18,6 +18,7 @@ public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBas
     Tween fading;
 
     public override int Order => 1;
+    public override bool KeepsStage => true;
     public override Type[] NodeTypesToHandle => [typeof(SetBackgroundEnvironmentNode), typeof(ScreenEffectNode)];
     public override bool IsReadyToMoveOn => loading.IsCompleted && !fading.IsActive;
 

@@ -1,20 +1,25 @@
 using Larkspur.Localisation;
 using Veyra.Core;
 using Veyra.StoryScenes;
+using static Veyra.StoryScenes.ActorStandingPositions;
 
 namespace Veyra.UI;
 
-/// <summary>Holds a thing of the story up. After a tap it moves aside for somebody who has a word to say about it.</summary>
+/// <summary>
+/// Holds a thing of the story up before those on stage. After a tap it moves aside for somebody who has a word to say about it, and who
+/// stays where they stand.
+/// </summary>
 public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerBase
 {
     /// <summary>The animator is told its number.</summary>
     public enum State { ItemIntro = 0, AwaitingPlayerInputForItemReveal = 1, TransitionItemPosition = 2, Idle = 5 }
 
-    const string RevealedState = "Revealed Item (Idle)", AsideState = "Item Side (Idle)";
+    const string RevealedState = "Revealed Item (Idle)", AsideState = "Item Side (Idle)", ToLeftParameter = "ToLeft";
 
     [Authored] Animator animator = null!;
-    [Authored] NarrativeCharacterController narrativeCharacterController = null!;
-    [Authored] NarrativeDialogueBox dialogueBox = null!;
+    [Authored] NarrativeCharacterController narrativeCharacterController = null!, rightCharacterController = null!;
+    [Authored] NarrativeCharacterController besideCharacterController = null!;
+    [Authored] NarrativeDialogueBox dialogueBox = null!, rightDialogueBox = null!, besideDialogueBox = null!;
     [Authored] SceneObject buttonToAdvanceItemRef = null!;
     [Authored] UILocLabelBase itemTypeLocLabelRef = null!, itemNameLocLabelRef = null!;
     [Authored] UILocLabelBase? descriptionLabelRef;
@@ -26,6 +31,7 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
     bool isReadyToMoveOn;
 
     public override int Order => 4;
+    public override bool KeepsStage => true;
     public override Type[] NodeTypesToHandle => [typeof(ShowItemNode), typeof(AddOrRemoveItemNode)];
     public override bool IsReadyToMoveOn => isReadyToMoveOn;
 
@@ -55,8 +61,7 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
 
     public override void StartHandler()
     {
-        dialogueBox.Hide();
-        narrativeCharacterController.Hide();
+        HideSpeaker();
         isReadyToMoveOn = false;
         foreach (var node in NodesToResolve)
         {
@@ -79,24 +84,36 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
         if (CurrentState == State.AwaitingPlayerInputForItemReveal && StoryTap.Take()) UI_GoToNextState();
     }
 
-    public override void ExitHandler() => narrativeCharacterController.Hide();
+    public override void ExitHandler() => HideSpeaker();
 
     public void UI_GoToNextState()
     {
         if (CurrentState != State.AwaitingPlayerInputForItemReveal) return;
         isReadyToMoveOn = !line.HasTextToDisplay;
         if (isReadyToMoveOn) return;
-        CurrentState = State.TransitionItemPosition;
 
         var actors = Controller.ActorDatabase;
         var speaker = actors.GetCharacterData(characterIdToShow) ?? actors.PlayerCharacter!;
         var onStage = Controller.CurrentNarrativeStateInfo.CurrentActorsInScene.GetValueOrDefault(speaker.characterId);
-        if (onStage is null) narrativeCharacterController.ShowPlayerCharacter(nameof(ActorMood.Thinking));
-        else narrativeCharacterController.RevealCharacter(
-            speaker.characterId, onStage.mood, ActorStandingPositions.LeftSide, from: onStage.standPos);
+        var (place, box) = onStage switch
+        {
+            { standPos: RightSide } => (rightCharacterController, rightDialogueBox),
+            { standPos: LeftSide, defaultPositionSlot: > 0 } => (besideCharacterController, besideDialogueBox),
+            _ => (narrativeCharacterController, dialogueBox),
+        };
+        animator.SetBool(ToLeftParameter, onStage?.standPos == RightSide);
+        CurrentState = State.TransitionItemPosition;
+        if (onStage is null) place.ShowPlayerCharacter(nameof(ActorMood.Thinking));
+        else place.RevealCharacter(speaker.characterId, onStage.mood, onStage.standPos == RightSide ? RightSide : LeftSide, onStage.standPos);
         var named = characterIdToShow.Length > 0 ? speaker : null;
-        dialogueBox.ShowDialogue(line, named, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
-        dialogueBox.HoldBack(narrativeCharacterController.TimeToArrive / 2);
+        box.ShowDialogue(line, named, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
+        box.HoldBack(place.TimeToArrive / 2);
+    }
+
+    void HideSpeaker()
+    {
+        foreach (var place in new[] { narrativeCharacterController, rightCharacterController, besideCharacterController }) place.Hide();
+        foreach (var box in new[] { dialogueBox, rightDialogueBox, besideDialogueBox }) box.Hide();
     }
 
     void SetUp(string itemId, string characterId, NarrativeLocHandler words, string description)
