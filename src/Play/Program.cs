@@ -82,7 +82,7 @@ static int CheckContent()
 {
     var faults = ContentCheck.Run();
     foreach (var fault in faults) Console.WriteLine(fault.Message);
-    Console.WriteLine(faults.Count == 0 ? "All content is in order." : $"{faults.Count} faults.");
+    Console.WriteLine(faults.Count == 0 ? "All content is in order." : faults.Count == 1 ? "1 fault." : $"{faults.Count} faults.");
     return faults.Count == 0 ? 0 : 1;
 }
 

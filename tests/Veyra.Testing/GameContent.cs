@@ -25,6 +25,19 @@ static class GameContent
         return [.. files.SelectMany(file => Regex.Matches(File.ReadAllText(file), pattern)).Select(found => found.Groups[1].Value)];
     }
 
+    /// <summary>A copy that a test may change, and deletes.</summary>
+    public static string Copy()
+    {
+        string copy = Directory.CreateTempSubdirectory("content-").FullName;
+        foreach (string file in Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories))
+        {
+            string place = Path.Combine(copy, Path.GetRelativePath(Folder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            File.Copy(file, place);
+        }
+        return copy;
+    }
+
     static string Open()
     {
         TypeCatalogue.Load(typeof(Larkspur.Events.EventManager).Assembly, typeof(Veyra.Match3.Match3Level).Assembly);

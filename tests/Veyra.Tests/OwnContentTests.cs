@@ -8,4 +8,40 @@ public sealed class OwnContentTests : GameTest
         var faults = ContentCheck.Run();
         Assert.True(faults.Count == 0, string.Join("\n", faults.Select(f => f.Message)));
     }
+
+    /// <summary>Slips that load well, and would show only to a player who comes that far.</summary>
+    [Fact]
+    public void Each_slip_in_new_content_is_named_with_its_place()
+    {
+        (string File, string Right, string Wrong, string Fault)[] slips =
+        [
+            ("levels/level_2.json", "\"board\"", "\"marks\"", "draw its \"board\""),
+            ("levels/level_3.json", "\"Red\": 1,", "\"Red\": 1 }, \"firstColours\": { \"Red\": 1,", "Gems of one colour"),
+            ("people/CreatorStylesContents.json", "9FC3E4FF", "9FC3E4FG", "write RRGGBBAA"),
+            ("rooms/home-1.json", "\"price\": 100", "\"price\": -100", "-100"),
+            ("stories/outfits.json", "F-top-18", "F-top-81", "F-top-81, which is no style"),
+            ("stories/progression.json", "credits 5", "credit 5", "Did you mean credits?"),
+        ];
+        string folder = GameContent.Copy();
+        try
+        {
+            foreach (var (file, right, wrong, _) in slips)
+            {
+                string path = Path.Combine(folder, file), text = File.ReadAllText(path);
+                int place = text.IndexOf(right, StringComparison.Ordinal);
+                File.WriteAllText(path, text[..place] + wrong + text[(place + right.Length)..]);
+            }
+            File.Delete(Path.Combine(folder, "stories/chapter-1/1-3.fr.tsv"));
+            ContentCatalogue.Open(folder);
+            var faults = ContentCheck.Run();
+            Assert.All(slips, slip =>
+                Assert.Contains(faults, fault => fault.File == slip.File && fault.Line > 0 && fault.Fault.Contains(slip.Fault)));
+            Assert.Contains(faults, fault => fault.Message.StartsWith("stories/chapter-1/1-3.fr.tsv: This table is missing."));
+        }
+        finally
+        {
+            ContentCatalogue.Open(GameContent.Folder);
+            Directory.Delete(folder, recursive: true);
+        }
+    }
 }

@@ -44,7 +44,12 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         string? name = node.Member("name")?.Text;
         if (node.Name == "Use" && node.Member(source) is null)
             Report(node.Fault("Use needs the address of a template: write template=\"…\"."));
-        if (node.Member(source) is { Text: { } address } place) Try(place, () => made = CopyTemplate(address, isOwn: source == "base"));
+        if (node.Member(source) is { Text: { } address } place)
+        {
+            try { made = CopyTemplate(address, isOwn: source == "base"); }
+            // With a fault in a file of its own it passes: nothing here can be judged before that is mended.
+            catch (ContentException fault) when (fault.File is null) { Report(fault.At(place.File, place.Line)); }
+        }
         else if (name != null && parent != null && inherited.Contains(parent)) made = parent.Transform.Find(name)?.Object;
         if (made is null) made = new(name ?? (parent is null ? file.Name : "Object"), IsInterface(node, parent), isLive: false);
         else if (name != null) made.Name = name;

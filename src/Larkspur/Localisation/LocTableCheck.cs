@@ -42,6 +42,7 @@ sealed partial class LocTableCheck : IContentCheck
             if (!known.TryAdd(LocID.HashOf(cells[0]), cells[0]))
                 Report($"{cells[0]} has a row "
                     + $"already{(known[LocID.HashOf(cells[0])] is var same && same != cells[0] ? $", called {same}" : "")}.");
+            if (columns.Contains(-1)) continue;
             string[] texts = [.. columns.Select(c => cells.ElementAtOrDefault(c) ?? "")];
             string[] closed = [.. texts.SelectMany(TextCode.FindAll).Where(c => c.IsClosing).Select(c => c.Name)];
             for (int i = 0; i < texts.Length; i++)

@@ -23,21 +23,21 @@ public sealed class RewardsContainer
     /// <summary>All of which there is something: coins, credits, reputation, boosters.</summary>
     public IEnumerable<Reward> All => Those(cashReward, premiumCurrencyReward, reputationReward);
 
-    /// <exception cref="FormatException">It isn't written as above.</exception>
+    /// <exception cref="ContentException">It isn't written as above.</exception>
     public static RewardsContainer Parse(string text)
     {
         var rewards = new RewardsContainer();
         foreach (string entry in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             if (entry.Split(' ') is not [var name, var number] || !int.TryParse(number, NumberStyles.None, null, out int amount))
-                throw new FormatException($"\"{entry}\" is no reward: write a name and an amount, such as \"coins 100\".");
+                throw new ContentException($"\"{entry}\" is no reward: write a name and an amount, such as \"coins 100\".");
             string id = name switch
             {
                 "coins" => Currency.CoinsCode,
                 "credits" => Currency.CoinTokensCode,
                 "reputation" => ReputationCode,
                 _ when name.StartsWith("booster_", StringComparison.Ordinal) => name,
-                _ => throw new FormatException($"\"{name}\" is no reward.{NearestName.Suggest(name, ["coins", "credits", "reputation"])}"),
+                _ => throw new ContentException($"\"{name}\" is no reward.{NearestName.Suggest(name, ["coins", "credits", "reputation"])}"),
             };
             rewards.Add(id, amount);
         }

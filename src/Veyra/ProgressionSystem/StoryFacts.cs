@@ -2,6 +2,7 @@ using Backend.Server;
 using Newtonsoft.Json;
 using Veyra.Core;
 using Veyra.Match3;
+using Veyra.Server;
 using Veyra.StoryScenes;
 using static Veyra.Server.Narrative;
 
@@ -47,7 +48,7 @@ public static class StoryFacts
                 }
             }
 
-        var items = ServerContent.ListItemIds(ContentCatalogue.LocalFolder);
+        var items = ServerConnection.Read(ServerContent.ListItemIds);
         foreach (var play in Screenplay.LoadAll())
         {
             var (story, chapter) = chapterOfScene.GetValueOrDefault(play.Address, (nameof(NarrativeMode.MarenNarrative), NoChapter));

@@ -35,9 +35,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
         foreach (var (mode, branch) in branches)
             master.Connect(TaskSystemMasterNode.PortOf(mode), branch, NarrativeBranchSelectionNode.MasterPort);
 
-        var names = new StoryNames();
-        var heads = Screenplay.LoadAll().Where(play => play.Head.Count > 0).Select(play => new Head(play, names));
-        foreach (var chapter in heads.OrderBy(head => head.Place).GroupBy(head => (head.Branch, head.Chapter)))
+        foreach (var chapter in ReadHeads().OrderBy(head => head.Place).GroupBy(head => (head.Branch, head.Chapter)))
             branches[chapter.Key.Branch].SetChapter(chapter.Key.Chapter, ChapterOf([.. chapter]));
 
         DecorationTasks = [.. (decorations?.MakeTasks() ?? []).OrderBy(decoration => decoration.Task.CurrencyCost)];
@@ -46,9 +44,21 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
         branches[NarrativeMode.CustomisationNarrative].SetChapter(0, rooms);
     }
 
+    /// <exception cref="ContentException">With the faults of all heads.</exception>
+    static List<Head> ReadHeads()
+    {
+        var names = new StoryNames();
+        List<Head> heads = [];
+        List<ContentException> faults = [];
+        foreach (var play in Screenplay.LoadAll().Where(play => play.Head.Count > 0))
+            try { heads.Add(new(play, names)); }
+            catch (ContentException fault) { faults.Add(fault); }
+        return faults.Count == 0 ? heads : throw ContentException.Of(faults);
+    }
+
     static TaskChapterGraph ChapterOf(List<Head> heads)
     {
-        var tasks = heads.ConvertAll(head => head.MakeTask());
+        var tasks = heads.ConvertAll(head => head.Task);
         var chapter = heads[0].MakeChapter();
         int pairs = tasks.Count(task => task.showAsOrSplit) / 2;
         if (pairs > 0) chapter.tasksInChapter = tasks.Count(task => task.taskType == TaskNode.TaskType.StandardTask) - pairs;
@@ -70,6 +80,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
                 throw play.Head[0].Fault("Only a scene called like \"2-3\" or \"n0-1\" is a task. Rename it, or take its head out.");
             Branch = name.Groups["night"].Success ? NarrativeMode.OdileNarrative : NarrativeMode.MarenNarrative;
             (Chapter, Place) = (int.Parse(name.Groups["chapter"].Value), int.Parse(name.Groups["place"].Value));
+            Task = MakeTask();
         }
 
         public NarrativeMode Branch { get; }
@@ -78,7 +89,9 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
 
         public int Place { get; }
 
-        public TaskNode MakeTask()
+        public TaskNode Task { get; }
+
+        TaskNode MakeTask()
         {
             var (cost, room, bonus) = (Get("@cost"), Get("@room"), Find("@bonus"));
             var giver = names.Actor(Get("@giver"), Get("@giver").Subject);

@@ -12,17 +12,7 @@ public sealed class CreatorTests : DressingTest
 {
     const string Styles = "people/CreatorStylesContents.json", Characters = "people/CreatorCharacters.json", Names = "texts/styles.tsv";
 
-    readonly string content = Directory.CreateTempSubdirectory("content-").FullName;
-
-    public CreatorTests()
-    {
-        foreach (string file in Directory.EnumerateFiles(GameContent.Folder, "*", SearchOption.AllDirectories))
-        {
-            string copy = PathOf(Path.GetRelativePath(GameContent.Folder, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(file, copy);
-        }
-    }
+    readonly string content = GameContent.Copy();
 
     static List<StylesButton> StyleButtons => Shown<StylesButton>();
 

@@ -38,7 +38,9 @@ public sealed class ScreenplayTests : GameTest
     [InlineData("@place Court\n@if c0_ase\n  Maren: Hello. #1", "Did you mean c0_ace?")]
     [InlineData("@place Court\n@if guest = inez\n  Maren: Hello. #1", "Did you mean guest = ines?")]
     [InlineData("@place Court\n@if done 9-9\n  Maren: Hello. #1", "not a task")]
-    [InlineData("@place Court\nMaren: Hello. #1", "#1 is missing")]
+    [InlineData("@place Court\nMaren: Hello. #1", "This table is missing")]
+    [InlineData("@place Court\nMaren: Hello, {fist}. #1", "{fist} stands for nothing")]
+    [InlineData("@place Court\nMaren: <i>Hello. #1", "Each <i> needs its </i>")]
     public void The_check_sees_what_no_single_statement_shows(string screenplay, string words)
     {
         var plays = Screenplay.LoadAll();

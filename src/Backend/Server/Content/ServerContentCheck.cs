@@ -111,7 +111,8 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files)
         var bought = story.Tasks.Values.Where(task => task is { IsDecoration: false, IsAlternative: false });
         int stars = gates.Sum(chapter => chapter.UnlockCost) + bought.Sum(task => task.Cost);
         if (stars > Settings.MaxMatch3Level)
-            Fault(SettingsFile, "maxMatch3Level", $"Tasks and gates cost {stars} stars, more than there are levels to earn them.");
+            Fault(SettingsFile, "maxMatch3Level",
+                $"Tasks and gates cost {stars} stars, and {Settings.MaxMatch3Level} levels earn one each: ask for fewer, or add a level.");
     }
 
     void CheckNeighbours()

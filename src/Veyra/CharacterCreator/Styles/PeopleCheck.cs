@@ -61,6 +61,14 @@ sealed class PeopleCheck : IContentCheck
                     var twin = known.GetValueOrDefault(CharacterCustomisationService.GetUnisexOptionVariant(id), style);
                     if (PriceOf(twin) != PriceOf(style)) Report("has another price than its twin, though one purchase buys both.");
                 }
+        if (known.Count > 0) CheckOutfits(known.Keys);
+    }
+
+    void CheckOutfits(ICollection<string> styles)
+    {
+        foreach (var (name, outfit) in ContentCatalogue.Load<StoryOutfits>(StoryNames.OutfitsAddress).outfits)
+            foreach (string id in outfit.female.Values.Concat(outfit.male.Values).Where(id => !styles.Contains(id)))
+                faults.Add(ContentCheck.FaultOf(outfit, $"{name} is made of {id}, which is no style.{NearestName.Suggest(id, styles)}"));
     }
 
     /// <summary>Nobody can work out the number of a row by hand.</summary>
@@ -95,6 +103,7 @@ sealed class PeopleCheck : IContentCheck
             if (folder.Length == 0) report($"has the slot \"{slot}\", which {Config}.json doesn't know.");
             else if (skeleton.FindSkin(skin.skinName) is null)
                 report($"wears {skin.skinName}, which is no skin of {skeleton.Address}.json.");
+            else if (skin.tintColour.a == 0) report($"has a tintColour for {slot} that can't be seen: write RRGGBBAA, such as B8324AFF.");
             else if (!skin.skinName.StartsWith(folder, StringComparison.Ordinal))
                 report($"wears {skin.skinName} as {slot}, whose skins lie in {folder}.");
         }
@@ -102,10 +111,13 @@ sealed class PeopleCheck : IContentCheck
 
     T Read<T>(string address) where T : new()
     {
-        try { return CreatorFiles.Read<T>(ContentCatalogue.Load<string>(address)); }
+        // The game passes over members that it doesn't know. Here they are slips of the pen.
+        var strict = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
+        try { return JsonConvert.DeserializeObject<T>(ContentCatalogue.Load<string>(address), strict) ?? new(); }
         catch (JsonException error)
         {
-            faults.Add(new(error.Message, address + ".json", (error as JsonReaderException)?.LineNumber ?? 0));
+            int line = (error as JsonReaderException)?.LineNumber ?? (error as JsonSerializationException)?.LineNumber ?? 0;
+            faults.Add(new(error.Message, address + ".json", line));
             return new();
         }
     }

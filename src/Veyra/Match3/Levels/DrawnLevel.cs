@@ -224,6 +224,9 @@ public sealed class DrawnLevel : Match3Level
         var windows = new List<LevelSection>();
         foreach (var section in sections)
         {
+            if (section.column < 0 || section.column >= Width || section.row < 0 || section.row >= Height)
+                Report($"A section begins at column {section.column} and row {section.row}, counted from 0: "
+                    + $"the board has {Width} columns and {Height} rows.", section);
             var conditions = new List<SectionProgressionCondition>();
             foreach (var goal in MakeGoals(section.goals))
             {

@@ -23,19 +23,25 @@ public sealed class LevelCheck : IContentCheck
             Match3Level level;
             try { level = ContentCatalogue.Load<Match3Level>(location.PrimaryKey); }
             catch (ContentException) { return; }        // what can't be loaded is reported by itself
-            foreach (string fault in FaultsOf(level)) faults.Add(new ContentException(fault, location.PrimaryKey));
+            foreach (string fault in FaultsOf(level)) faults.Add(ContentCheck.FaultOf(level, fault));
             ContentCatalogue.Release(level);
         });
         return faults;
     }
 
-    static IEnumerable<string> FaultsOf(Match3Level level) => new[]
+    static IEnumerable<string> FaultsOf(Match3Level level)
     {
-        level.GoalValidationGetLongErrorString(),
-        level.ParameterValidationGetLongErrorString(),
-        level.SpawnerValidationGetLongErrorString(),
-        FaultInPlay(level),
-    }.OfType<string>();
+        if (level.Cells.Length == 0) return ["The level has no square: draw its \"board\"."];
+        if (level.AvailableColourTiles.Count(colour => colour.AmountAvailable > 0) < 2)
+            return ["Gems of one colour match without an end: add another to \"colours\"."];
+        return new[]
+        {
+            level.GoalValidationGetLongErrorString(),
+            level.ParameterValidationGetLongErrorString(),
+            level.SpawnerValidationGetLongErrorString(),
+            FaultInPlay(level),
+        }.OfType<string>();
+    }
 
     static string? FaultInPlay(Match3Level level)
     {

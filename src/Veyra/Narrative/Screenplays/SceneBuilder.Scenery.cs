@@ -85,7 +85,7 @@ public sealed partial class SceneBuilder
                 styleItems = [.. gifts[false].SelectMany(outfit => names.Outfit(statement, outfit).AsRewards())],
             };
         }
-        catch (FormatException error) { throw statement.Fault(error.Message); }
+        catch (ContentException fault) { throw statement.Fault(fault.Fault); }
     }
 
     void AddPlace(Statement statement)

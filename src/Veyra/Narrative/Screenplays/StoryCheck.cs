@@ -22,7 +22,7 @@ sealed partial class StoryCheck : IContentCheck
     }
 
     internal static IEnumerable<ContentException> FaultsOf(Screenplay play, NarrativeGraph scene, Known known) =>
-        [.. FindBrokenWays(play, scene), .. FindUnknownNames(play, scene, known), .. play.Texts.Values.SelectMany(FindTooLong),
+        [.. FindBrokenWays(play, scene), .. FindUnknownNames(play, scene, known), .. play.Texts.Values.SelectMany(FindFaultyText),
             .. CheckTables(play)];
 
     /// <summary>What the story as a whole sets, and so may test.</summary>
@@ -86,10 +86,14 @@ sealed partial class StoryCheck : IContentCheck
         }
     }
 
-    static IEnumerable<ContentException> FindTooLong(Statement statement) =>
-        LengthOf(statement.Text) > MostLetters(statement)
-            ? [statement.Fault($"There is room for {MostLetters(statement)} letters here.")]
-            : [];
+    static IEnumerable<ContentException> FindFaultyText(Statement statement)
+    {
+        if (LengthOf(statement.Text) > MostLetters(statement))
+            yield return statement.Fault($"There is room for {MostLetters(statement)} letters here.");
+        if (Code().Matches(statement.Text).FirstOrDefault(code => !KnownCode().IsMatch(code.Value)) is { } code)
+            yield return statement.Fault($"{code} stands for nothing: write {{first}}, {{last}} or {{var:name}}.");
+        if (HasOpenTag(statement.Text)) yield return statement.Fault(OpenTag);
+    }
 
     static IEnumerable<ContentException> CheckTables(Screenplay play)
     {
@@ -97,6 +101,11 @@ sealed partial class StoryCheck : IContentCheck
         {
             var rows = play.TranslationsInto(language);
             ContentException Fault(string fault) => new(fault, $"{play.Address}{ending}.tsv");
+            if (rows.Count == 0 && play.Texts.Count > 0)
+            {
+                yield return Fault($"This table is missing. It has a line for each text: its number, a tab, and the {language}.");
+                continue;
+            }
             foreach (int number in rows.Keys.Except(play.Texts.Keys)) yield return Fault($"The scene has no text #{number}.");
             foreach (var (number, english) in play.Texts)
             {
@@ -106,6 +115,7 @@ sealed partial class StoryCheck : IContentCheck
                 else if (Code().Matches(text).Select(code => code.Value).Except(Code().Matches(english.Text).Select(code => code.Value))
                     .Any())
                     yield return Fault($"#{number} has a code in braces that the English hasn't.");
+                else if (HasOpenTag(text)) yield return Fault($"#{number}: {OpenTag}");
             }
         }
     }
@@ -119,6 +129,10 @@ sealed partial class StoryCheck : IContentCheck
         _ => 90,
     };
 
+    const string OpenTag = "Each <i> needs its </i>.";
+
+    static bool HasOpenTag(string text) => text.Split("<i>").Length != text.Split("</i>").Length;
+
     static int LengthOf(string text) => Tag().Replace(text, "").Length;
 
     static ContentException At(Screenplay play, string nodeId, string fault) =>
@@ -127,6 +141,9 @@ sealed partial class StoryCheck : IContentCheck
 
     [GeneratedRegex(@"\{[^}]*\}")]
     private static partial Regex Code();
+
+    [GeneratedRegex(@"^\{(first|last|var:\w+)\}$")]
+    private static partial Regex KnownCode();
 
     [GeneratedRegex("</?i>")]
     private static partial Regex Tag();

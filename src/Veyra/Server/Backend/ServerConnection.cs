@@ -87,9 +87,13 @@ public static class ServerConnection
     }
 
     /// <summary>Reads it anew, from the folder that the program has, also where the game's own content comes from the web.</summary>
-    internal static ServerContent ReadContent()
+    internal static ServerContent ReadContent() => Read(ServerContent.Load);
+
+    /// <summary>Asks the server's reader something about the local content, of which it reads much only when it is looked at.</summary>
+    /// <exception cref="ContentException">The content has a fault.</exception>
+    internal static T Read<T>(Func<string, T> _ask)
     {
-        try { return ServerContent.Load(ContentCatalogue.LocalFolder); }
+        try { return _ask(ContentCatalogue.LocalFolder); }
         catch (ServerContentException fault) { throw AsContentFault(fault); }
     }
 
@@ -136,5 +140,6 @@ public static class ServerConnection
 /// <summary>Loads the server's part of the content through the server's own reader.</summary>
 sealed class ServerContentCheck : IContentCheck
 {
-    public IEnumerable<ContentException> Check() => ServerConnection.ReadContent().FindFaults().Select(ServerConnection.AsContentFault);
+    public IEnumerable<ContentException> Check() =>
+        ServerConnection.Read(folder => ServerContent.Load(folder).FindFaults()).Select(ServerConnection.AsContentFault);
 }
