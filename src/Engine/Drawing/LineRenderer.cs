@@ -33,9 +33,9 @@ public sealed class LineRenderer : Visual
             float share = i / (count - 1f);
             var color = Color.Lerp(StartColor, EndColor, share) * Color;
             color.a *= painter.Opacity;
-            var before = At(i - 1, count);
-            var after = At(i + 1, count);
-            var here = At(i, count);
+            var before = At(i - 1);
+            var after = At(i + 1);
+            var here = At(i);
             var way = Direction(after - before);
             // At a bend the band is cut aslant, and the cut is longer than the band is wide.
             float slant = Vector2.Dot(way, Direction(here == before ? after - here : here - before));
@@ -47,7 +47,7 @@ public sealed class LineRenderer : Visual
     static Vector2 Direction(Vector2 way) => way.LengthSquared() < 1e-12f ? Vector2.UnitX : Vector2.Normalize(way);
 
     /// <summary>A point by number; the neighbours of the ends are the ends themselves, or come round in a loop.</summary>
-    Vector2 At(int index, int count)
+    Vector2 At(int index)
     {
         if (IsLoop) index = (index + Points.Count) % Points.Count;
         var point = Points[Math.Clamp(index, 0, Points.Count - 1)];

@@ -39,9 +39,9 @@ public sealed partial class TextLayout
         if (format.Overflow != TextOverflow.Ellipsis) FillLastLines(shaped, format, lines);
 
         var (first, end) = ChooseLines(format, area.Height);
-        float height = 0, top = 0;
+        float height = 0;
         for (int i = first; i < end; i++) height += lines[i].Ascent + (i + 1 < end ? lines[i].Step : lines[i].Descent);
-        top = format.VerticalAlignment switch
+        float top = format.VerticalAlignment switch
         {
             VerticalTextAlignment.Top => area.Top,
             VerticalTextAlignment.Bottom => area.Bottom + height,

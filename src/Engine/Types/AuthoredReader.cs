@@ -57,7 +57,7 @@ abstract class AuthoredReader
         var shape = ValueShape.Of(type);
         if (shape.IsMap || shape.IsList)
         {
-            object made = shape.IsMap ? ReadMap(node, type, shape) : ReadList(node, type);
+            object made = shape.IsMap ? ReadMap(node, shape) : ReadList(node, type);
             ContentPlaces.Note(made, node);
             return made;
         }
@@ -105,7 +105,7 @@ abstract class AuthoredReader
         return Read(item, type);
     }
 
-    object ReadMap(AuthoredNode node, Type type, ValueShape shape)
+    object ReadMap(AuthoredNode node, ValueShape shape)
     {
         var map = shape.MakeMap();
         if (map is IAuthoredCallbacks && node.Members.Count == 2 && node.Member("keys") != null && node.Member("values") != null)

@@ -85,7 +85,7 @@ public sealed partial class Painter
 
     /// <summary>A picture in which the sprite is about this many pixels wide.</summary>
     /// <param name="fits">False for a photo that doesn't have as many pixels.</param>
-    Raster FindStamp(Sprite sprite, float width, out bool fits)
+    static Raster FindStamp(Sprite sprite, float width, out bool fits)
     {
         float scale = width / sprite.Part.Width;
         return sprite.Picture.Rasters.Find(sprite.Picture.Size.X * scale, sprite.Picture.Size.Y * scale, mustFit: true, out fits);

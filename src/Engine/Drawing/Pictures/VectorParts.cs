@@ -11,6 +11,8 @@ sealed class VectorParts(string path)
     /// <summary>With all copies counted.</summary>
     const int MostElements = 200_000;
 
+    const string LinkNamespace = "http://www.w3.org/1999/xlink";
+
     readonly Dictionary<string, Part> byId = [];
 
     /// <summary>The latest element of each depth, the root first.</summary>
@@ -27,8 +29,6 @@ sealed class VectorParts(string path)
         if (open.Count > 0) open[^1].Children.Add(part);
         open.Add(part);
     }
-
-    const string LinkNamespace = "http://www.w3.org/1999/xlink";
 
     /// <exception cref="ContentException">With every use filled in, the drawing is too deep or too large.</exception>
     public void CheckUses() => CountElements(open[0], 0);

@@ -74,9 +74,9 @@ partial class BoardController
         foreach (var step in DirectionUtils.DirectionVectors)
         {
             var neighbour = position + step;
-            if (BoardState.Tiles.Contains(neighbour)
-                && BoardState.Tiles[neighbour] is StandardColour_Tile { Colour: not TileColour.Wildcard, Invincible: false,
-                    CanSwap: true }) return true;
+            if (BoardState.Tiles.Contains(neighbour) && BoardState.Tiles[neighbour] is StandardColour_Tile gem
+                && gem is { Colour: not TileColour.Wildcard, Invincible: false, CanSwap: true })
+                return true;
         }
         return false;
     }

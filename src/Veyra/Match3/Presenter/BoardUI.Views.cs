@@ -255,9 +255,9 @@ partial class BoardUI
     bool FeedsOn(Int2 position) => StandardCellAt(position) is { } cell
         && BoardState.Positioning.GetCellAtPosition(DirectionUtils.AddDirection(position, cell.Gravity), true, true) is not null;
 
-    Cell? StandardCellAt(Int2 position) => BoardState.Positioning.IsInsideBoard(position)
-        && BoardState.Cells[position.X, position.Y,
-            0] is { } cell && cell.CellArchetype.GetType() == typeof(Standard_CellArchetype) ? cell : null;
+    Cell? StandardCellAt(Int2 position) =>
+        BoardState.Positioning.IsInsideBoard(position) && BoardState.Cells[position.X, position.Y, 0] is { } cell
+        && cell.CellArchetype.GetType() == typeof(Standard_CellArchetype) ? cell : null;
 
     /// <summary>What draws one cell, and what it keeps for it.</summary>
     public readonly record struct ActiveCellView(BaseCellViewArchetype ViewArchetype, CellViewData ViewData);
