@@ -45,8 +45,10 @@ static unsafe class AddedLight
             if (four != Vector128<uint>.Zero) Vector128.Store(Sum(Vector128.Load(row + i), four, strength), row + i);
         }
         for (; i < count; i++, u += du, v += dv)
-            row[i] = Sum(Vector128.CreateScalar(row[i]), Vector128.CreateScalar(pixels[(v >> Fraction) * width + (u >> Fraction)]),
-                strength).ToScalar();
+        {
+            var one = Vector128.CreateScalar(pixels[(v >> Fraction) * width + (u >> Fraction)]);
+            row[i] = Sum(Vector128.CreateScalar(row[i]), one, strength).ToScalar();
+        }
     }
 
     static Vector128<uint> Sum(Vector128<uint> before, Vector128<uint> light, Vector128<ushort> strength)

@@ -109,8 +109,9 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
             case AnimationType.HorizontalRocket: await RocketAnimation(true, _event.TargetPos, _tileView, _cancel); return;
             case AnimationType.VerticalRocket: await RocketAnimation(false, _event.TargetPos, _tileView, _cancel); return;
             case AnimationType.QuadRocket: await QuadRocketAnimation(_event.TargetPos, _tileView, _cancel); return;
-            case AnimationType.TripleRowQuadRocket: SpawnTripleRowQuadRocketEffects(_event.TargetPos, _boardController,
-                _cancel).Forget(); return;
+            case AnimationType.TripleRowQuadRocket:
+                SpawnTripleRowQuadRocketEffects(_event.TargetPos, _boardController, _cancel).Forget();
+                return;
             case AnimationType.BoosterCombine: await BoosterCombineAnimation(_event.Target, _tile, _tileView, _cancel); return;
             case AnimationType.RainbowBombCharging: AnimatorOf(_tileView)?.SetBool(ChargeAnimPropId, true); return;
             case AnimationType.RainbowTargetColour:
