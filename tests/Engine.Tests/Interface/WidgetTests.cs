@@ -133,6 +133,13 @@ public sealed class WidgetTests : EngineTest
         Click(100);
         Click(960);
         Assert.Equal(2, presses);
+
+        button.Object.SetActive(false);         // after a long rest, but before anybody could have read what it says
+        Step(1, 5);
+        button.Object.SetActive(true);
+        Step(1, 0.3f);
+        Click(960);
+        Assert.Equal(2, presses);
     }
 
     [Fact]

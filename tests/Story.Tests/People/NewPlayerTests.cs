@@ -44,6 +44,42 @@ public sealed class NewPlayerTests : StageTest
         Assert.Equal((VeyraCharacterSkinHandler.PlayerCharacterID, "Male"), (figure.ActorId, figure.CharacterRigTypeId));
     }
 
+    [Fact]
+    public void A_face_of_ones_own_goes_only_if_the_player_says_so()
+    {
+        StartGame();
+        Service.Get<FTUEService>().ToggleFTUEEnabled(false);
+        Pass(2);
+        Click("Play");
+        AwaitScene();
+        ReadUntil(() => GameFSM.FSM.IsInState(FSM_Styles.Creation));
+        Pass(3);
+        var faces = Panels.GetPanel<PNL_StylesFTUEPresets>();
+        var editor = Panels.GetPanel<PNL_StylesFTUEVersion>();
+        Click("Customise");
+        Pass(3);
+        ClickButton("Back");
+        Assert.True(faces.IsActiveAndEnabled);
+
+        Click("Customise");
+        Pass(3);
+        ClickButton("Dice");
+        ClickButton("Back");
+        Press(Key.Escape);
+        Pass(1);
+        ClickButton("Back");
+        Assert.Single(Texts("Back to the ready-made faces? Yours will be gone."));
+        Click("Yes");
+        Pass(3);
+        Assert.True(faces.IsActiveAndEnabled);
+
+        void ClickButton(string name)
+        {
+            ClickOn(editor.GetComponentsInChildren<Button>().Single(button => button.Name == name));
+            Pass(3);
+        }
+    }
+
     static void Win()
     {
         var rules = Service.Get<Match3Service>().BoardController!;

@@ -12,7 +12,7 @@ public class Button : Selectable, IPointerClickHandler
 
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (Takes(pointer)) Click();
+        if (!RefusesPress) Click();
     }
 
     /// <summary>Presses the button as the player would: nothing happens while it doesn't answer.</summary>

@@ -11,7 +11,11 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     static readonly List<Selectable> moving = [];
 
-    bool interactable = true, isPressed, isHovered, hasComeUnderPointer, isInMotion, isSinking;
+    bool interactable = true, isPressed, isHovered, isInMotion, isSinking;
+
+    /// <summary>When it came up under the pointer; null if the pointer was moved onto it.</summary>
+    double? cameUp;
+
     float sunk, sunkBefore, motionTime;
 
     /// <summary>False refuses presses and shows it. Groups above may refuse them as well: see <see cref="IsInteractable"/>.</summary>
@@ -31,7 +35,8 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     /// <summary>
     /// Seconds without a press that a control wants before it takes one, if it has come up under the pointer: somebody who clicks on
-    /// and on meant what stood there before. One that the pointer was moved onto answers at once.
+    /// and on meant what stood there before. So does whoever clicks before it has been there for half of that time. One that the
+    /// pointer was moved onto answers at once.
     /// </summary>
     public float RestWanted;
 
@@ -52,6 +57,9 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     protected bool IsPressed => isPressed;
 
+    /// <summary>Whether the last press came too early: see <see cref="RestWanted"/>.</summary>
+    protected bool RefusesPress { get; private set; }
+
     protected bool IsHovered => isHovered;
 
     Graphic? Shown => Picture.OrNull() ?? Object.GetComponent<Graphic>();
@@ -68,7 +76,8 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!IsInteractable || !Takes(pointer)) return;
+        RefusesPress = cameUp is { } since && Math.Min(pointer.RestBeforePress, 2 * (Clock.UnscaledTime - since)) < RestWanted;
+        if (!IsInteractable || RefusesPress) return;
         isPressed = true;
         ShowState();
     }
@@ -83,7 +92,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     public virtual void OnPointerEnter(PointerEvent pointer)
     {
         isHovered = true;
-        hasComeUnderPointer = Object.Rect!.Rect.Contains(pointer.LastPositionIn(Transform));
+        cameUp = Object.Rect!.Rect.Contains(pointer.LastPositionIn(Transform)) ? Clock.UnscaledTime : null;
         ShowState();
     }
 
@@ -92,8 +101,6 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         isHovered = false;
         ShowState();
     }
-
-    protected bool Takes(PointerEvent pointer) => !hasComeUnderPointer || pointer.RestBeforePress >= RestWanted;
 
     /// <summary>It was pressed last: keys are meant for it, and <see cref="InterfaceInput.Selected"/> names it.</summary>
     public virtual void OnSelect() { }

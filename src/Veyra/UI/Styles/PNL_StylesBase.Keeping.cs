@@ -44,12 +44,19 @@ partial class PNL_StylesBase
     {
         if (CharacterModelRef is not { } character) return;
         ForceClothingToValidStateOrAskForPurchase().Forget();
-        string key = character.CharacterSkinsSaveData.SaveKey, before = SaveData.GetString(key);
-        character.SaveCharacterSkinsData();
-        if (SaveData.GetString(key) is var look && look != before) ClothingRestorePointScreenHandler.NoteAnew(look);
+        if (SaveLook()) ClothingRestorePointScreenHandler.NoteAnew(SaveData.GetString(character.CharacterSkinsSaveData.SaveKey));
         string worn = character.CharacterSkinsSaveData.GetIdString();
         await AsyncCall.TrySaveProgress(() => SaveData.SaveAsync("Save character customisation"));
         EventManager.Fire(this, new CustomisationSavedEvent { SelectedItems = worn, ScreenTime = ScreenTime });
+    }
+
+    /// <returns>Whether the record had another look.</returns>
+    protected bool SaveLook()
+    {
+        if (CharacterModelRef is not { } character) return false;
+        string key = character.CharacterSkinsSaveData.SaveKey, before = SaveData.GetString(key);
+        character.SaveCharacterSkinsData();
+        return SaveData.GetString(key) != before;
     }
 
     /// <summary>The button that buys the chosen style, or what keeps it locked.</summary>

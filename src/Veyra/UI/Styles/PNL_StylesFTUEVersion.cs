@@ -17,6 +17,9 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
     /// <summary>How the figure is seen for the last look.</summary>
     [Authored] StylesLayout.CharacterTransformInfo focus = new();
 
+    /// <summary>Whether the player has made more of the chosen face than it was.</summary>
+    bool hasOwnLook;
+
     protected override RandomisationConstraints Randomisation => RandomisationConstraints.FTUEItemsOnly;
 
     public Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> GetApplicableStyles() =>
@@ -42,11 +45,18 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 
     public void UI_ConfirmEnterStoryClicked() => Press(() => guard.RunAsync(() => CharacterCreation.EnterStory(this, CloseStylesPanel)));
 
-    public void UI_ReturnToCharacterPresetsMenu() => guard.Run(() => CharacterCreation.BehindCover(() =>
+    /// <summary>The look goes with the screen, so whoever has changed anything is asked first.</summary>
+    public void UI_ReturnToCharacterPresetsMenu() => guard.Run(async () =>
     {
-        ((PNL_StylesFTUEPresets)UIPanelService.ShowOnly(UIPanelIds.StylesFTUEPresets)).Names.TakeOver(names);
-        return Task.CompletedTask;
-    }));
+        var question = UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle("Wardrobe_WhoAreYou").SetBodyText("Wardrobe_BackAsks");
+        hasOwnLook |= SaveLook();
+        if (hasOwnLook && await question.ShowPopupOnTopAsync() != PopupResult_Confirm) return;
+        await CharacterCreation.BehindCover(() =>
+        {
+            ((PNL_StylesFTUEPresets)UIPanelService.ShowOnly(UIPanelIds.StylesFTUEPresets)).Names.TakeOver(names);
+            return Task.CompletedTask;
+        });
+    });
 
     protected override bool CanShowSkinOption(StyleData style) => style.StyleInfo.showStyleInFTUE;
 
@@ -62,6 +72,7 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 
     protected override void OnTurnOn()
     {
+        hasOwnLook = false;
         ShowStep(isConfirming: false);
         base.OnTurnOn();
     }
