@@ -191,8 +191,11 @@ public sealed class DatabaseTests : IDisposable
         if (harm == "bit") Assert.Equal(closed, File.ReadAllBytes(path + ".damaged"));
         Assert.Empty(Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(path) + ".new*"));
 
-        SqliteDatabase OpenSaved() => SqliteDatabase.OpenSavedGame(
-            path, copy => Rehearsal.Start(copy, ServerTest.Content, ServerOptions.Embedded with { ServesOneDevice = true }), secret != null);
+        SqliteDatabase OpenSaved()
+        {
+            var options = ServerOptions.Embedded with { ServesOneDevice = true };
+            return SqliteDatabase.OpenSavedGame(path, copy => Rehearsal.Start(copy, ServerTest.Content, options), isInUse: secret != null);
+        }
 
         Player PlayerOn(Database database) =>
             new(new EmbeddedTransport(new(database, ServerTest.Content, ServerOptions.Embedded), work => work()), secret);

@@ -60,5 +60,10 @@ public static class AppFolders
 
     static string Temporary() => temporary ??= Directory.CreateTempSubdirectory("game-").FullName;
 
-    static string Existing(string folder) => Directory.CreateDirectory(folder).FullName;
+    /// <summary>Where it can't be made, whoever writes there fails, and can tell the player in a window.</summary>
+    static string Existing(string folder)
+    {
+        try { return Directory.CreateDirectory(folder).FullName; }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException) { return Path.GetFullPath(folder); }
+    }
 }

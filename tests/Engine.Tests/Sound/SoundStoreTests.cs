@@ -53,6 +53,22 @@ public sealed class SoundStoreTests : EngineTest
     }
 
     [Fact]
+    public void Sounds_are_heard_though_there_is_no_place_to_keep_them()
+    {
+        string file = Path.Combine(AppFolders.Data, "file");
+        File.WriteAllText(file, "");
+        AppFolders.Use(null, Path.Combine(file, "cache"));
+        try
+        {
+            var book = SoundFiles.Book(Recipes);
+            var store = new SoundStore(book, NoMusic(book), default);
+            store.MakeAll();
+            Assert.NotNull(store.Get(book.Find("S")!, 1));
+        }
+        finally { AppFolders.Use(null, null); }
+    }
+
+    [Fact]
     public void A_device_opens_plays_and_closes()
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");

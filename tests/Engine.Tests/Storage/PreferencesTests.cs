@@ -65,4 +65,15 @@ public sealed class PreferencesTests : EngineTest
         Assert.Contains("\"stars\": 2", File.ReadAllText(FilePath));
         Assert.Single(Directory.GetFiles(folder));      // nothing half-written stays behind
     }
+
+    [Fact]
+    public void A_data_folder_that_cant_be_made_is_reported_and_ends_nothing()
+    {
+        File.WriteAllText(FilePath, "");
+        AppFolders.Use(Path.Combine(FilePath, "data"), folder);
+        Preferences.SetInt("stars", 2);
+        Preferences.Save();
+        Assert.Equal(2, Preferences.GetInt("stars"));
+        Assert.Contains(Log, line => line.Kind == LogKind.Error && line.Message.Contains(AppFolders.Data));
+    }
 }

@@ -24,7 +24,6 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
     /// <summary>Makes all effects, then keeps all pieces on the disk.</summary>
     public void MakeAll()
     {
-        Directory.CreateDirectory(folder);
         foreach (var cue in effects.Cues)
         {
             while (NextWanted() is { } first) Make(first);
@@ -151,6 +150,7 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
     /// <summary>Deletes what no recipe asks for any more.</summary>
     void DropOld()
     {
+        if (!Directory.Exists(folder)) return;
         var used = effects.Cues.Select(c => KeyOf(c.Recipe)).Concat(music.Pieces.Select(p => KeyOf(p.Recipe))).ToHashSet();
         foreach (string path in Directory.EnumerateFiles(folder))
             if (!used.Contains(Path.GetFileName(path))) File.Delete(path);
