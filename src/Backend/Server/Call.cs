@@ -36,11 +36,11 @@ sealed class Call(Sql sql, ServerContent content, ServerOptions options, string 
     /// <summary>Whether a wait that began then is over. It has a minute's grace, since the game's clock may be a little ahead.</summary>
     public bool HasWaited(DateTime since, TimeSpan wait) => Now - since >= wait - TimeSpan.FromMinutes(1);
 
-    /// <summary>A changed game could else fill the disk with what it asks for.</summary>
-    public Func<bool> MayWarn { get; init; } = () => true;
-
     /// <summary>Whether something was noted while the clock was ahead, with the same grace.</summary>
     public bool IsAhead(DateTime noted) => noted > Now.AddMinutes(1);
+
+    /// <summary>A changed game could else fill the disk with what it asks for.</summary>
+    public Func<bool> MayWarn { get; init; } = () => true;
 
     public void Warn(string text)
     {

@@ -74,8 +74,7 @@ public sealed partial class User
 
     /// <param name="_saveKeys">Any of those of the generic data, the customisation, the narrative and the started tasks.</param>
     public async Task SaveSpecificTitleDataKeys(IEnumerable<string> _saveKeys, string _saveReason,
-        CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true)
+        CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
         HashSet<string> asked = [];

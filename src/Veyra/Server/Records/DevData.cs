@@ -1,6 +1,4 @@
-using Larkspur.Versioning;
 using Newtonsoft.Json;
-using Veyra.Core;
 
 namespace Veyra.Server;
 
@@ -15,18 +13,4 @@ public sealed class DevData
     [JsonProperty] public bool ShowAllBundles { get; set; }
 
     [JsonProperty] public bool DisableDailyRewardTimer { get; set; }
-}
-
-/// <summary>Removes its object from the game that players get.</summary>
-public class HideInProduction : Component
-{
-    /// <summary>Keeps it for developers, while the debug tools are on.</summary>
-    public bool AllowForDevUsers;
-
-    protected override void OnEnable()
-    {
-        if (CurrentBundleVersion.IsDebugBuild) return;
-        if (AllowForDevUsers && VeyraServerSettings.Settings.DebugToolsEnabled && ServerService.User.IsDevUser) return;
-        Destroy(Object);
-    }
 }

@@ -42,8 +42,7 @@ public sealed class DifficultyStyles : Component
             _ => normalStyleContainer,
         };
         ReadOnlySpan<SceneObject?> all = [normalStyleContainer, hardStyleContainer, superHardStyleContainer, endlessStyleContainer];
-        foreach (var other in all)
-            other.OrNull()?.SetActive(false);
+        foreach (var other in all) other.OrNull()?.SetActive(false);
         style.OrNull()?.SetActive(true);
     }
 }

@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Larkspur.Versioning;
 using Veyra.Core;
 using Veyra.Server;
 using Veyra.Tutorial;
@@ -68,6 +69,20 @@ public sealed class PNL_TesterTools : UIPanel
     {
         if (!TapCode.AreToolsAllowed) return;
         UIPanelService.Show(PanelId).Locked = true;     // modes hide all panels as they change
+    }
+}
+
+/// <summary>Removes its object from the game that players get.</summary>
+public class HideInProduction : Component
+{
+    /// <summary>Keeps it for developers, while the debug tools are on.</summary>
+    public bool AllowForDevUsers;
+
+    protected override void OnEnable()
+    {
+        if (CurrentBundleVersion.IsDebugBuild) return;
+        if (AllowForDevUsers && VeyraServerSettings.Settings.DebugToolsEnabled && ServerService.User.IsDevUser) return;
+        Destroy(Object);
     }
 }
 
