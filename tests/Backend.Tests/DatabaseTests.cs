@@ -189,7 +189,9 @@ public sealed class DatabaseTests : IDisposable
             Assert.Equal(name, (string?)PlayerOn(database).Core["FirstName"]);
         }
         if (harm == "bit") Assert.Equal(closed, File.ReadAllBytes(path + ".damaged"));
-        Assert.Empty(Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(path) + ".new*"));
+        string[] kept = harm is "bit" or "emptied" ? ["", ".copy", ".damaged"] : ["", ".copy"];
+        var files = Directory.GetFiles(Path.GetTempPath(), $"{Path.GetFileName(path)}*");
+        Assert.Equal(kept, files.Select(file => file[path.Length..]).Order());
 
         SqliteDatabase OpenSaved()
         {
@@ -210,6 +212,19 @@ public sealed class DatabaseTests : IDisposable
                 beforeItCloses?.Invoke();
             }
         }
+    }
+
+    [Fact]
+    public void A_saved_game_of_a_newer_version_isnt_taken_for_damaged()
+    {
+        OpenSaved().Dispose();
+        byte[] copy = File.ReadAllBytes(place.FilePath + ".copy");
+        using (var database = SqliteDatabase.Open(place.FilePath))
+            database.InTransaction(sql => sql.Run("INSERT INTO migrations VALUES (999)"));
+        File.WriteAllBytes(place.FilePath + ".copy", copy);
+        Assert.Equal(DatabaseFault.Newer, Assert.Throws<DatabaseException>(OpenSaved).Fault);
+
+        SqliteDatabase OpenSaved() => SqliteDatabase.OpenSavedGame(place.FilePath, _ => { }, isInUse: true);
     }
 
     [Fact]

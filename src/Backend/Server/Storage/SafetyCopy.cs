@@ -27,10 +27,8 @@ sealed class SafetyCopy(string path)
     /// <param name="readLogins">Asked only where the file differs.</param>
     public bool ShowsDamage(Func<byte[]> readLogins)
     {
-        if (Content is not { } content || HasLog) return false;
-        if (!File.Exists(path)) return true;
-        var then = content.AsSpan(..^(2 * HashBytes));
-        return Read(path) is { } now && !then.SequenceEqual(now) && content.AsSpan(then.Length, HashBytes).SequenceEqual(readLogins());
+        if (HasLog || Content is not { } content || Read(path) is not { } now || IsCopied(now, content)) return false;
+        return content.AsSpan(content.Length - 2 * HashBytes, HashBytes).SequenceEqual(readLogins());
     }
 
     /// <summary>Replaces the copy, once the database is closed. On a full disk, the last one stays.</summary>
@@ -55,20 +53,36 @@ sealed class SafetyCopy(string path)
         {
             File.WriteAllBytes(made, content[..^(2 * HashBytes)]);
             inspect(made);
+            if (IsCopied(Read(path), content)) return true;         // by a second start of the game, at the same moment
             string aside = path + ".damaged";
             for (int number = 2; File.Exists(aside); number++) aside = $"{path}.damaged-{number}";
-            foreach (string ending in (string[])["-wal", ""])
-                if (File.Exists(path + ending)) File.Move(path + ending, aside + ending);
-            foreach (string left in (string[])[path + "-shm", made + "-wal", made + "-shm"]) File.Delete(left);
+            if (HasLog) File.Move(path + "-wal", aside + "-wal");
+            if (File.Exists(path)) File.Move(path, aside);
+            DeleteWithLog(path);
             File.Move(made, path);
             return true;
         }
         catch (Exception failure) when (failure is DatabaseException or IOException or UnauthorizedAccessException) { return false; }
+        finally { DeleteWithLog(made); }
     }
 
+    static bool IsCopied(ReadOnlySpan<byte> file, ReadOnlySpan<byte> content) => file.SequenceEqual(content[..^(2 * HashBytes)]);
+
+    static void DeleteWithLog(string file)
+    {
+        foreach (string ending in (string[])["", "-wal", "-shm"]) File.Delete(file + ending);
+    }
+
+    /// <summary>Also while the game has it open. Null if that can't be done.</summary>
     static byte[]? Read(string file)
     {
-        try { return File.ReadAllBytes(file); }
+        try
+        {
+            using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            byte[] content = new byte[stream.Length];
+            stream.ReadExactly(content);
+            return content;
+        }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { return null; }
     }
 }

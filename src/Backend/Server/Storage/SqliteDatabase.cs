@@ -1,4 +1,3 @@
-using System.Data;
 using System.Security.Cryptography;
 using System.Text;
 using Dapper;
@@ -41,12 +40,15 @@ public sealed class SqliteDatabase : Database
     /// <param name="rehearse">Is given a copy of a small database, to find damage that only its use shows.</param>
     /// <param name="isInUse">Whether something has been stored there before. An empty file is damaged, then.</param>
     /// <exception cref="DatabaseException">It is damaged, of a newer version, or out of reach.</exception>
-    public static SqliteDatabase Open(string path, Action<Database>? rehearse = null, bool isInUse = false)
+    public static SqliteDatabase Open(string path, Action<Database>? rehearse = null, bool isInUse = false) =>
+        Open(path, rehearse, isInUse, null);
+
+    static SqliteDatabase Open(string path, Action<Database>? rehearse, bool isInUse, SafetyCopy? known)
     {
         SqliteDatabase? database = null;
         try
         {
-            if (File.Exists(path)) Inspect(path, rehearse, isInUse);
+            if (File.Exists(path)) Inspect(path, rehearse, isInUse, known);
             database = new(path);
             database.connection.Open();
             database.connection.Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
@@ -71,8 +73,8 @@ public sealed class SqliteDatabase : Database
         var copy = new SafetyCopy(path);
         try
         {
-            if (copy.ShowsDamage(() => ReadLogins(path))) throw Damaged(path);
-            game = Open(path, rehearse, isInUse);
+            if (copy.IsMade && !File.Exists(path)) throw Damaged(path);
+            game = Open(path, rehearse, isInUse, copy);
         }
         catch (DatabaseException failure)
         {
@@ -106,18 +108,11 @@ public sealed class SqliteDatabase : Database
         }
     }
 
-    static byte[] ReadLogins(string path)
-    {
-        using var file = new SqliteDatabase(path, SqliteOpenMode.ReadOnly);
-        return ReadLogins(file.connection);
-    }
-
     /// <summary>Empty, like no hash, where they can't be read.</summary>
     static byte[] ReadLogins(SqliteConnection connection)
     {
         try
         {
-            if (connection.State == ConnectionState.Closed) connection.Open();
             var tokens = connection.Query<string>("SELECT hash FROM tokens ORDER BY hash");
             return SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(tokens)));
         }
@@ -128,7 +123,7 @@ public sealed class SqliteDatabase : Database
     /// Looks before anything is written: choosing the write-ahead log changes the file, and a connection that may write empties that log
     /// as it closes.
     /// </summary>
-    static void Inspect(string path, Action<Database>? rehearse, bool isInUse)
+    static void Inspect(string path, Action<Database>? rehearse, bool isInUse, SafetyCopy? known = null)
     {
         if (new FileInfo(path).Length == 0)
         {
@@ -140,6 +135,7 @@ public sealed class SqliteDatabase : Database
         using var file = new SqliteDatabase(path, mustRollBack ? SqliteOpenMode.ReadWrite : SqliteOpenMode.ReadOnly);
         file.connection.Open();
         file.CheckTables(path, "quick_check", isInUse);
+        if (known?.ShowsDamage(() => ReadLogins(file.connection)) == true) throw Damaged(path);
         if (rehearse == null) return;
 
         using var copy = new SqliteDatabase(":memory:");
