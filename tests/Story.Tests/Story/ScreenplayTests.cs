@@ -33,6 +33,17 @@ public sealed class ScreenplayTests : GameTest
             found => found is { File: "stories/trial.scene" } && found.Line == line && found.Fault.Contains(words));
     }
 
+    /// <summary>Following it would overflow the stack, and take the game with it.</summary>
+    [Fact]
+    public void A_scene_without_measure_is_refused()
+    {
+        string blocks = string.Concat(Enumerable.Range(0, 100).Select(depth => new string(' ', 2 * depth) + "@if woman\n"));
+        string lines = string.Concat(Enumerable.Repeat("@place Court\n", 20_000));
+        string words = $"@if {string.Concat(Enumerable.Repeat("not ", 20_000))}woman\n  Kit: Hi.";
+        string[] scenes = [blocks, lines, words];
+        Assert.All(scenes, scene => Assert.Throws<ContentException>(() => SceneOf(scene)));
+    }
+
     [Theory]
     [InlineData("Maren: Hello. #1", "before any @place")]
     [InlineData("@place Court\n@if c0_ase\n  Maren: Hello. #1", "Did you mean c0_ace?")]

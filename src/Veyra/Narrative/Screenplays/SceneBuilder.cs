@@ -186,7 +186,7 @@ public sealed partial class SceneBuilder
     ConditionalNode ConditionOf(Statement at, string condition) =>
         graph.AnyOf(condition.Split(" or ").Select(all => graph.AllOf(all.Split(" and ").Select(test => TestOf(at, test.Split(' '))))));
 
-    ConditionalNode TestOf(Statement at, string[] words) => words is ["not", .. var opposite] ? graph.Not(TestOf(at, opposite))
+    ConditionalNode TestOf(Statement at, string[] words) => words is ["not", not "not", ..] ? graph.Not(TestOf(at, words[1..]))
         : graph.AddNode<ConditionalNode>(words switch
         {
             ["woman"] => new CheckPlayerGenderConditionalNode(),

@@ -10,6 +10,9 @@ public sealed partial class Statement
 
     const int Indent = 2;
 
+    /// <summary>Whoever follows a scene goes a step deeper with each line and block. Too many would overflow the stack.</summary>
+    const int MostLines = 2000, DeepestBlock = 32;
+
     Statement(string file, int lineNumber, string written)
     {
         (File, LineNumber) = (file, lineNumber);
@@ -71,6 +74,9 @@ public sealed partial class Statement
             int blanks = line.Length - line.TrimStart(' ').Length, depth = blanks / Indent;
             if (blanks % Indent != 0 || depth >= blocks.Count || line[blanks] == '\t')
                 throw new ContentException("Indent a line by two blanks more than the statement that it belongs to.", file, index + 1);
+            if (index >= MostLines || depth > DeepestBlock)
+                throw new ContentException($"A scene has up to {MostLines} lines, and {DeepestBlock} blocks within each other.",
+                    file, index + 1);
             var statement = new Statement(file, index + 1, written);
             blocks[depth].Add(statement);
             blocks.RemoveRange(depth + 1, blocks.Count - depth - 1);
