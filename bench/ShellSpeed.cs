@@ -15,8 +15,8 @@ static class ShellSpeed
     static readonly string[] gates =
     [
         "DecorationEnabled", "MailboxEnabled", "CurrencyPackHubButtonsEnabled", "StoreNotifierEnabled", "SocialNotifierEnabled",
-        "GoalsEnabled",
-        "GoalsNotifierEnabled", "StylesUnlocked", "ShopUnlocked", "MailboxUnlocked", "DecorationUnlocked", "PulseMatch3Button",
+        "GoalsEnabled", "GoalsNotifierEnabled", "StylesUnlocked", "ShopUnlocked", "MailboxUnlocked", "DecorationUnlocked",
+        "PulseMatch3Button",
     ];
 
     [Measurement("shell", "a dozen gates, and the frames of transitions and of a lesson", "[gl]")]

@@ -12,14 +12,7 @@ public sealed class NewPlayerTests : StageTest
     [Fact]
     public void The_figure_and_the_name_chosen_in_the_first_scene_come_through_the_first_level_and_home()
     {
-        StartGame();
-        Service.Get<FTUEService>().ToggleFTUEEnabled(false);
-        Pass(2);
-        Click("Play");
-        AwaitScene();
-        ReadUntil(() => GameFSM.FSM.IsInState(FSM_Styles.Creation));
-        Pass(3);
-        var presets = Panels.GetPanel<PNL_StylesFTUEPresets>();
+        var presets = ReadToTheFaces();
         Click("Man");
         ClickOn(presets.Names.GetComponentInChildren<InputField>()!);
         InputFeed.Write("Idris");
@@ -47,14 +40,7 @@ public sealed class NewPlayerTests : StageTest
     [Fact]
     public void A_face_of_ones_own_goes_only_if_the_player_says_so()
     {
-        StartGame();
-        Service.Get<FTUEService>().ToggleFTUEEnabled(false);
-        Pass(2);
-        Click("Play");
-        AwaitScene();
-        ReadUntil(() => GameFSM.FSM.IsInState(FSM_Styles.Creation));
-        Pass(3);
-        var faces = Panels.GetPanel<PNL_StylesFTUEPresets>();
+        var faces = ReadToTheFaces();
         var editor = Panels.GetPanel<PNL_StylesFTUEVersion>();
         Click("Customise");
         Pass(3);
@@ -78,6 +64,19 @@ public sealed class NewPlayerTests : StageTest
             ClickOn(editor.GetComponentsInChildren<Button>().Single(button => button.Name == name));
             Pass(3);
         }
+    }
+
+    /// <summary>To where the first scene lets the player choose a figure.</summary>
+    PNL_StylesFTUEPresets ReadToTheFaces()
+    {
+        StartGame();
+        Service.Get<FTUEService>().ToggleFTUEEnabled(false);
+        Pass(2);
+        Click("Play");
+        AwaitScene();
+        ReadUntil(() => GameFSM.FSM.IsInState(FSM_Styles.Creation));
+        Pass(3);
+        return Panels.GetPanel<PNL_StylesFTUEPresets>();
     }
 
     static void Win()
