@@ -12,6 +12,9 @@ public sealed class BakedLayer : Visual
 {
     const int FramesUntilRebaked = 6;
 
+    /// <summary>What is blurred this far, in its own pixels, looks no better with more of them.</summary>
+    const float SoftPixels = 2;
+
     readonly DrawList below = new();
     BakedPicture? picture;
     (Task<SKImage> Pixels, Rectangle Area, float PixelsPerUnit)? baking;
@@ -44,7 +47,7 @@ public sealed class BakedLayer : Visual
 
     protected internal override void Paint(Painter painter)
     {
-        float wanted = painter.PixelsPerUnit;
+        float wanted = Blur > 0 ? MathF.Min(painter.PixelsPerUnit, SoftPixels / Blur) : painter.PixelsPerUnit;
         if (painter.IsPhoto && Blur <= 0)
         {
             PaintUnbaked(painter);

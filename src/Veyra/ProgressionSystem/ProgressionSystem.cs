@@ -136,21 +136,24 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
         {
             if (!previous.storyChapterProgression.TryGetValue(branch, out var from)) continue;
             if (!current.storyChapterProgression.TryGetValue(branch, out var to)) continue;
-            var chapters = ChaptersOf(branch).Index().Take(to.storyChapter + 1).Skip(from.storyChapter).ToList();
-            foreach (var (_, left) in chapters.Where(chapter => chapter.Index < to.storyChapter))
+            var chapters = ChaptersOf(branch);
+            for (int number = from.storyChapter; number < Math.Min(to.storyChapter, chapters.Length); number++)
             {
-                var paid = left.chapterRewards;
+                var paid = chapters[number].chapterRewards;
                 rewards.AddRange(paid.Those(paid.cashReward, paid.reputationReward, paid.premiumCurrencyReward));
-                unlocks.AddRange(left.chapterUnlocks.All);
+                unlocks.AddRange(chapters[number].chapterUnlocks.All);
             }
-            foreach (var (number, chapter) in chapters)
-                foreach (var (index, task) in chapter.taskProgressionContainers.Index())
+            for (int number = from.storyChapter; number <= Math.Min(to.storyChapter, chapters.Length - 1); number++)
+            {
+                var tasks = chapters[number].taskProgressionContainers;
+                for (int index = 0; index < tasks.Length; index++)
                 {
                     bool wasCompleted = number == from.storyChapter && from.completedTasks.ElementAtOrDefault(index) == '1';
                     if (wasCompleted || !PlayerStory.Narrative.HasTaskBeenCompleted(number, index, branch)) continue;
-                    rewards.AddRange(RewardsOf(task, number, index).All);
-                    unlocks.AddRange(task.TaskUnlocks.All);
+                    rewards.AddRange(RewardsOf(tasks[index], number, index).All);
+                    unlocks.AddRange(tasks[index].TaskUnlocks.All);
                 }
+            }
         }
         unlocks.RemoveAll(style => IsItemPermalocked(style.Type, style.Id));
     }

@@ -128,6 +128,7 @@ public sealed class ChapterTests : TaskMenuTest
         Press(Key.Escape);
         Settle();
         Click("Odile's nights");
+        Until(() => Cards.Any());
         Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
         AssertNoErrors();
     }

@@ -165,9 +165,8 @@ public sealed class TaskMenuTests : TaskMenuTest
         new SceneObject("Tools").AddComponent<UI_DebugWritersTools>().UI_Toggle();
         OpenList();
         Click("Page on");
-        Step(5, 0.1f);
+        Until(() => Cards.Count() == Tasks.GetAllTasksForChapter(2).Count);
         Snap("writers");
-        Assert.Equal(Tasks.GetAllTasksForChapter(2).Count, Cards.Count());
         Assert.Equal(1, User.CurrentMainStoryChapter);
 
         Click("Trust and flags");

@@ -103,6 +103,11 @@ static class Rasters
         foreach (var (_, raster) in all) raster.DropTexture();
     }
 
+    public static void LeavePages()
+    {
+        foreach (var (_, raster) in all) raster.Page = null;
+    }
+
     /// <summary>While a border is dragged, sizes come faster than they grow old: keeps what is shown, and one size of all else.</summary>
     static void NoteResize()
     {

@@ -26,13 +26,15 @@ static class TextureAtlas
     public static void Close()
     {
         Rehearsal.End();
+        Rasters.DropTextures();
         Clear();
         Gpu = null;
     }
 
+    /// <summary>Frees the pages. Large pictures keep their textures, as sending all of them again would hold up a frame.</summary>
     public static void Clear()
     {
-        Rasters.DropTextures();
+        Rasters.LeavePages();
         foreach (var page in pages) page.Dispose();
         pages.Clear();
         waiting.Clear();

@@ -110,8 +110,8 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
 
     /// <summary>
     /// Content that nothing refers to goes with it, and pictures give back their pixels as they are finalised. One collection, beside
-    /// the game where the runtime allows: stopping for two would hold up the cover's animation for a tenth of a second. Now and then
-    /// even the one does: the runtime lets its thread for this end when idle, and doesn't always wait for a new one.
+    /// the game: stopping for two would hold up the cover's animation for a tenth of a second. Now and then even the one stops it, for
+    /// 40 ms: .NET 10 ends its thread for this after 20 idle seconds, and doesn't wait for a new one to come up. .NET 11 does.
     /// </summary>
     static void GarbageCollectAllMemory() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 }

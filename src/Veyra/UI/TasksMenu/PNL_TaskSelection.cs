@@ -273,7 +273,11 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         {
             foreach (var entry in entries)
             {
-                if (entry.NeedsScene) await entry.taskNode.LoadDialogueScene();
+                if (entry.NeedsScene)
+                {
+                    await entry.taskNode.LoadDialogueScene();
+                    await Wait.NextFrame();     // reading it has filled this one
+                }
                 cancel.ThrowIfCancellationRequested();
                 await GetOrAddTaskButton().Show(this, entry, viewable, active);
             }
