@@ -41,7 +41,7 @@ public abstract partial class PlayedGameTest : GameTest
             File.WriteAllBytes(Path.Combine(folder.FullName, $"{name}{shape}.png"), Display.RenderToPicture().ToPng());
         static void Show(LocLanguages language, int width, int height)
         {
-            LocManager.SetLanguage(language).Forget();
+            if (Scenes.Find<LocManager>() != null) LocManager.SetLanguage(language).Forget();       // the tool for drawings has none
             Screen.Resize(width, height);
             Step(4, 0.0001f);
         }
