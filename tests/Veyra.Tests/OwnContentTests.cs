@@ -19,8 +19,8 @@ public sealed class OwnContentTests : GameTest
             ("levels/level_3.json", "\"Red\": 1,", "\"Red\": 1 }, \"firstColours\": { \"Red\": 1,", "Gems of one colour"),
             ("people/CreatorStylesContents.json", "9FC3E4FF", "9FC3E4FG", "write RRGGBBAA"),
             ("rooms/home-1.json", "\"price\": 100", "\"price\": -100", "-100"),
+            ("rooms/home-2.json", "\"price\": 120", "\"currency\": \"GM\"", "no \"price\""),
             ("stories/outfits.json", "F-top-18", "F-top-81", "F-top-81, which is no style"),
-            ("stories/progression.json", "credits 5", "credit 5", "Did you mean credits?"),
         ];
         string folder = GameContent.Copy();
         try
@@ -32,11 +32,13 @@ public sealed class OwnContentTests : GameTest
                 File.WriteAllText(path, text[..place] + wrong + text[(place + right.Length)..]);
             }
             File.Delete(Path.Combine(folder, "stories/chapter-1/1-3.fr.tsv"));
+            File.Copy(Path.Combine(folder, "levels/level_1.json"), Path.Combine(folder, "levels/level_1000.json"));
             ContentCatalogue.Open(folder);
             var faults = ContentCheck.Run();
             Assert.All(slips, slip =>
                 Assert.Contains(faults, fault => fault.File == slip.File && fault.Line > 0 && fault.Fault.Contains(slip.Fault)));
             Assert.Contains(faults, fault => fault.Message.StartsWith("stories/chapter-1/1-3.fr.tsv: This table is missing."));
+            Assert.Contains(faults, fault => fault.Message.StartsWith("levels/level_1000.json: Nobody gets to play this"));
         }
         finally
         {

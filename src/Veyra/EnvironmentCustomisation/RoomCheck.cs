@@ -40,6 +40,8 @@ sealed class RoomCheck : IContentCheck
         {
             if (!hashes.Add(style.itemHashId))
                 yield return ContentCheck.FaultOf(style, $"Records can't tell {style.itemId} from another id.");
+            if (style.playerCanSelect && style.costToBuy == 0)
+                yield return ContentCheck.FaultOf(style, "It has no \"price\". A piece that is only won has \"playerCanSelect\": false.");
             string art = style.GetArtAddress(useABVariant: false);
             if (ContentCatalogue.Has<Sprite>(art) && ContentCatalogue.Load<Sprite>(art).PixelSize is var size && size != place.size)
                 yield return ContentCheck.FaultOf(style,

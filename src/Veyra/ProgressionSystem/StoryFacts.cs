@@ -117,6 +117,9 @@ sealed class ProgressionCheck : IContentCheck
         if (settings.MaxMatch3Level != levels.Count)
             yield return ContentCheck.FaultOf(settings,
                 $"There are {levels.Count} levels: write \"maxMatch3Level\": {levels.Count}, or nobody gets to play the others.");
+        var files = ContentCatalogue.FindLocationsAsync(LevelCheck.Label, typeof(Match3Level)).GetAwaiter().GetResult();
+        foreach (string file in files.Select(found => found.PrimaryKey).Except(levels.Select(level => $"levels/level_{level.Number}")))
+            yield return new($"Nobody gets to play this: after level_{levels.Count} comes level_{levels.Count + 1}.", file + ".json");
         foreach (var (level, difficulty) in levels)
             if (difficulty != Match3Level.Match3LevelDifficulty.normal && !progression.ListLevelRewards(level, includeUnlocks: true).Any())
                 yield return ContentCheck.FaultOf(progression,
