@@ -26,19 +26,9 @@ public sealed class StyleData(ICatalogItem? _catalogItem, GameSpecificJsonSaveDa
     }
 
     /// <summary>Empty without a price.</summary>
-    public string PurchaseCurrencyType => Price.Key ?? "";
+    public string PurchaseCurrencyType => ServerService.GetPrice(CatalogItem).Currency;
 
-    public int PurchaseCost
-    {
-        get
-        {
-            int amount = (int)Price.Value;
-            if (PurchaseCurrencyType != Currency.CoinsCode) return amount;
-            return Math.Max(0, amount + (int)MathF.Round(Service.Get<ServerService>().SCPurchasableModifier * amount));
-        }
-    }
-
-    KeyValuePair<string, uint> Price => CatalogItem?.VirtualCurrencyPrices?.FirstOrDefault() ?? default;
+    public int PurchaseCost => ServerService.GetPrice(CatalogItem).Amount;
 
     /// <summary>Owning a style is owning its twin on the other rig, too.</summary>
     public bool IsOwned()

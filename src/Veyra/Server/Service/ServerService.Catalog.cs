@@ -56,6 +56,14 @@ public sealed partial class ServerService
     public ICatalogItem? GetCatalogItemLocal(string? _itemId, bool _includeAbVariants = false, bool _trim = true) =>
         GetCatalogItem(_itemId, _includeAbVariants, _trim);
 
+    /// <summary>What an item costs now, in the first currency in which it has a price. Without one it costs nothing, in no currency.</summary>
+    public static (string Currency, int Amount) GetPrice(ICatalogItem? _item)
+    {
+        if (_item?.VirtualCurrencyPrices?.FirstOrDefault() is not { Key: { } currency, Value: var listed }) return ("", 0);
+        float added = currency == Currency.CoinsCode ? Instance.SCPurchasableModifier * listed : 0;
+        return (currency, Math.Max(0, (int)listed + (int)MathF.Round(added)));
+    }
+
     public static bool IsItemABVariantOfBundle(string _itemId, string _baseItemID) =>
         _itemId.StartsWith(_baseItemID, StringComparison.Ordinal);
 

@@ -31,16 +31,10 @@ public sealed class UI_EnvironmentDecorationButton : Component
     public string Currency => CatalogItem.VirtualCurrencyPrices?.Keys.FirstOrDefault() ?? Server.Currency.CoinsCode;
 
     /// <summary>What keeping it would cost now: nothing once it is owned, or while furniture has no prices.</summary>
-    public int CostToBuy
-    {
-        get
-        {
-            if (!Environments.UseApartmentItemCosts || ItemData.isDefault || User.Customisation.HasPurchasedItem(ItemData.itemId)) return 0;
-            int listed = (int)(CatalogItem.VirtualCurrencyPrices?.GetValueOrDefault(Currency) ?? 0);
-            float added = Currency == Server.Currency.CoinsCode ? Service.Get<ServerService>().SCPurchasableModifier * listed : 0;
-            return Math.Max(0, listed + (int)MathF.Round(added));
-        }
-    }
+    public int CostToBuy =>
+        !Environments.UseApartmentItemCosts || ItemData.isDefault || User.Customisation.HasPurchasedItem(ItemData.itemId)
+            ? 0
+            : ServerService.GetPrice(CatalogItem).Amount;
 
     public bool IsAffordable => User.Currency.CanAfford(CostToBuy, Currency);
 
