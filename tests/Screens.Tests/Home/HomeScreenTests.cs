@@ -150,8 +150,10 @@ public sealed class HomeScreenTests : HomeTest
         goal.GoalGenerator.SetGoalAmount(goal, 0);
         WaitFor("Ticked off today's list");
         Open("Menu/Goals", UIPopupIds.PopupGoals);
+        var ticks = Collect<EORCashTickEvent>();
         ClickObject("Rows/Take");
         WaitFor(() => Seek("Rows/Take") is null);
+        Assert.Equal(10 + pays.RewardGoalPoints, ticks.Count);      // thirty coins leave by fives, and the last five one by one
         Escape();
         AssertAtHome();
         RestartGame();

@@ -12,7 +12,9 @@ public sealed class HeldPurses : IDisposable
     public HeldPurses() => purses.Hold(this);
 
     /// <summary>Flies money into its purse, which counts along.</summary>
-    public Task Fly(FlyoutParticles flyout, string currencyCode, int before, int amount, CancellationToken cancel = default)
+    /// <param name="onEmit">Hears each time how many have left so far.</param>
+    public Task Fly(FlyoutParticles flyout, string currencyCode, int before, int amount, CancellationToken cancel = default,
+        Action<int>? onEmit = null)
     {
         if (amount <= 0) return Task.CompletedTask;
         PNL_Currency.SetCurrencyAmount(currencyCode, before);
@@ -20,7 +22,7 @@ public sealed class HeldPurses : IDisposable
         flyout.EndTarget = purses.GetCurrencyContainer(currencyCode).Transform;
         flyout.OnParticlesDestroyed =
             (arrived, all) => PNL_Currency.SetCurrencyAmount(currencyCode, before + amount * Math.Min(arrived, all) / all);
-        return flyout.SpawnFlyoutParticles(flyout.MaxParticles, null, cancel);
+        return flyout.SpawnFlyoutParticles(flyout.MaxParticles, onEmit, cancel);
     }
 
     /// <summary>The purses catch up with the player's record, unless somebody else still holds them.</summary>

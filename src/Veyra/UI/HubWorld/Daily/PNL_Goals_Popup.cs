@@ -167,12 +167,10 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
             string[] paid = [];
             await AsyncCall.TrySaveProgress(async () => paid = await Goals.ClaimPendingGoals());
             if (purses is null || !paid.Contains(goal.Id)) return;
-            var flights = Task.WhenAll(
-                purses.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, coins, pays.RewardCash),
-                purses.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, credits, pays.RewardCredits),
-                From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints));
-            EventManager.Fire(entry, new EORCashTickEvent());
-            await flights;
+            await Task.WhenAll(
+                purses.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, coins, pays.RewardCash, onEmit: Tick),
+                purses.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, credits, pays.RewardCredits, onEmit: Tick),
+                From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints, Tick));
             await entry.ShrinkAway();
             await Reach(points, points + pays.RewardGoalPoints);
         }
@@ -182,6 +180,8 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
             RebindGoals();
             DrawTotals();
         }
+
+        void Tick(int _) => EventManager.Fire(entry, new EORCashTickEvent());
 
         static FlyoutParticles From(FlyoutParticles flyout, Transform start)
         {
