@@ -22,7 +22,7 @@ public static class SafeFile
         string aside = $"{path}.{Environment.ProcessId}-{Interlocked.Increment(ref writes)}.new";
         try
         {
-            using (var file = new FileStream(aside, FileMode.Create, FileAccess.Write, FileShare.None))
+            using (var file = new FileStream(aside, FileMode.Create, FileAccess.ReadWrite, FileShare.None))
             {
                 write(file, content);
                 file.Flush(flushToDisk: true);

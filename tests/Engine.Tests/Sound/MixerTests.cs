@@ -35,6 +35,13 @@ public sealed class MixerTests
     }
 
     [Fact]
+    public void In_a_flood_the_oldest_sounds_give_way()
+    {
+        for (int i = 0; i < 200; i++) mixer.Play(Constant(100, Rate), 1, 1);
+        Assert.Equal(4800 / 32768f, Mix(0.1)[^1], 0.001f);
+    }
+
+    [Fact]
     public void A_piece_repeats_on_the_exact_frame_while_its_tail_rings_out()
     {
         var samples = new short[300 * 2];

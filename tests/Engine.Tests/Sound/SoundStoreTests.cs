@@ -11,6 +11,15 @@ public sealed class SoundStoreTests : EngineTest
 
     static MusicBook NoMusic(SoundBook effects) => new(SoundFiles.Node("""{ "voices": {}, "chords": {}, "pieces": {} }"""), effects);
 
+    static RenderedSound MakeSound()
+    {
+        var book = SoundFiles.Book(Recipes);
+        var store = new SoundStore(book, NoMusic(book), default);
+        Assert.Null(store.Get(book.Find("S")!, 1));
+        store.MakeAll();
+        return store.Get(book.Find("S")!, 1)!;
+    }
+
     /// <summary>What is heard of a sound whose beginning alone lies in memory.</summary>
     static short[] Played(RenderedSound sound)
     {
@@ -28,14 +37,7 @@ public sealed class SoundStoreTests : EngineTest
     [Fact]
     public void Finished_sounds_are_found_again_and_damaged_ones_made_anew()
     {
-        short[] Make()
-        {
-            var book = SoundFiles.Book(Recipes);
-            var store = new SoundStore(book, NoMusic(book), default);
-            Assert.Null(store.Get(book.Find("S")!, 1));
-            store.MakeAll();
-            return Played(store.Get(book.Find("S")!, 1)!);
-        }
+        short[] Make() => Played(MakeSound());
         string folder = Path.Combine(AppFolders.Cache, "sounds");
         Directory.CreateDirectory(folder);
         File.WriteAllText(Path.Combine(folder, "left-over"), "");
@@ -66,6 +68,15 @@ public sealed class SoundStoreTests : EngineTest
             Assert.NotNull(store.Get(book.Find("S")!, 1));
         }
         finally { AppFolders.Use(null, null); }
+    }
+
+    [Fact]
+    public void Sounds_are_heard_to_their_end_though_the_cache_is_emptied_meanwhile()
+    {
+        var sound = MakeSound();
+        short[] before = Played(sound);
+        Directory.Delete(Path.Combine(AppFolders.Cache, "sounds"), recursive: true);
+        Assert.Equal(before, Played(sound));
     }
 
     [Fact]

@@ -88,7 +88,7 @@ public sealed class SynthesisTests : EngineTest
         Assert.Empty(Log);
         var sound = SoundRenderer.Render(music.Find("P")!);
         Assert.Equal(6 * Rate, sound.LoopFrames);
-        Assert.True(sound.Frames > sound.LoopFrames);               // the last note rings on
+        Assert.InRange(sound.Frames - sound.LoopFrames, 1, Rate / 2);           // the last note rings on
         // The second tone of F from A3 on is C4, then the root of C; phrase b rests; the last bar is like the first.
         double[] expected = [261.63, 261.63, 0, 0, 261.63, 261.63];
         for (int beat = 0; beat < 6; beat++) Assert.Equal(expected[beat], Hertz(sound, (beat + 0.3) * Rate, (beat + 0.9) * Rate), 3.0);

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -6,9 +7,14 @@ namespace Engine;
 static partial class NativeHeap
 {
     /// <summary>
-    /// The C library of Linux keeps what was freed for later use, a pool for each thread that has drawn. This hands it back.
+    /// The drawing library keeps every shadow and blur that it has drawn, up to 128 MB, though each is drawn once. The C library of Linux
+    /// keeps what was freed for later use, a pool for each thread that has drawn. This hands both back.
     /// </summary>
-    public static void Trim() => WithLinuxLibrary(static () => MallocTrim(0));
+    public static void Trim()
+    {
+        SKGraphics.PurgeResourceCache();
+        WithLinuxLibrary(static () => MallocTrim(0));
+    }
 
     /// <summary>Also frees pixels that only the collector knows to be unused. It runs beside the game, and may take a second.</summary>
     public static void CollectAndTrim()

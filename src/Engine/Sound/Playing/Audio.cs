@@ -54,6 +54,9 @@ public static class Audio
         mixer.SetVolume(category, volume * volume);
     }
 
+    /// <inheritdoc cref="Mixer.SecondsWaited"/>
+    internal static float SecondsWaited => mixer.SecondsWaited;
+
     static void MakeSounds()
     {
         making?.Cancel();

@@ -8,6 +8,9 @@ sealed class Mixer
     /// <summary>Any stopped sound fades this fast.</summary>
     const float SecondsToStop = 0.03f;
 
+    /// <summary>Beyond these the oldest gives way: nobody hears it in such a flood.</summary>
+    const int MostEffects = 48;
+
     const float SecondsToFadeMusic = 1.5f, NextMusicAfter = 0.5f;
 
     /// <summary>A piece that goes on in its middle comes up over this time.</summary>
@@ -25,10 +28,18 @@ sealed class Mixer
     string? currentPiece;
     bool isMusicPaused;
 
+    /// <summary>For how long sounds have stood still in their middle, as their samples weren't ready.</summary>
+    public float SecondsWaited { get; private set; }
+
     public MixerVoice Play(RenderedSound sound, float rate, float gain)
     {
         var voice = new MixerVoice(Open(sound), rate, gain, SoundCategory.Effects);
-        lock (guard) voices.Add(voice);
+        lock (guard)
+        {
+            bool IsLasting(MixerVoice other) => other is { Category: SoundCategory.Effects, Fading: 0 };
+            if (voices.Count(IsLasting) >= MostEffects) Fade(voices.Find(IsLasting)!, SecondsToStop);
+            voices.Add(voice);
+        }
         return voice;
     }
 
@@ -116,6 +127,7 @@ sealed class Mixer
             var voice = voices[i];
             if (voice.Category == SoundCategory.Effects) voice.AddTo(block);
             else if (!isMusicSilent) voice.AddTo(music);
+            if (voice.IsWaiting) SecondsWaited += seconds;
             if (!voice.IsOver) continue;
             voice.Close();
             voices.RemoveAt(i);
@@ -159,6 +171,9 @@ sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategor
 
     public bool IsOver { get; private set; }
 
+    /// <summary>Whether its samples are late, as from a slow disk. It goes on when they come.</summary>
+    public bool IsWaiting { get; private set; }
+
     /// <summary>The frame of the sound that comes next.</summary>
     public int Place => stream.PlaceOf((long)place);
 
@@ -174,17 +189,19 @@ sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategor
         if (Delay * 2 >= mix.Length) { Delay -= mix.Length / 2; return; }
         mix = mix[(Delay * 2)..];
         Delay = 0;
+        IsWaiting = false;
         long written = stream.Written;
         for (int i = 0; i < mix.Length && !IsOver; i += 2)
         {
             long frame = (long)place;
-            if (frame + 1 >= written)                   // else a slow disk is late, and the sound waits for it
+            if (frame + 1 >= written)
             {
                 IsOver = frame + 1 >= stream.End;
+                IsWaiting = !IsOver && frame > 0;
                 break;
             }
             float share = (float)(place - frame), factor = NextFactor();
-            ReadOnlySpan<float> now = stream[frame], next = stream[frame + 1];
+            ReadOnlySpan<short> now = stream[frame], next = stream[frame + 1];
             mix[i] += (now[0] + (next[0] - now[0]) * share) * factor;
             mix[i + 1] += (now[1] + (next[1] - now[1]) * share) * factor;
             place += rate;

@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
+using Microsoft.Win32.SafeHandles;
 
 namespace Engine;
 
@@ -18,6 +19,7 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
 
     readonly string folder = Path.Combine(AppFolders.Cache, "sounds");
     readonly Dictionary<SoundCue, RenderedSound[]> ready = [];
+    readonly Dictionary<MusicPiece, RenderedSound> pieces = [];
     readonly Queue<SoundCue> wanted = new();
     readonly Lock guard = new(), makingMusic = new();
 
@@ -51,13 +53,9 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         lock (makingMusic)
         {
             cancel.ThrowIfCancellationRequested();
-            bool isNew = false;
-            var sound = Kept(KeyOf(piece.Recipe), () =>
-            {
-                isNew = true;
-                return [SoundRenderer.Render(piece)];
-            })[0];
-            if (isNew) Background.Run(NativeHeap.CollectAndTrim).Forget();      // what it was made in is as large as all else together
+            if (pieces.TryGetValue(piece, out var known)) return known;
+            var sound = Kept(KeyOf(piece.Recipe), file => Write(file, piece), () => [SoundRenderer.Render(piece)])[0];
+            if (sound.File != null) pieces.Add(piece, sound);
             return sound;
         }
     }
@@ -72,68 +70,81 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         cancel.ThrowIfCancellationRequested();
         lock (guard)
             if (ready.ContainsKey(cue)) return;
-        var takes = Kept(KeyOf(cue.Recipe), () => [.. Enumerable.Range(0, cue.TakeCount).Select(take => SoundRenderer.Render(cue, take))]);
+        var made = Enumerable.Range(0, cue.TakeCount).Select(take => SoundRenderer.Render(cue, take));
+        var takes = Kept(KeyOf(cue.Recipe), file => Write(file, made), () => [.. made]);
         lock (guard) ready[cue] = takes;
     }
 
     static string KeyOf(string recipe) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{Version} {recipe}")))[..24];
 
-    RenderedSound[] Kept(string key, Func<RenderedSound[]> make)
+    /// <param name="write">Makes what isn't kept yet.</param>
+    /// <param name="make">Makes it in memory, where nothing can be written.</param>
+    RenderedSound[] Kept(string key, Action<Stream> write, Func<RenderedSound[]> make)
     {
         string path = Path.Combine(folder, key);
         try { if (File.Exists(path) && Read(path) is { } kept) return kept; }
         catch (IOException) { }                     // made again below
-        var made = make();
         try
         {
-            SafeFile.Write(path, made, Write);
-            return Read(path) ?? made;
+            SafeFile.Write(path, write, static (file, write) =>
+            {
+                write(file);
+                file.Position = 0;
+                file.Write(MD5.HashData(file));
+            });
+            if (Read(path) is { } written) return written;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             EngineLog.Warning($"A sound could not be kept and will be made again at the next start: {error.Message}");
         }
-        return made;
+        return make();
     }
 
     /// <summary>For each sound its number of samples, where it loops, and the samples; a checksum ends the file.</summary>
-    static void Write(Stream file, RenderedSound[] sounds)
+    static void Write(Stream file, IEnumerable<RenderedSound> sounds)
     {
-        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         foreach (var sound in sounds)
         {
-            Put<int>([sound.Frames * 2, sound.LoopFrames]);
-            Put<short>(sound.Samples.AsSpan(0, sound.Frames * 2));
-        }
-        file.Write(sum.GetCurrentHash());
-
-        void Put<T>(ReadOnlySpan<T> numbers) where T : struct
-        {
-            file.Write(MemoryMarshal.AsBytes(numbers));
-            sum.AppendData(MemoryMarshal.AsBytes(numbers));
+            WriteHead(file, sound.Frames, sound.LoopFrames);
+            file.Write(MemoryMarshal.AsBytes(sound.Samples.AsSpan(0, sound.Frames * 2)));
         }
     }
+
+    static void Write(Stream file, MusicPiece piece)
+    {
+        WriteHead(file, 0, 0);
+        var (frames, loopFrames) = SoundRenderer.Render(piece, file);
+        file.Position = 0;
+        WriteHead(file, frames, loopFrames);
+        NativeHeap.Trim();
+    }
+
+    static void WriteHead(Stream file, int frames, int loopFrames) => file.Write(MemoryMarshal.AsBytes<int>([frames * 2, loopFrames]));
 
     /// <returns>Null if the file is damaged.</returns>
     static RenderedSound[]? Read(string path)
     {
-        using var file = File.OpenRead(path);
+        var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete);
+        var sounds = Read(file);
+        if (sounds is null) file.Dispose();
+        return sounds;
+    }
+
+    static RenderedSound[]? Read(SafeFileHandle file)
+    {
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         var sounds = new List<RenderedSound>();
         byte[] part = new byte[1 << 16];
-        while (file.Position < file.Length - MD5.HashSizeInBytes)
+        long at = 0, end = RandomAccess.GetLength(file) - MD5.HashSizeInBytes;
+        while (at < end)
         {
             int[] head = Take<int>(2);
-            long start = file.Position, size = (long)head[0] * sizeof(short);
-            if (size < 0 || size > file.Length - start) return null;
-            short[] beginning = Take<short>(head[1] > 0 ? 0 : Math.Min(head[0], SamplesInMemory));
-            for (long left = start + size - file.Position; left > 0; left = start + size - file.Position)
-            {
-                var now = part.AsSpan(0, (int)Math.Min(left, part.Length));
-                file.ReadExactly(now);
-                sum.AppendData(now);
-            }
-            sounds.Add(new(beginning, LoopFrames: head[1], new(path, start, head[0] / 2)));
+            long next = at + (long)head[0] * sizeof(short);
+            if (next < at || next > end) return null;
+            var whole = new SoundInFile(file, at, head[0] / 2);
+            sounds.Add(new(Take<short>(head[1] > 0 ? 0 : Math.Min(head[0], SamplesInMemory)), LoopFrames: head[1], whole));
+            while (at < next) Fill(part.AsSpan(0, (int)Math.Min(next - at, part.Length)));
         }
         byte[] found = sum.GetCurrentHash();
         return sounds.Count > 0 && Take<byte>(found.Length).AsSpan().SequenceEqual(found) ? [.. sounds] : null;
@@ -141,9 +152,15 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         T[] Take<T>(int count) where T : struct
         {
             var numbers = new T[count];
-            file.ReadExactly(MemoryMarshal.AsBytes(numbers.AsSpan()));
-            sum.AppendData(MemoryMarshal.AsBytes(numbers.AsSpan()));
+            Fill(MemoryMarshal.AsBytes(numbers.AsSpan()));
             return numbers;
+        }
+
+        void Fill(Span<byte> bytes)
+        {
+            SoundInFile.Read(file, at, bytes);
+            sum.AppendData(bytes);
+            at += bytes.Length;
         }
     }
 

@@ -1,23 +1,21 @@
-using System.Buffers;
 using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
-using Microsoft.Win32.SafeHandles;
 
 namespace Engine;
 
 /// <summary>
 /// The next frames of a sound that plays. One thread puts them in ahead of time, the device's takes them out, and neither waits for
-/// the other.
+/// the other. They lie outside the collector's memory, which would keep room for all that ever played at once.
 /// </summary>
-sealed class SoundStream : IDisposable
+sealed unsafe class SoundStream : IDisposable
 {
-    /// <summary>0.7 seconds lie ready.</summary>
-    const int Capacity = 1 << 15;
+    /// <summary>1.4 seconds of a piece lie ready, and half of that of an effect, as many play at once.</summary>
+    const int PieceFrames = 1 << 16, EffectFrames = 1 << 15;
 
     readonly RenderedSound sound;
     readonly int start;
-    readonly float[] ring = ArrayPool<float>.Shared.Rent(Capacity * 2);
-    SafeFileHandle? file;
+    readonly int length;
+    short* ring;
     int next;
     bool hasLooped;
     volatile bool isClosed;
@@ -28,6 +26,8 @@ sealed class SoundStream : IDisposable
     {
         this.sound = sound;
         this.start = next = start;
+        length = 2 * (sound.LoopFrames > 0 ? PieceFrames : EffectFrames);
+        ring = (short*)NativeMemory.Alloc((nuint)length, sizeof(short));
         end = sound.LoopFrames > 0 ? long.MaxValue : sound.Frames - start;
         if (IsInFile) Fill(sound.Samples.Length / 2);
         else Fill();
@@ -42,6 +42,8 @@ sealed class SoundStream : IDisposable
     /// <summary>How many frames have been put in.</summary>
     public long Written => Volatile.Read(ref written);
 
+    public bool IsHalfEmpty => (written - Volatile.Read(ref heard)) * 4 < length;
+
     /// <summary>After so many frames nothing follows.</summary>
     public long End => Volatile.Read(ref end);
 
@@ -49,7 +51,7 @@ sealed class SoundStream : IDisposable
     public int PlaceOf(long frame) => (int)(sound.LoopFrames > 0 ? (start + frame) % sound.LoopFrames : start + frame);
 
     /// <summary>Both channels of a frame that has been put in, and not yet been given back.</summary>
-    public ReadOnlySpan<float> this[long frame] => ring.AsSpan((int)(frame % Capacity) * 2, 2);
+    public ReadOnlySpan<short> this[long frame] => new(ring + IndexOf(frame), 2);
 
     /// <summary>Gives back all frames before this one.</summary>
     public void GiveBack(long frame)
@@ -62,7 +64,7 @@ sealed class SoundStream : IDisposable
     public void Fill()
     {
         try { Fill(sound.LoopFrames > 0 ? sound.LoopFrames : sound.Frames); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (IOException error)
         {
             Volatile.Write(ref end, written);
             EngineLog.Warning($"A sound breaks off, as its file can't be read: {error.Message}");
@@ -78,53 +80,45 @@ sealed class SoundStream : IDisposable
 
     public void Dispose()
     {
-        file?.Dispose();
-        ArrayPool<float>.Shared.Return(ring);
+        NativeMemory.Free(ring);
+        ring = null;
     }
 
     /// <summary>A piece starts again on the exact frame, while the last round's tail rings out over the new one.</summary>
     void Fill(int last)
     {
-        Span<short> part = stackalloc short[2048];
         while (next < last && written < end)
         {
-            int at = (int)(written % Capacity), free = (int)(Capacity - (written - Volatile.Read(ref heard)));
-            int count = Math.Min(Math.Min(free, Capacity - at), Math.Min(part.Length / 2, last - next));
+            int at = IndexOf(written), free = length - (int)(written - Volatile.Read(ref heard)) * 2;
+            int count = Math.Min(Math.Min(free, length - at) / 2, last - next);
+            int ringing = hasLooped ? sound.Frames - sound.LoopFrames - next : 0;
+            if (ringing > 0) count = Math.Min(count, Math.Min(ringing, TailFrames));
             if (count == 0) return;
-            var to = ring.AsSpan(at * 2, count * 2);
-            var samples = part[..to.Length];
-            Read(next, samples);
-            for (int i = 0; i < samples.Length; i++) to[i] = samples[i];
-            int ringing = hasLooped ? Math.Min(count, sound.Frames - sound.LoopFrames - next) : 0;
-            if (ringing > 0)
-            {
-                samples = samples[..(ringing * 2)];
-                Read(sound.LoopFrames + next, samples);
-                for (int i = 0; i < samples.Length; i++) to[i] += samples[i];
-            }
+            var to = new Span<short>(ring + at, count * 2);
+            Read(next, to);
+            if (ringing > 0) AddTail(to);
             next += count;
             if (next == sound.LoopFrames) (next, hasLooped) = (0, true);
             Volatile.Write(ref written, written + count);
         }
     }
 
+    const int TailFrames = 1 << 12;
+
+    void AddTail(Span<short> to)
+    {
+        Span<short> tail = stackalloc short[TailFrames * 2];
+        tail = tail[..to.Length];
+        Read(sound.LoopFrames + next, tail);
+        for (int i = 0; i < to.Length; i++) to[i] = (short)Math.Clamp(to[i] + tail[i], short.MinValue, short.MaxValue);
+    }
+
+    int IndexOf(long frame) => (int)(frame * 2 & (length - 1));
+
     void Read(int frame, Span<short> to)
     {
-        if (frame * 2 + to.Length <= sound.Samples.Length)
-        {
-            sound.Samples.AsSpan(frame * 2, to.Length).CopyTo(to);
-            return;
-        }
-        var (path, begin, _) = sound.File!;
-        file ??= File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete);
-        long at = begin + frame * 2L * sizeof(short);
-        for (var bytes = MemoryMarshal.AsBytes(to); bytes.Length > 0;)
-        {
-            int count = RandomAccess.Read(file, bytes, at);
-            if (count == 0) throw new EndOfStreamException($"{path} has become shorter.");
-            at += count;
-            bytes = bytes[count..];
-        }
+        if (frame * 2 + to.Length <= sound.Samples.Length) sound.Samples.AsSpan(frame * 2, to.Length).CopyTo(to);
+        else sound.File!.Read(frame, to);
     }
 }
 
@@ -148,12 +142,12 @@ static class SoundReader
             if (begun.TryTake(out var fresh, streams.Count > 0 ? MillisecondsBetweenRounds : Timeout.Infinite)) streams.Add(fresh);
             for (int i = streams.Count - 1; i >= 0; i--)
             {
-                if (!streams[i].IsClosed) streams[i].Fill();
-                else
+                if (streams[i].IsClosed)
                 {
                     streams[i].Dispose();
                     streams.RemoveAt(i);
                 }
+                else if (streams[i].IsHalfEmpty) streams[i].Fill();      // a slow disk takes as long for a little as for much
             }
         }
     }

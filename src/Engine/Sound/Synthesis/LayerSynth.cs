@@ -1,5 +1,3 @@
-using System.Buffers;
-
 namespace Engine;
 
 /// <summary>Renders one layer of a voice for one note.</summary>
@@ -21,8 +19,8 @@ static class LayerSynth
         if (frames <= 0) return;
         to.Grow(frames);
         gain *= layer.Gain;
-        float[] copy = ArrayPool<float>.Shared.Rent(frames);
-        var sound = copy.AsSpan(0, frames);
+        using var copy = new StereoBuffer(frames, isMono: true);
+        var sound = copy.Left;
         if (layer.DetuneCents == 0)
         {
             Render(layer, frequency, length, ref chance, sound);
@@ -41,7 +39,6 @@ static class LayerSynth
                 Mix(sound, to.Right, side == 0 ? far : near);
             }
         }
-        ArrayPool<float>.Shared.Return(copy);
     }
 
     static void Mix(ReadOnlySpan<float> from, Span<float> to, float gain)

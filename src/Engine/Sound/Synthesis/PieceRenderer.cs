@@ -1,9 +1,8 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
-/// <summary>
-/// Makes a piece of music, in parts: only one at a time lies there as sounds are added up, which takes three times the memory of what is
-/// finished.
-/// </summary>
+/// <summary>Makes a piece of music in parts, of which only one at a time lies in memory: all of it would be as large as the game.</summary>
 sealed class PieceRenderer(MusicPiece piece) : IDisposable
 {
     const int Rate = StereoBuffer.Rate;
@@ -14,16 +13,22 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
     /// <summary>No last note rings out for longer.</summary>
     const int LongestTail = 10 * Rate;
 
+    /// <summary>So many frames are written at a time. A part consists of whole steps.</summary>
+    const int StepFrames = Rate / 4;
+
+    readonly short[] step = new short[StepFrames * 2];
     readonly StereoBuffer whole = new(0), room = new(0, isMono: true);
     readonly Dictionary<(int, float), StereoBuffer> repeated = [];
     RandomStream playing, noise = SoundRenderer.SeedFrom(piece.Name, 1);
     int partStart;
 
-    public RenderedSound Render()
+    /// <summary>Writes its samples. They are read again, as the loudness of each follows from that of all.</summary>
+    /// <returns>The number of frames, and the one at which the piece starts again.</returns>
+    public (int Frames, int LoopFrames) Render(Stream to)
     {
+        long start = to.Position;
         float beats = piece.Form.Sum(phrase => phrase.Bars.Length * piece.BeatsInBar);
         int loop = (int)MathF.Round(beats * piece.BeatSeconds * Rate);
-        short[] samples = new short[(loop + LongestTail) * 2];
         var peaks = new List<float>();
         var (answer, loudness) = (new Room(), new Loudness(loop));
         for (int left = loop + LongestTail; left > 0; left -= PartFrames)
@@ -36,15 +41,42 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
             loudness.Add(whole.Left[..frames], whole.Right[..frames]);
             // Each part is kept as loud as it can be until the level of the whole is known.
             float peak = Math.Max(SoundRenderer.Peak(whole.Left[..frames]), SoundRenderer.Peak(whole.Right[..frames]));
-            whole.CopyTo(samples.AsSpan(partStart * 2, frames * 2), 1 / peak);
+            for (int at = 0; at < frames; at += StepFrames)
+            {
+                var now = Step(frames - at);
+                whole.CopyTo(now, 1 / peak, at);
+                to.Write(MemoryMarshal.AsBytes(now));
+            }
             peaks.Add(peak);
             whole.Drop(frames);
             room.Drop(frames);
             partStart += frames;
         }
         float factor = SoundRenderer.FactorTo(piece.Loudness, loudness.Whole(), peaks.Max());
-        for (int i = 0; i < samples.Length; i++) samples[i] = (short)MathF.Round(samples[i] * peaks[i / 2 / PartFrames] * factor);
-        return RenderedSound.Trim(samples, loop);
+        int end = loop;
+        for (int at = 0; at < partStart; at += StepFrames)
+        {
+            Change(to, start, at, Step(partStart - at), now =>
+            {
+                foreach (ref short sample in now) sample = (short)MathF.Round(sample * peaks[at / PartFrames] * factor);
+                if (RenderedSound.FramesUntilSilence(now) is > 0 and var heard) end = Math.Max(end, at + heard);
+            });
+        }
+        int fading = Math.Min(RenderedSound.FadingFrames, end);
+        Change(to, start, end - fading, Step(fading), RenderedSound.FadeOut);
+        to.SetLength(to.Position);
+        return (end, loop);
+    }
+
+    Span<short> Step(int most) => step.AsSpan(0, Math.Min(most, StepFrames) * 2);
+
+    static void Change(Stream samples, long start, int frame, Span<short> now, Action<Span<short>> change)
+    {
+        samples.Position = start + frame * 2L * sizeof(short);
+        samples.ReadExactly(MemoryMarshal.AsBytes(now));
+        change(now);
+        samples.Position -= now.Length * sizeof(short);
+        samples.Write(MemoryMarshal.AsBytes(now));
     }
 
     public void Dispose()

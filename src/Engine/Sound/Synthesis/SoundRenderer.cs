@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
+
 namespace Engine;
 
 /// <summary>Makes sound from recipes. Its answers depend on the recipe alone, so that they can be kept.</summary>
@@ -41,8 +44,16 @@ static class SoundRenderer
 
     public static RenderedSound Render(MusicPiece piece)
     {
+        using var samples = new MemoryStream();
+        int loop = Render(piece, samples).LoopFrames;
+        return new(MemoryMarshal.Cast<byte, short>(samples.GetBuffer().AsSpan(0, (int)samples.Length)).ToArray(), loop);
+    }
+
+    /// <inheritdoc cref="PieceRenderer.Render"/>
+    public static (int Frames, int LoopFrames) Render(MusicPiece piece, Stream to)
+    {
         using var renderer = new PieceRenderer(piece);
-        return renderer.Render();
+        return renderer.Render(to);
     }
 
     public static void Place(
@@ -79,20 +90,48 @@ static class SoundRenderer
 /// <param name="LoopFrames">Where a piece starts again, while what follows rings out; 0 for effects.</param>
 sealed record RenderedSound(short[] Samples, int LoopFrames = 0, SoundInFile? File = null)
 {
+    /// <summary>The end of each sound fades over so many frames.</summary>
+    public const int FadingFrames = StereoBuffer.Rate / 100;
+
     public int Frames { get; private init; } = File?.Frames ?? Samples.Length / 2;
 
     /// <summary>Leaves out the silence at the end, and fades what is left there.</summary>
-    public static RenderedSound Trim(short[] samples, int loopFrames = 0)
+    public static RenderedSound Trim(short[] samples)
+    {
+        int end = FramesUntilSilence(samples);
+        FadeOut(samples.AsSpan(0, end * 2)[(Math.Max(end - FadingFrames, 0) * 2)..]);
+        return new(samples) { Frames = end };
+    }
+
+    public static int FramesUntilSilence(ReadOnlySpan<short> samples)
     {
         const int silent = 7;                   // −74 dBFS: drowned by any room
-        int end = samples.Length / 2;
-        while (end > loopFrames && Math.Abs((int)samples[end * 2 - 2]) < silent && Math.Abs((int)samples[end * 2 - 1]) < silent) end--;
-        int fade = Math.Min(StereoBuffer.Rate / 100, end) * 2;
-        for (int left = fade; left > 0; left--) samples[end * 2 - left] = (short)(samples[end * 2 - left] * left / fade);
-        return new(samples, loopFrames) { Frames = end };
+        int end = samples.Length;
+        while (end > 0 && Math.Abs((int)samples[end - 1]) < silent) end--;
+        return (end + 1) / 2;
+    }
+
+    public static void FadeOut(Span<short> samples)
+    {
+        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(samples[i] * (samples.Length - i) / samples.Length);
     }
 }
 
-/// <summary>Where all samples of a sound lie.</summary>
+/// <summary>Where all samples of a sound lie. The file stays open, so that the sound is heard even after somebody has deleted it.</summary>
 /// <param name="Start">The byte with which they begin.</param>
-sealed record SoundInFile(string Path, long Start, int Frames);
+sealed record SoundInFile(SafeFileHandle File, long Start, int Frames)
+{
+    public void Read(int frame, Span<short> to) => Read(File, Start + frame * 2L * sizeof(short), MemoryMarshal.AsBytes(to));
+
+    /// <exception cref="EndOfStreamException">It has become shorter.</exception>
+    public static void Read(SafeFileHandle file, long at, Span<byte> to)
+    {
+        while (to.Length > 0)
+        {
+            int count = RandomAccess.Read(file, to, at);
+            if (count == 0) throw new EndOfStreamException("It has become shorter.");
+            at += count;
+            to = to[count..];
+        }
+    }
+}

@@ -59,10 +59,10 @@ sealed unsafe class StereoBuffer : IDisposable
         AddScaled(swapsSides ? other.Left : other.Right, Right[at..], toRight);
     }
 
-    /// <summary>Writes its beginning as 16-bit numbers, both channels in turn.</summary>
-    public void CopyTo(Span<short> samples, float factor)
+    /// <summary>Writes what follows a frame as 16-bit numbers, both channels in turn.</summary>
+    public void CopyTo(Span<short> samples, float factor, int start = 0)
     {
-        Span<float> fromLeft = Left, fromRight = Right;
+        Span<float> fromLeft = Left[start..], fromRight = Right[start..];
         for (int i = 0; i < samples.Length / 2; i++)
         {
             samples[i * 2] = ToSample(fromLeft[i] * factor);

@@ -1,0 +1,39 @@
+using SDL;
+using Veyra.Sound;
+
+namespace Bench;
+
+/// <summary>
+/// Effects and music play in real time on a device that nobody hears. A sound whose samples aren't ready stands still: the disk is too
+/// slow, or on a busy machine the thread that reads it.
+/// </summary>
+static class SoundWaits
+{
+    const int Frames = 1200, FramesBetweenEffects = 4, FramesBetweenPieces = 400;
+
+    [Measurement("sounds", "how often a sound stands still, while all of them are made and when they lie on the disk")]
+    static void Run(string[] arguments)
+    {
+        Stage.OpenContent();
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+        CueCheck.LoadSounds();
+        Play("while they are made");
+        Play("from the disk");
+    }
+
+    static void Play(string when)
+    {
+        if (!Audio.OpenDevice()) throw new InvalidOperationException("There is no device for sound.");
+        string[] effects = [.. Audio.Names.Where(Audio.Has)], pieces = ["Music_Home", "Music_Level", "Music_Story"];
+        var (chance, played, before) = (new Random(1), 0, Audio.SecondsWaited);
+        for (int frame = 0; frame < Frames; frame++)
+        {
+            if (frame % FramesBetweenPieces == 0) Audio.PlayMusic(pieces[frame / FramesBetweenPieces]);
+            if (frame % FramesBetweenEffects == 0 && Audio.Play(effects[chance.Next(effects.Length)])) played++;
+            GameLoop.Step(Stage.FrameSeconds);
+            Thread.Sleep(TimeSpan.FromSeconds(Stage.FrameSeconds));
+        }
+        Console.WriteLine($"{when,-20} {played} effects, {Audio.SecondsWaited - before:F2} seconds of silence within sounds");
+        Audio.CloseDevice();
+    }
+}
