@@ -158,10 +158,26 @@ public sealed class SkeletonData : SettingsAsset
                 address + ".svg");
         }
     }
+
+    /// <summary>Drawings that can't be read, or whose canvas isn't that of the others: they would be worn in the wrong place.</summary>
+    internal List<ContentException> FindMisplaced()
+    {
+        List<ContentException> faults = [];
+        List<(string Address, Vector2 Size)> drawings = [];
+        var worn = Skins.SelectMany(skin => skin.Attachments).Where(part => !Rig.Slots[part.Slot].Centred);
+        foreach (var picture in worn.SelectMany(part => part.Variants.Values).Distinct())
+            try { drawings.Add((picture.Address, picture.Centre * 2)); }
+            catch (ContentException fault) { faults.Add(fault); }
+        var canvas = drawings.CountBy(drawing => drawing.Size).OrderByDescending(size => size.Value).FirstOrDefault().Key;
+        foreach (var (address, size) in drawings.Where(drawing => drawing.Size != canvas))
+            faults.Add(new($"It measures {size.X} x {size.Y}, and the other drawings {canvas.X} x {canvas.Y}.", address + ".svg"));
+        return faults;
+    }
 }
 
 /// <summary>A garment whose sleeve is misspelt would be worn without it, and nobody told.</summary>
 sealed class SkeletonCheck : IContentCheck
 {
-    public IEnumerable<ContentException> Check() => ContentCheck.FindAll<SkeletonData>().SelectMany(skeleton => skeleton.FindUnworn());
+    public IEnumerable<ContentException> Check() =>
+        ContentCheck.FindAll<SkeletonData>().SelectMany(skeleton => skeleton.FindUnworn().Concat(skeleton.FindMisplaced()));
 }

@@ -221,6 +221,15 @@ public sealed class SkeletonTests : ContentTest
         Assert.EndsWith(fault, found.Fault);
     }
 
+    [Fact]
+    public void The_check_names_a_drawing_that_would_be_worn_in_the_wrong_place()
+    {
+        const string Small = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><path d="M15 35h20v10h-20z"/></svg>""";
+        Write("art/coat.long.svg", Small);
+        var fault = Assert.Single(ContentCheck.Run());
+        Assert.Equal("art/coat.long.svg: It measures 50 x 50, and the other drawings 100 x 100.", fault.Message);
+    }
+
     [Theory]
     [InlineData("figure", "coat.plain", "coat.plane", "has no pictures of \"coat.plane\". Did you mean coat.plain?")]
     [InlineData("figure", ", \"hand\": \"50 60\"", "", "The bone hand has no place")]
