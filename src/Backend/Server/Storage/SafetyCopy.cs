@@ -24,12 +24,12 @@ sealed class SafetyCopy(string path)
     /// <summary>While there is a log, the game was killed, or another copy of it plays: the file may be behind or ahead.</summary>
     bool HasLog => new FileInfo(path + "-wal") is { Exists: true, Length: > 0 };
 
-    /// <param name="readLogins">Asked only where the file differs.</param>
-    public bool ShowsDamage(Func<byte[]> readLogins)
-    {
-        if (HasLog || Content is not { } content || Read(path) is not { } now || IsCopied(now, content)) return false;
-        return content.AsSpan(content.Length - 2 * HashBytes, HashBytes).SequenceEqual(readLogins());
-    }
+    /// <summary>Ask before the database is opened: to close the file in between would free what that has locked.</summary>
+    public bool Differs => !HasLog && Content is { } content && Read(path) is { } now && !IsCopied(now, content);
+
+    /// <summary>Whether nobody has logged in since.</summary>
+    public bool Knew(byte[] logins) =>
+        Content is { } content && content.AsSpan(content.Length - 2 * HashBytes, HashBytes).SequenceEqual(logins);
 
     /// <summary>Replaces the copy, once the database is closed. On a full disk, the last one stays.</summary>
     public void Keep(byte[] logins)

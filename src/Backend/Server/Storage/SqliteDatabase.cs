@@ -131,11 +131,11 @@ public sealed class SqliteDatabase : Database
             if (isInUse || new FileInfo(path + "-wal") is { Exists: true, Length: > 0 }) throw Damaged(path);
             return;
         }
-        bool mustRollBack = File.Exists(path + "-journal");
+        bool mustRollBack = File.Exists(path + "-journal"), hasChanged = known?.Differs == true;
         using var file = new SqliteDatabase(path, mustRollBack ? SqliteOpenMode.ReadWrite : SqliteOpenMode.ReadOnly);
         file.connection.Open();
         file.CheckTables(path, "quick_check", isInUse);
-        if (known?.ShowsDamage(() => ReadLogins(file.connection)) == true) throw Damaged(path);
+        if (hasChanged && known!.Knew(ReadLogins(file.connection))) throw Damaged(path);
         if (rehearse == null) return;
 
         using var copy = new SqliteDatabase(":memory:");
