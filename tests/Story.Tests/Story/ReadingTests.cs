@@ -286,6 +286,8 @@ public sealed class ReadingTests : StageTest
         Begin(Question, new() { Level = 5, Coins = 10 });
         string own = Worn(SavedLook);
         ReadUntilAsked();
+        var wearer = Controller.GetComponentsInChildren<NarrativeCharacterController>().Single(place => place.IsVisible);
+        Assert.InRange(Panels.UICamera!.WorldToScreen(wearer.Transform.Position).X, 0, Screen.Width / 3f);
         ClickOn(Offered[1]);
         Pass(0.5f);
         string silk = Worn(Figure.CharacterSkinsSaveData);
