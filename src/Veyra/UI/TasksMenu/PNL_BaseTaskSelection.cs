@@ -143,6 +143,7 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
         var list = List;
         await Wait.Until(() => list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
         await Wait.NextFrame();
+        await Wait.While(() => list.Object.GetComponentsInChildren<UI_TaskButton>().Any(card => card.IsMoving));
         return list.Object.GetComponentsInChildren<UI_TaskButton>().FirstOrDefault(CanBeOpened)?.Object
             ?? throw new InvalidOperationException(
                 $"{nameof(WaitTapFirstTaskButton_FTUEStep)} failed because either no active UI_TaskButtons "

@@ -64,6 +64,9 @@ public sealed class UI_TaskButton : BaseBehaviour
     /// <summary>Stars, or the rank where that is what the task asks for.</summary>
     public bool IsAffordable => (Task is { customisationTask: true } ? PlayerStory.User.ReputationRank : PlayerStory.Stars) >= CostForEntry;
 
+    /// <summary>While it slides in or fades away.</summary>
+    public bool IsMoving => moving.IsActive;
+
     /// <summary>Where spent stars fly to.</summary>
     public Transform StarsCurrencyTextTransform => price.Icon.Transform;
 
