@@ -13,6 +13,9 @@ namespace Veyra.Framework;
 [DependsOn(typeof(UIPanelService), typeof(IAnalyticsInitService), typeof(IAnalyticsListenerService))]
 public sealed class VeyraRemoteAssetsService : RemoteAssetService
 {
+    /// <summary>Says nothing of a download while there is none, as with all content on this device.</summary>
+    public override string EssentialsLoadingMessage => DownloadSize == 0 ? "" : base.EssentialsLoadingMessage;
+
     public override async Task InitEssentials()
     {
         double start = Clock.RealTimeSinceStart;

@@ -26,7 +26,7 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
 
     public string EssentialsLoadingMessage { get; private set; } = "Logging in...";
     public string FinalLoadingMessage => "";
-    public string LoadingScreenMessage => "Logging in...";
+    public string LoadingScreenMessage => ServerConnection.IsEmbedded ? "" : "Logging in...";
     public float PercentComplete => 0;
 
     public async Task InitEssentials()
