@@ -246,6 +246,20 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
+    public void A_continued_level_still_asks_for_one_thing_after_too_many_of_another()
+    {
+        var level = SmallLevel(1, 1);
+        level.Goals = [.. level.Goals, new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 2)] }];
+        Open(new Player { Level = 8, Credits = 30 }, () => level);
+        Begin();
+        FirstMove();        // three blue gems: two more than are asked for
+        Reach(UIPanelIds.EORLose);
+        ClickObject("Continue");
+        Pass(2);
+        Assert.Equal((true, "Match3.PlayLevel"), (Level.IsPlayingLevel, GameFSM.FSM.CurrentStatePath));
+    }
+
+    [Fact]
     public void Losses_in_a_row_and_a_long_absence_bring_easy_mode_and_a_win_ends_it()
     {
         ChangeSettings(settings => settings["match3Settings"]!["concurrentLossesUntilEasyMode"] = 2);

@@ -40,7 +40,7 @@ public sealed class UIGoalIcon : BaseBehaviour
     public void SetGoalTarget(GoalTarget _target, bool _refreshTextOnly)
     {
         GoalTarget = _target;
-        DisplayedCount = _target.CurrentCount;
+        DisplayedCount = Math.Min(_target.CurrentCount, _target.TargetCount);
         if (!_refreshTextOnly && icon != null) icon.Sprite = _target.TargetObject.GetIcon(Service.Get<Match3Service>().ViewLibrary);
         if (_target.CurrentCount != previousCurrentCount || _target.TargetCount != previousTargetCount)
         {
