@@ -80,6 +80,18 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
+    public void What_one_still_hits_after_the_last_move_counts()
+    {
+        Open(new Player { Level = 30, Items = { ["booster_spiralbomb"] = 1 } }, () => SmallLevel(1, 6));
+        Begin();
+        ClickObject("Spiral slot");
+        Tap(2, 2);
+        SecondMove();       // three blue gems; the bomb gets the others
+        Reach("Rewards");
+        Assert.Empty(Faults);
+    }
+
+    [Fact]
     public void They_are_locked_before_their_lesson_and_free_in_its_level()
     {
         Open(new Player { Level = 8 });

@@ -63,10 +63,10 @@ partial class Match3Service
 
     public bool RewardDoublerEnabled => IsSwitchedOn("match3_reward_doubler_enabled");
 
-    /// <summary>Looked at once a frame, while a level is played.</summary>
+    /// <summary>Looked at once a frame, while a level is played. A booster may still bring what is missing.</summary>
     public void CheckGameComplete()
     {
-        if (!IsPlayingLevel || BoardController is not { Level.TurnCount: >= 1 } controller) return;
+        if (!IsPlayingLevel || BoosterService.BoosterIsActive || BoardController is not { Level.TurnCount: >= 1 } controller) return;
         bool isDecided = controller.GameState != Match3GameState.InProgress;
         if (!isDecided && !(controller.BoardState.AtRest && AllGoalsDisplayingComplete)) return;
         string reason = isDecided ? "Game state is no longer in progress" : "Goals are displaying as complete and board is at rest";
