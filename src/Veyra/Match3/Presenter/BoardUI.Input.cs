@@ -174,7 +174,9 @@ partial class BoardUI
     async Task PerformTileSwap(TileSwap swap, CancellationToken cancel)
     {
         await WaitAllAnimationsComplete(cancel);
-        if (!swap.IsValid(BoardState) || !boardController.SwapTiles(swap))
+        // A booster may have put something else in the place of a tile meanwhile.
+        bool areThere = BoardState.Tiles[swap.TileA.Position] == swap.TileA && BoardState.Tiles[swap.TileBStartPosition] == swap.TileB;
+        if (!areThere || !swap.IsValid(BoardState) || !boardController.SwapTiles(swap))
         {
             // Back to where the board has them: that may have moved them since the swap began.
             MoveView(swap.TileA, swap.TileA.Position);

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Larkspur.Events;
+using Larkspur.GameFramework;
+using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
 
@@ -36,6 +38,22 @@ public sealed class PlayingTests : LevelOnScreen
         Assert.InRange(PlaceOf(new(2, 0)).X, 2.2f, 3);
         StepUntilRest();
         Assert.Equal(("GBYB", 10, new Vector2(2, 0)), (RowOf(0), Rules.TurnsRemaining, PlaceOf(new(2, 0))));
+    }
+
+    [Fact]
+    public void A_swap_whose_gem_has_become_a_bomb_meanwhile_goes_back()
+    {
+        Show("gbyb", "rgbg", "yrry", "bgyb");
+        PointAt(0, 1);
+        InputFeed.PressPointer();
+        Frames(2);
+        PointAt(0, 2);
+        Frames(2);
+        var library = Service.Get<Match3BoosterService>().BoosterTileLibrary;
+        Rules.ReplaceTiles(new Dictionary<Int2, BoosterType> { [new(0, 1)] = BoosterType.Bomb }, library, true);
+        StepUntilRest();
+        Assert.Equal((".GBG", "YRRY", 10, new Vector2(0, -2)), (RowOf(1), RowOf(2), Rules.TurnsRemaining, PlaceOf(new(0, 2))));
+        Assert.Empty(Log.FindAll(line => line.Kind > LogKind.Warning));
     }
 
     [Fact]
