@@ -1,5 +1,7 @@
 using Larkspur.GameFramework;
+using Larkspur.UIPanels;
 using Veyra.Core;
+using Veyra.UI;
 using static Veyra.Core.FTUESectionId;
 
 namespace Veyra.Tests.Shell;
@@ -44,5 +46,21 @@ public sealed class LessonWatchTests : LessonTest
         Await(lesson);
         Assert.False(Tutorial.FTUEActive || Tutorial.HasCompletedFTUE(TasksMenuTask01Introduction));
         Begin();
+    }
+
+    [Fact]
+    public void Whoever_leaves_the_tasks_while_their_cards_slide_in_has_the_lesson_next_time()
+    {
+        ComeHome(new Player { Level = 3, TasksDone = 1, Stars = 1, LessonsLeft = [TasksMenuTask01Introduction] });
+        ClickObject("StoryButton");
+        var list = Panels.GetPanel(UIPanelIds.TaskSelection);
+        StepUntil(() => list.CurrentState == UIPanel.PanelOnState && list.GetComponentInChildren<UI_TaskButton>() is { IsMoving: true });
+        Frames(2);
+        Await(FSM_TaskMenu.GoHome());
+        Pass(3);
+        Assert.Empty(Faults);
+        Assert.False(Tutorial.FTUEActive);
+        ClickObject("StoryButton");
+        Follow(TasksMenuTask01Introduction);
     }
 }

@@ -141,9 +141,13 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
     protected override async Task<SceneObject?> GetDarkenatorTarget(string darkenatorId)
     {
         var list = List;
-        await Wait.Until(() => list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
-        await Wait.NextFrame();
-        await Wait.While(() => list.Object.GetComponentsInChildren<UI_TaskButton>().Any(card => card.IsMoving));
+        do
+        {
+            await Wait.Until(() => list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
+            await Wait.NextFrame();
+            await Wait.While(() => list.Object.GetComponentsInChildren<UI_TaskButton>().Any(card => card.IsMoving));
+        }
+        while (list.CurrentState != UIPanel.PanelOnState);      // it was closed meanwhile
         return list.Object.GetComponentsInChildren<UI_TaskButton>().FirstOrDefault(CanBeOpened)?.Object
             ?? throw new InvalidOperationException(
                 $"{nameof(WaitTapFirstTaskButton_FTUEStep)} failed because either no active UI_TaskButtons "
