@@ -1,5 +1,6 @@
 using System.Numerics;
 using Backend.Tests;
+using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Match3;
 
@@ -78,7 +79,7 @@ public sealed class MonkeyTests : WholeGameTest
             Press(Key.Escape);
         }
         else if (roll < 50 && IsTaught && FollowTheHand()) return;
-        else if (roll < 12 && IsOnBoard && !IsTaught) ReachGoals();
+        else if (roll < 12 && IsOnBoard && !IsTaught && !Service.Get<Match3BoosterService>().LevelLessonPending) ReachGoals();
         else if (roll < 60 && isBoardFree && FindMove(AIMoveSearchType.Random) is { } move) Make(move);
         else if (roll < 90 && controls.Count > 0)
         {
