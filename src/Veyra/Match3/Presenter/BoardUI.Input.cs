@@ -97,7 +97,8 @@ partial class BoardUI
     void TapWithSelection()
     {
         var hover = MouseHoverCell;
-        if (SelectedCell is { } selected && BoardState.Tiles[selected] is { } tile && (hover == tile.Position || tile.IsAdjacent(hover)))
+        if (SelectedCell is { } selected && BoardState.Tiles[selected] is { } tile
+            && (hover == tile.Position || tile is { CanSwap: true, SwapType: not TileSwapType.Fixed } && tile.IsAdjacent(hover)))
         {
             if (hover == selected && restrictedSwapTiles is null)
             {

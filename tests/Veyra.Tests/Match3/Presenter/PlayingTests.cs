@@ -30,6 +30,18 @@ public sealed class PlayingTests : LevelOnScreen
     }
 
     [Fact]
+    public void A_tap_on_a_box_keeps_none_of_its_neighbours_from_being_chosen()
+    {
+        Show("1byb", "rgbg", "yrry", "bgyb");
+        User.SecondaryData.Match3TapControlScheme = true;
+        Tap(0, 0);
+        Tap(0, 1);
+        Tap(0, 2);
+        StepUntilRest();
+        Assert.Equal(9, Rules.TurnsRemaining);
+    }
+
+    [Fact]
     public void A_refused_swap_goes_back_and_costs_nothing()
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
