@@ -52,6 +52,16 @@ public class FallingTests
     }
 
     [Fact]
+    public void What_is_destroyed_in_a_gap_leaves_its_place_to_the_next()
+    {
+        var board = text.Build("r#\nvg\n.B");
+        board.Tick();
+        board.Damage(new(0, 1), 1);
+        board.TickUntilRest(false, 40);
+        Assert.Equal(".#\n..\ngB", text.Write(board));
+    }
+
+    [Fact]
     public void A_wall_stops_a_tile()
     {
         var board = text.Build("r\n.");

@@ -108,7 +108,7 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     bool HasFreeCell(Int2 position)
     {
         foreach (var cell in boardState.Cells.At(position))
-            if (cell is { ExtendedFallTile: null, AllowTiles: true }) return true;
+            if (cell is { AllowTiles: true } && !cell.IsClaimedByTile(null)) return true;
         return false;
     }
 

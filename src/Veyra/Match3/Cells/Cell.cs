@@ -67,7 +67,8 @@ public class Cell
         _boardState.Positioning.ClearCellCache();
     }
 
-    public bool IsClaimedByTile(Tile? _ignoredTile) => ExtendedFallTile is not null && ExtendedFallTile != _ignoredTile;
+    /// <summary>One that was destroyed on its way claims nothing any more.</summary>
+    public bool IsClaimedByTile(Tile? _ignoredTile) => ExtendedFallTile is { Removed: false } claimant && claimant != _ignoredTile;
 
     /// <summary>A placement parameter as a typed value, read by its kind.</summary>
     public T GetParameter<T>(int _index) => (uint)_index < (uint)CellParameters.Length
