@@ -26,21 +26,25 @@ public static class EngineLog
     static void Write(LogLine line)
     {
         if (WritesToTerminal)
-        {
-            var output = line.Kind is LogKind.Info ? Console.Out : Console.Error;
-            output.WriteLine(line.Kind switch
+            Print(line.Kind is LogKind.Info ? Console.Out : Console.Error, line.Kind switch
             {
                 LogKind.Info => line.Message,
                 LogKind.Warning => $"Warning: {line.Message}",
                 LogKind.Exception when line.Stack.Length > 0 => $"{line.Message}\n{line.Stack}",
                 _ => $"Error: {line.Message}",
             });
-        }
         foreach (var listener in Written?.GetInvocationList() ?? [])
         {
             try { ((Action<LogLine>)listener)(line); }
-            catch (Exception error) { Console.Error.WriteLine($"A listener of the log failed: {error}"); }
+            catch (Exception error) { Print(Console.Error, $"A listener of the log failed: {error}"); }
         }
+    }
+
+    /// <summary>The game goes on when its terminal has been closed, or the disk is full to which that was led.</summary>
+    static void Print(TextWriter terminal, string text)
+    {
+        try { terminal.WriteLine(text); }
+        catch (IOException) { }
     }
 }
 

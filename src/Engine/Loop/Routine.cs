@@ -13,6 +13,7 @@ public sealed class Routine
 
     readonly Stack<IEnumerator> steps = new();
     readonly Component? owner;
+    bool isStepping;
 
     Routine(Component? owner, IEnumerator steps)
     {
@@ -39,6 +40,11 @@ public sealed class Routine
         if (!IsRunning) return;
         IsRunning = false;
         owned.Remove(this);
+        if (!isStepping) Leave();       // one that stops itself still needs its variables, until it yields
+    }
+
+    void Leave()
+    {
         while (steps.TryPop(out var step)) (step as IDisposable)?.Dispose();
     }
 
@@ -54,9 +60,13 @@ public sealed class Routine
         {
             while (IsRunning && steps.TryPeek(out var step))
             {
-                if (!step.MoveNext())
+                isStepping = true;
+                bool goesOn = step.MoveNext();
+                isStepping = false;
+                if (!IsRunning) break;
+                if (!goesOn)
                 {
-                    if (IsRunning) steps.Pop();
+                    steps.Pop();
                     continue;
                 }
                 switch (step.Current)
@@ -79,5 +89,6 @@ public sealed class Routine
             EngineLog.Exception(error, owner);
         }
         Stop();
+        Leave();
     }
 }

@@ -124,6 +124,28 @@ public sealed class WaitTests : EngineTest
         Assert.False(routine.IsRunning);
     }
 
+    [Fact]
+    public void A_routine_that_switches_its_object_off_runs_to_its_next_yield()
+    {
+        var owner = new SceneObject("owner").AddComponent<Owner>();
+        IEnumerator Walk(string own)
+        {
+            try
+            {
+                yield return null;
+                owner.Object.SetActive(false);
+                steps.Add(own);
+                yield return null;
+                steps.Add("never");
+            }
+            finally { steps.Add("left"); }
+        }
+        owner.StartRoutine(Walk("own"));
+        Step(3);
+        Assert.Equal(["own", "left"], steps);
+        Assert.Empty(Log);
+    }
+
     sealed class Faulty : FrameCondition
     {
         public override bool KeepsWaiting => throw new InvalidOperationException("no condition");

@@ -101,6 +101,23 @@ public sealed class ControllerTests : StoryTest
         Assert.Equal("One.", WhatWasRead);
     }
 
+    [Theory]
+    [InlineData("""[["start"],["2"],["3"],["99"]]""", "Well? End.")]
+    [InlineData("""[["start"],["98"],["99"]]""", "One. Well? End.")]
+    public void A_scene_whose_lines_were_rewritten_goes_on_from_the_last_that_is_left(string progress, string read)
+    {
+        Play(SceneOf("@name Kit: Butler\nKit: One.\n@choice You: Well?\n  * Free\n  * (5) Paid\n    You: Two.\nKit: End."), progress);
+        Assert.Equal(read, WhatWasRead);
+    }
+
+    [Fact]
+    public void Saved_progress_keeps_the_names_that_actors_go_by()
+    {
+        Reader.StopsAt = "Two.";
+        Play(SceneOf("@name Kit: Butler\nKit: One.\nKit: Two."), """[["start"],["1"],["2"],["3"]]""");
+        Assert.Equal("Butler", OverrideCharacterNameNode.GetOverridenName("kit")?.selfDefinedStringValue);
+    }
+
     [Fact]
     public void Going_back_plays_an_earlier_line_again()
     {

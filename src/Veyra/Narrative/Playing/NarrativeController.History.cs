@@ -76,13 +76,21 @@ public sealed partial class NarrativeController
         }
     }
 
+    /// <summary>The same in nodes. What has been written out of the scene since then is passed over.</summary>
+    static List<List<NarrativeNodeBase>> FindBatches(NarrativeGraph scene, string? progress) =>
+        [.. ReadProgress(progress).Select(ids => ids.Select(scene.GetNodeWithNodeId).OfType<NarrativeNodeBase>().ToList())
+            .Where(batch => batch.Count > 0)];
+
     List<List<NarrativeNodeBase>> CompletedBatchesAnd(params List<NarrativeNodeBase>[] further) =>
         [.. narrativeStateInfoStack.Select(step => step.Nodes).Concat(further).Where(batch => batch.Count > 0)];
 
-    /// <summary>Builds the stage up as the saved batches left it. They had their effects when they were played.</summary>
-    void RestoreProgress(NarrativeGraph scene)
+    /// <summary>
+    /// Builds the stage up as the saved batches left it. They had their effects when they were played, but names last for a visit only.
+    /// </summary>
+    void RestoreProgress()
     {
-        foreach (var ids in beginningNodeSequence) SetNodes([.. ids.Select(scene.GetNodeWithNodeId).OfType<NarrativeNodeBase>()], false);
+        foreach (var batch in beginningNodeSequence) SetNodes(batch, false);
+        foreach (var name in narrativeStateInfoStack.SelectMany(done => done.Nodes).OfType<OverrideCharacterNameNode>()) name.ResolveNode();
         var step = CurrentNarrativeStateInfo;
         step.ModifiedActorsInScene.Clear();
         step.NewlyAddedActorsInScene.Clear();

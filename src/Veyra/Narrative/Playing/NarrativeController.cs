@@ -34,7 +34,7 @@ public sealed partial class NarrativeController : Component
     readonly Stack<NarrativeNodeBase> fallbackNodesWhenDialogueFinished = [];
 
     EnumDirectedStateMachine<ControllerState>? controllerStateMachine;
-    List<List<string?>> beginningNodeSequence = [];
+    List<List<NarrativeNodeBase>> beginningNodeSequence = [];
     bool isAwaitingNodeResolution, isExiting;
 
     /// <summary>Counts beginnings and ends of scenes, so that what was waiting meanwhile can tell that it is too late.</summary>
@@ -121,7 +121,7 @@ public sealed partial class NarrativeController : Component
         }
         narrativeStateInfoStack.Clear();
         (CurrentDialogueSceneOwner, CurrentDialogueScene) = (dialogueSceneOwner, dialogueScene);
-        beginningNodeSequence = ReadProgress(nodeIdsToStartFrom);
+        beginningNodeSequence = FindBatches(dialogueScene, nodeIdsToStartFrom);
         if (dialogueScene.NodesCount == 0) EngineLog.Error("SetDialogueScene invoked. But the Dialogue Scene itself contains no nodes...");
         CurrentState = dialogueScene.NodesCount == 0 ? ControllerState.DialogueFinished : ControllerState.PlayingDialogue;
     }
@@ -197,7 +197,7 @@ public sealed partial class NarrativeController : Component
         {
             ExitScreenHandlersExcept([]);
             foreach (var handler in narrativeScreenHandlers) handler.OnNewNarrativeDialogueStarted();
-            if (beginningNodeSequence.Count > 0) RestoreProgress(CurrentDialogueScene);
+            if (beginningNodeSequence.Count > 0) RestoreProgress();
             else
             {
                 CurrentNarrativeStateInfo.Nodes.Add(start);
