@@ -113,4 +113,12 @@ public sealed class SynthesisTests : EngineTest
         Assert.Null(book.Find("Bad"));
         Assert.StartsWith(fault, Assert.Single(book.Faults).Message);
     }
+
+    [Fact]
+    public void A_sound_written_twice_is_refused_with_its_line()
+    {
+        const string sound = "{ \"parts\": [{ \"voice\": \"wood\" }] }";
+        var fault = Assert.Throws<ContentException>(() => SoundFiles.Node($"{{ \"Click\": {sound},\n\"Click\": {sound} }}"));
+        Assert.StartsWith("test.json(2): Property with the name 'Click' already exists", fault.Message);
+    }
 }

@@ -33,7 +33,7 @@ sealed class RecipeNode(JObject json, string file)
         try
         {
             using var reader = new JsonTextReader(new StringReader(source.ReadText()));
-            return new(JObject.Load(reader), source.Path);
+            return new(JObject.Load(reader, new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error }), source.Path);
         }
         catch (JsonReaderException error) { throw new ContentException(error.Message, source.Path, error.LineNumber, error); }
     }
