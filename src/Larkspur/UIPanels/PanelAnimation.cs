@@ -3,7 +3,7 @@ using Larkspur.Tweening;
 
 namespace Larkspur.UIPanels;
 
-/// <summary>Shows how a panel comes and goes. Each task ends with its animation, unless another one takes its place.</summary>
+/// <summary>Shows how a panel comes and goes. Each task ends with its animation, or when another one takes its place.</summary>
 public interface IPanelAnimationHandler
 {
     Task TurnOn();
@@ -45,6 +45,7 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
         // The same value again starts no clip: there is something to wait for only while the former one still plays.
         bool starts = panelAnimator.GetBool(EnabledPropId) != _enabled || currentCompletionSource != null;
         panelAnimator.SetBool(EnabledPropId, _enabled);
+        currentCompletionSource?.Keep();
         var finished = currentCompletionSource = new();
         if (starts && panelAnimator.Enabled) panelAnimator.Settle();
         else Finish();
@@ -80,6 +81,7 @@ public class UIPanelTweenAnimator : Component, IPanelAnimationHandler, ITweenAni
 
     Task Play(TweenData _tween, Action _onComplete)
     {
+        tweenCompletionSource?.Keep();
         var finished = tweenCompletionSource = new();
         _tween.OnComplete -= _onComplete;
         _tween.OnComplete += _onComplete;

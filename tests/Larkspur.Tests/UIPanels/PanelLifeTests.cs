@@ -80,6 +80,16 @@ public sealed class PanelLifeTests : PanelTest
     }
 
     [Fact]
+    public void A_wait_for_an_animation_ends_when_another_takes_its_place()
+    {
+        var animator = AddMovingPanel().GetComponent<UIPanelTweenAnimator>()!;
+        var opening = animator.TurnOn();
+        animator.TurnOff().Forget();
+        Step(1);
+        Assert.True(opening.IsCompleted);
+    }
+
+    [Fact]
     public void A_panel_leads_on_to_another_once()
     {
         AddPanel<NotedPanel>("Store");
