@@ -182,6 +182,23 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
+    public void A_change_that_is_taken_back_after_a_save_without_an_answer_is_saved_again()
+    {
+        StartGame(new Player());
+        Task Save(int cats)
+        {
+            SaveData.SetInt("cats", cats);
+            return SaveData.SaveAsync("test");
+        }
+        Await(Save(1));
+        Network.LoseAnswer("SetPlayerData", times: 2);
+        Assert.Throws<HttpRequestException>(() => Await(Save(2)));
+        Await(Save(1));
+        RestartGame();
+        Assert.Equal(1, SaveData.GetInt("cats"));
+    }
+
+    [Fact]
     public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends_even_while_it_loads()
     {
         StartGame(new Player());

@@ -92,6 +92,7 @@ public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAd
         catch (HttpRequestException error)
         {
             Log.Warning(LogCategory, $"Save user data {_storageType} failed with exception, retrying a second time.\n{error}");
+            ClearDataCache();
             answer = await _save();
         }
         VerifiedSave(answer);
