@@ -61,6 +61,22 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
+    public void A_level_that_outlasts_the_event_pays_the_prize_that_it_shows()
+    {
+        Open(InEvents with { Core = null }, () => SmallLevel(5, 6, superHard));
+        Begin();
+        Now += TimeSpan.FromDays(5);
+        FirstMove();
+        StepUntilRest();
+        Level.RewardedCasadePoints += 15;
+        SecondMove();
+        Reach("Rewards");
+        Pass(5);
+        Assert.Equal("50", Read("Earnings/Amount"));
+        Assert.Equal(200 + 50 + Level.RewardedCoins, User.Currency.Coins);
+    }
+
+    [Fact]
     public void Giving_up_warns_of_the_streak_then_of_the_gems_and_first_class_brings_a_free_continue()
     {
         Open(InEvents, () => SmallLevel(1, 6, hard));

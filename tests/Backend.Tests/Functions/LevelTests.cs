@@ -55,7 +55,7 @@ public sealed class LevelTests : ServerTest
     }
 
     [Theory]
-    [InlineData(15, 0, 0, 0), InlineData(16, 0, 0, 4), InlineData(40, 118, 0, 120), InlineData(40, 0, 38, 0), InlineData(41, 0, 38, 4)]
+    [InlineData(15, 0, 0, 0), InlineData(16, 0, 0, 4), InlineData(40, 118, 0, 120), InlineData(39, 0, 38, 0), InlineData(40, 0, 38, 4)]
     public void The_piggy_bank_fills_from_its_level_on_and_rests_after_it_was_broken(int level, int held, int brokenAt, int after)
     {
         var player = PlayerAt(level, core: new { PiggyBank = held, ClaimedPiggyBankLvl = brokenAt });

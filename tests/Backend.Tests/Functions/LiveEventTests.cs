@@ -52,7 +52,7 @@ public sealed class LiveEventTests : ServerTest
         Assert.Empty(Paid(Update(player, Progression)));
 
         Now = Now.AddDays(3);
-        Assert.Equal(4, (int)player.WinNext()["coreData"]!["PEPts"]!);
+        Assert.Equal(5, (int)player.WinNext()["coreData"]!["PEPts"]!);
         var ended = player.RunWithRetry("UpdateEvents", new { tryEnd = Progression });
         Assert.Equal(["vx_gift_coins_050", "vx_gift_stapler"], Paid(ended));
         Assert.Equal(("Exhibits", 1), (Running(ended), player.CountOf(Stapler)));

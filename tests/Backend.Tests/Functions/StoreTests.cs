@@ -121,7 +121,7 @@ public sealed class StoreTests : ServerTest
         var player = PlayerAt(LastLevel + 1, core: new { PiggyBank = 60 });
         player.Buy("vx_piggybank");
         player.Run("ClaimPiggyBank");
-        Assert.Equal([0, 0, 0, 4, 8], Enumerable.Range(0, 5).Select(_ => (int)player.WinEndless()["coreData"]!["PiggyBank"]!));
+        Assert.Equal([0, 0, 4, 8, 12], Enumerable.Range(0, 5).Select(_ => (int)player.WinEndless()["coreData"]!["PiggyBank"]!));
     }
 
     [Fact]

@@ -44,6 +44,18 @@ public sealed class StoreInLevelTests : LevelFlowTest
         Assert.DoesNotContain("Philippa", file);
     }
 
+    [Theory]
+    [InlineData(19, false), InlineData(18, true)]
+    public void The_piggy_bank_shows_credits_beside_a_win_only_when_it_gets_them(int openedAt, bool isShown)
+    {
+        Open(new Player { Level = 20, Chapter = 2, Core = new { ClaimedPiggyBankLvl = openedAt } }, () => SmallLevel(moves: 5, blues: 3));
+        Begin();
+        FirstMove();
+        Reach("Rewards");
+        Pass(3);
+        Assert.Equal((isShown, isShown ? 4 : 0), (Texts("+ 4").Any(), User.CoreData.PiggyBank));
+    }
+
     [Fact]
     public void The_plus_and_a_continue_that_is_too_dear_lead_to_the_store_for_which_the_figure_makes_room()
     {

@@ -39,7 +39,7 @@ abstract class LevelCompletion : CloudFunction
 
     static void FillPiggyBank(CoreData core, PiggyBankSettings piggy)
     {
-        if (core.Match3Level < piggy.EnabledFromLevel || core.LevelInAll - core.ClaimedPiggyBankLevel <= piggy.CooldownLevelsCount) return;
+        if (core.Match3Level < piggy.EnabledFromLevel || core.LevelInAll - core.ClaimedPiggyBankLevel < piggy.CooldownLevelsCount) return;
         core.PiggyBank = Math.Max(core.PiggyBank, Math.Min(core.PiggyBank + piggy.EarnedPerLevel, piggy.MaxCapacity_b));
     }
 }

@@ -52,9 +52,10 @@ sealed class Chest(Call call, EventKind kind)
 
     int Points { get => call.Core[kind.PointsMember]; set => call.Core[kind.PointsMember] = value; }
 
+    /// <summary>Also after the event's time, until the game has ended it: levels go on showing them, and the prizes that they reach.</summary>
     public void AddPoints(int points)
     {
-        if (IsRunning) Points = checked(Points + points);
+        if (Event != null) Points = checked(Points + points);
     }
 
     /// <summary>Starts the open event of highest priority that the player may join.</summary>
