@@ -372,12 +372,30 @@ public sealed class LevelRoadTests : LevelFlowTest
         StepUntil(() =>
         {
             if (purse.IsActiveAndEnabled) seen.Add(int.Parse(purse.Text));
-            if (Seek("Claim") is not null) ClickObject("Claim");
+            if (Seek("Claim") is not null)
+            {
+                Give(Currency.CoinTokensCode);      // news from the server, which the purse hears of too
+                ClickObject("Claim");
+            }
             return !FSM_Match3.IsIn("Rewards");
         }, seconds: LongFrame);
         Assert.Equal(seen.Order(), seen);
         Assert.Equal((200, true, 350 + Level.RewardedCoins), (seen[0], seen.Contains(300), User.Currency.Coins));
         Assert.Equal(User.Currency.Coins, seen[^1]);
+    }
+
+    [Fact]
+    public void The_piggy_bank_is_not_opened_while_the_taken_fee_leads_to_the_next_level()
+    {
+        Open(new Player { Level = 24, Chapter = 2 }, () => SmallLevel(5, 3));
+        Begin();
+        FirstMove();
+        StepUntil(() => Seek("Claim") is not null, seconds: LongFrame);
+        Pass(1);
+        ClickObject("Claim");
+        ClickObject("Pig");
+        Assert.False(Panels.PanelIsActive(UIPanelIds.PiggyBank));
+        Reach("PreGame");
     }
 
     [Fact]

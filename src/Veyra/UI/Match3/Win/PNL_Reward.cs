@@ -81,7 +81,10 @@ public sealed class PNL_Reward : UIPanel_Validated
         if (!guard.IsBusy) Return().Forget();
     }
 
-    public void UI_OpenPiggyBank() => Panels.Show(UIPanelIds.PiggyBank);
+    public void UI_OpenPiggyBank()
+    {
+        if (!claimed) Panels.Show(UIPanelIds.PiggyBank);
+    }
 
     public void UI_OpenProgressionEvent() => OpenEvent(ProgressionEventService.Progression);
 
@@ -173,6 +176,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
         cancel.ThrowIfCancellationRequested();
         Panels.Show(UIPanelIds.Currency);
+        purses = new();         // shown anew, they have let go of the first
     }
 
     async Task Claim()
