@@ -80,6 +80,20 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
+    public void An_offer_that_was_opened_after_the_last_move_goes_with_it_and_does_not_come_back()
+    {
+        Open(new Player { Level = 14, Credits = 30 }, () => SmallLevel(1, 9));
+        Begin();
+        FirstMove();
+        ClickObject("Stapler slot");
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        Reach(UIPanelIds.EORLose);
+        ClickObject("Continue");
+        Reach("PlayLevel");
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+    }
+
+    [Fact]
     public void What_one_still_hits_after_the_last_move_counts()
     {
         Open(new Player { Level = 30, Items = { ["booster_spiralbomb"] = 1 } }, () => SmallLevel(1, 6));
