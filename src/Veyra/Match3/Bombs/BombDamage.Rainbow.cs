@@ -122,7 +122,8 @@ partial class BombDamage
     {
         var colour = boardState.GetPopularBoardColour(0);
         var gems = boardState.AllTiles
-            .Where(tile => !tile.Frozen && tile is StandardColour_Tile gem && gem.Colour == colour)
+            .Where(tile => tile is StandardColour_Tile { Frozen: false, State: not (TileState.Matched or TileState.Destroyed) } gem
+                && gem.Colour == colour)
             .Where(tile => boardState.Positioning.IsInPlay(tile.Position))
             .InRandomOrder(boardState);
         return gems.ConvertAll(gem => RainbowBombDamagePosition.Take(gem, null));

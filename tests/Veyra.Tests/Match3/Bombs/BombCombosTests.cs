@@ -51,6 +51,19 @@ public class BombCombosTests
     }
 
     [Fact]
+    public void A_gem_that_has_matched_leaves_as_such_and_becomes_no_bomb()
+    {
+        var board = bombs.Build("rr@hr");
+        var matched = board.Tiles[0, 0]!;
+        matched.State = TileState.Matched;
+        List<Tile> cleared = [];
+        board.TileDestroyed += cleared.Add;
+        bombs.Explode(board, new(2, 0), new(3, 0));
+        board.TickUntilRest(false, 50);
+        Assert.Contains(matched, cleared);
+    }
+
+    [Fact]
     public void A_rainbow_combination_that_fails_gives_everything_back()
     {
         bombs.Bombs.bombTileFactories.LargeBombFactory = null;
