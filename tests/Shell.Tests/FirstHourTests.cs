@@ -56,6 +56,8 @@ public sealed class FirstHourTests : LessonTest
         PlayTheHour(atNewLine: lesson =>
         {
             var step = ActiveStep;
+            // Home shows the first case's fee arrive. Until then it is in no purse.
+            if (FSM_Match3.IsIn("PreGame") && User.CurrentMatch3Level == 1) Assert.Equal("20", PNL_Currency.Instance.CoinTokensLabel.Text);
             Examine($"hour-{heard.Count:00}-{lesson}");
             Step((int)(LongWhile / IdleFrame), IdleFrame);
             Assert.True(ShowsLine && ActiveStep == step, $"{lesson} didn't wait for its reader.");

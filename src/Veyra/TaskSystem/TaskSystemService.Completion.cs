@@ -23,7 +23,9 @@ public sealed partial class TaskSystemService
 
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
 
-    /// <summary>What finished tasks have paid since somebody last asked, to be seen where the purses are.</summary>
+    /// <summary>What finished tasks have paid since somebody last took these, to be seen where the purses are.</summary>
+    public IReadOnlyList<Reward> UnseenFees => unseenFees;
+
     public List<Reward> TakeUnseenFees()
     {
         List<Reward> fees = [.. unseenFees];

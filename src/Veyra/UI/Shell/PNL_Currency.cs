@@ -4,8 +4,10 @@ using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
+using Veyra.Progression;
 using Veyra.Scripts;
 using Veyra.Server;
+using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
@@ -265,7 +267,8 @@ public sealed class PNL_Currency : UIPanel_Validated
         var user = ServerService.User;
         starsText.Text = $"{user.Currency.Stars}";
         coinsText.Text = $"{user.Currency.Coins}";
-        coinTokensText.Text = $"{Service.Get<Match3Service>().SpendableCredits}";
+        int toCome = Service.Get<TaskSystemService>().UnseenFees.Credits();      // the first level comes before home can show them arrive
+        coinTokensText.Text = $"{Math.Max(0, Service.Get<Match3Service>().SpendableCredits - toCome)}";
         medalsText.Text = $"{user.CoreData.CompetitionPoints}";
         RefreshLives();
     }
