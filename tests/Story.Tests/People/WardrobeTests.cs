@@ -1,3 +1,4 @@
+using Backend.Tests;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
@@ -300,5 +301,27 @@ public sealed class WardrobeTests : DressingTest
         GoHome();
         RestartGame();
         Assert.Equal("Okafor", User.CoreData.LastName);
+    }
+
+    [Fact]
+    public void Who_comes_back_while_the_last_visit_is_still_being_saved_can_dress_and_leave()
+    {
+        OpenWardrobe(new());
+        Write(1, "Okafor");
+        var slow = Network.Hold(UnreliableTransport.AnyCall);
+        Press(Key.Escape);
+        Rest();
+        Assert.True(slow.IsWaiting);
+        Click(Texts("Wardrobe").Single().GetComponentInParent<Selectable>()!);
+        Rest();
+        Write(1, "Adeyemi");
+        Click("Clothes");
+        Rest();
+        Assert.NotEmpty(Shown<StylesItemBtn>());
+        GoHome();
+        slow.Release();
+        Rest();
+        RestartGame();
+        Assert.Equal("Adeyemi", User.CoreData.LastName);
     }
 }

@@ -142,24 +142,23 @@ public sealed class PNL_Styles : PNL_StylesBase
         categoriesPanelHierarchyRef.SetActive(!isCollectionOpen);
     }
 
-    /// <summary>The player is home at once, while the saves are still on their way.</summary>
+    /// <summary>The player is home at once, and may come back, while the saves are still on their way.</summary>
     async Task Leave()
+    {
+        bool mayLeave = names.Check();
+        Save(mayLeave).Forget();
+        if (!mayLeave) return;
+        EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "closeButton" });
+        Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
+        await Wait.NextFrame();     // home has a frame of its own
+        await GameFSM.FSM.ChangeStateAsync("HubWorld");
+    }
+
+    async Task Save(bool withName)
     {
         var user = ServerService.User;
         user.EnableCachingSaveObjectVersions();
-        try
-        {
-            var saving = CloseStylesPanel();
-            if (names.Check())
-            {
-                saving = Task.WhenAll(saving, names.TrySaveCharacterName());
-                EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "closeButton" });
-                Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
-                await Wait.NextFrame();     // home has a frame of its own
-                await GameFSM.FSM.ChangeStateAsync("HubWorld");
-            }
-            await saving;
-        }
+        try { await Task.WhenAll(CloseStylesPanel(), withName ? names.TrySaveCharacterName() : Task.CompletedTask); }
         finally { user.ClearSaveObjectVersionsCache(); }
     }
 }
