@@ -1,4 +1,5 @@
 using Backend.Client;
+using Backend.Tests;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Veyra.Core;
@@ -121,5 +122,37 @@ public sealed class MailboxTests : HomeTest
         ClickObject("Add");
         WaitFor("<b>Bo</b>");
         Assert.False(Texts("<b>Bo</b>").Single().HasTags);
+    }
+
+    [Fact]
+    public void Post_that_comes_late_does_not_open_over_the_store()
+    {
+        ComeHome(Settled);
+        var slow = Network.Hold(UnreliableTransport.AnyCall);
+        User.DownloadNotifications(_ignoreFailure: true).Forget();
+        ClickObject("Menu/Mailbox");
+        Pass(3);
+        Open("Menu/Store", UIPanelIds.Store);
+        slow.Release();
+        Pass(1);
+        Assert.False(Panels.PanelIsActive(UIPanelIds.Mailbox));
+        Escape();
+        AssertAtHome();
+    }
+
+    [Fact]
+    public void The_own_code_shows_while_another_is_added_and_the_answer_finds_the_card_open()
+    {
+        ComeHome(Settled);
+        Open("Menu/Mailbox", UIPanelIds.Mailbox);
+        Open("Invite/Button", UIPopupIds.InviteFriend);
+        Type("Other/Line", "nobody");
+        var slow = Network.HoldAnswer("AddFriend");
+        ClickObject("Add");
+        Escape();
+        if (!Panels.PanelIsActive(UIPopupIds.InviteFriend)) Open("Invite/Button", UIPopupIds.InviteFriend);
+        Assert.Empty(Texts("…"));
+        slow.Release();
+        WaitFor("Nobody else has this code. A typo, perhaps?");
     }
 }

@@ -99,8 +99,8 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     public void UI_MailboxButtonClicked() => Leave("home_social", async () =>
     {
         if (ServerService.User.DownloadingNotifications) await AsyncCall.Try(ServerService.User.WaitDownloadingNotifications());
-        // While slow letters are awaited, the purses can still lead elsewhere.
-        if (FSM_HubWorld.InMainMenu) await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
+        // While slow letters are awaited, the player may have gone on.
+        if (FSM_HubWorld.InMainMenu && ModalPanel.Top is null) await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
     });
 
     public void UI_GoalsButtonClicked() => Leave("home_goals", () => FSM_HubWorld.FSM.ChangeStateAsync("Goals"));

@@ -47,15 +47,19 @@ public sealed class PNL_InviteFriend : UIPanel_Popup_Validated
         if (FSM_HubWorld.IsOpen(UIPanelIds.Mailbox)) await UIPanelService.GetPanel<PNL_MailBox>(UIPanelIds.Mailbox).RefreshFriendsList();
     });
 
+    public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
+
     protected override void OnTurnOn()
     {
         (code, ownCode.Text, otherCode.Value) = (null, "…", "");
         remark.Set(ServerConnection.IsEmbedded ? alone : hint);
-        guard.Run(async () =>
-        {
-            var account = await Ask(async () => BackendServerAdapter.Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()));
-            if (account.Successful) ownCode.Text = code = account.Result!.FriendCode;
-        });
+        ShowOwnCode().Forget();
+    }
+
+    async Task ShowOwnCode()
+    {
+        var account = await Ask(async () => BackendServerAdapter.Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()));
+        if (account.Successful) ownCode.Text = code = account.Result!.FriendCode;
     }
 
     static Task<AsyncCall.AsyncResult<T>> Ask<T>(Func<Task<T>> call) =>
