@@ -84,6 +84,44 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
+    public void A_refill_that_the_server_refuses_is_told()
+    {
+        ComeHome(Settled with { MissingLives = 5, Credits = 50 });
+        Open("PlayButton/Play", UIPopupIds.PopupNotEnoughLives);
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("GM", 0));
+        ClickObject("Refill");
+        WaitFor("5 hearts for 20 credits?");
+        ClickObject("Yes");
+        WaitFor("This can't be bought right now. Nothing was bought, and nothing was charged.");
+        Escape();
+        Assert.Equal((0, true), (Hearts, Panels.PanelIsActive(UIPopupIds.PopupNotEnoughLives)));
+    }
+
+    [Fact]
+    public void Who_was_decorating_before_and_closes_the_hearts_stays_at_home()
+    {
+        ComeHome(Settled with { MissingLives = 2 });
+        Open("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations);
+        Escape();
+        AssertAtHome();
+        Open("Row/Hearts", UIPopupIds.PopupNotEnoughLives);
+        Escape();
+        Pass(1);
+        AssertAtHome();
+    }
+
+    [Fact]
+    public void A_thought_pressed_just_before_Play_does_not_follow_into_the_level()
+    {
+        ComeHome(Settled);
+        ClickObject("Thought/Bubble/Label");
+        ClickObject("PlayButton/Play");
+        Reach(UIPanelIds.PreGame);
+        Pass(1);
+        Assert.False(Panels.PanelIsActive(UIPopupIds.PopupNotEnoughStars));
+    }
+
+    [Fact]
     public void A_week_brings_its_presents_lists_post_and_hearts()
     {
         Store(Settled with { AwaitsDailyReward = true });

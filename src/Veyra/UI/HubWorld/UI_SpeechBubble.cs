@@ -48,6 +48,7 @@ public sealed class UI_SpeechBubble : Component
     {
         PNL_Hub.Clicked("player_speech_bubble");
         await Wait.Milliseconds(ButtonMilliseconds);
+        if (!FSM_HubWorld.InMainMenu || PNL_Hub.IsChangingState) return;        // another button was pressed meanwhile
         Service.Get<UIPanelService>().GetPanel(UIPopupIds.PopupNotEnoughStars).ShowPopupOnTop();
     });
 

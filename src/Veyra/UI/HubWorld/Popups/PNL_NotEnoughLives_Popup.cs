@@ -88,7 +88,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
         }
         if (!await LivesRefill.Ask()) return;
         int before = shownLives;
-        await LivesRefill.Buy();
+        if (!await LivesRefill.Buy()) return;
         Draw();
         hearts.PopIn(before);
         await Wait.Seconds(RefilledSeconds);
@@ -102,7 +102,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     {
         UI_ClosePopup_Confirm();
         var hub = FSM_HubWorld.FSM;
-        if (GameFSM.FSM.IsInState(hub) && hub.PreviousState?.Name == "EnvironmentCustomisation")
+        if (GameFSM.FSM.IsInState(hub) && hub.IsInState("OutOfLives") && hub.PreviousState?.Name == "EnvironmentCustomisation")
             hub.ChangeState("EnvironmentCustomisation");
         else ReturnToMainMenu();
     }
@@ -175,13 +175,16 @@ static class LivesRefill
     }
 
     /// <summary>Whoever has paid to go on finds the next level a little kinder.</summary>
-    public static async Task Buy()
+    /// <returns>Whether they were bought. If not, the player has been told.</returns>
+    public static async Task<bool> Buy()
     {
-        await SafeServerCall.Create(() => ServerService.User.RunInventoryCoreDataUpdateServerScript("Entity-RechargeLives"))
+        var refill = SafeServerCall.Create(() => ServerService.User.RunInventoryCoreDataUpdateServerScript("Entity-RechargeLives"))
             .OnFailureReFetchInventory().OnFailureReFetchUserData()
             .OnFailureCheckStillRequired(() => Task.FromResult(ServerService.User.CoreData.Lives.Recharging))
             .Execute();
+        if (!await AsyncCall.TryOrSay(refill, "Till_SoldOut")) return false;
         Service.Get<Match3Service>().EnableEasyModeNextLevel();
+        return true;
     }
 
     public static void OpenStore()

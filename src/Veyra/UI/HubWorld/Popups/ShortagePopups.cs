@@ -20,7 +20,7 @@ public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
             LivesRefill.OpenStore();
             return;
         }
-        await LivesRefill.Buy();
+        if (!await LivesRefill.Buy()) return;
         FSM_HubWorld.FSM.ChangeState("MainMenu");
         EventManager.Fire(this, new LivesRefilledEvent());
         EventManager.Fire(this, new StartNextLevel());
