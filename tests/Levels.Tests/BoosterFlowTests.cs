@@ -1,6 +1,7 @@
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
+using Veyra.UI;
 
 namespace Veyra.Tests.Match3;
 
@@ -80,17 +81,22 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void An_offer_that_was_opened_after_the_last_move_goes_with_it_and_does_not_come_back()
+    public void An_offer_that_was_opened_after_the_last_move_goes_with_it_and_what_it_has_sold_comes_late()
     {
-        Open(new Player { Level = 14, Credits = 30 }, () => SmallLevel(1, 9));
+        Open(new Player { Level = 14, Credits = 60 }, () => SmallLevel(1, 9));
         Begin();
         FirstMove();
         ClickObject("Stapler slot");
         Assert.True(Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        var purchase = Network.Hold("PurchaseItem");
+        Panels.GetPanel<PNL_Popup_BoosterBuy>().UI_PurchaseButtonClicked();
         Reach(UIPanelIds.EORLose);
         ClickObject("Continue");
         Reach("PlayLevel");
         Assert.False(Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        purchase.Release();
+        Pass(1);
+        Assert.Equal("3", Read("Stapler slot/Badge"));
     }
 
     [Fact]

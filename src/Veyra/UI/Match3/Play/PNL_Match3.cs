@@ -72,6 +72,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
         EventManager.Listen<M3_Play_BoosterBoardTapEvent>(TipPot, this);
         EventManager.Listen<M3_Play_BoosterAppliedEvent>(RefreshBoostersCount, this);
         EventManager.Listen<M3_Play_BoosterConsumedEvent>(RefreshBoostersCount, this);
+        EventManager.Listen<BoosterPurchasedEvent>(RefreshBoostersCount, this);
         EventManager.Listen<EORStartedEvent>(() =>
         {
             ShowPhase(isBonus: true);
