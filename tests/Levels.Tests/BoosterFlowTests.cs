@@ -100,6 +100,31 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
+    public void A_purchase_that_outlasts_its_offer_does_not_answer_the_next()
+    {
+        Open(new Player { Level = 14, Credits = 60 }, () => SmallLevel(1, 9));
+        Begin();
+        FirstMove();
+        ClickObject("Stapler slot");
+        var purchase = Network.Hold("PurchaseItem");
+        Panels.GetPanel<PNL_Popup_BoosterBuy>().UI_PurchaseButtonClicked();
+        Reach(UIPanelIds.EORLose);
+        while (Seek("Give up") is not null)
+        {
+            ClickObject("Give up");
+            Pass(2);
+        }
+        Reach("PreGame");
+        ClickObject("Bomb");
+        Reach(UIPopupIds.PopupBoosterBuy);
+        purchase.Release();
+        Pass(1);
+        Assert.True(Panels.PanelIsActive(UIPopupIds.PopupBoosterBuy));
+        ClickObject("Close");
+        Assert.Equal((3, false), (Boosters.GetTotalOwnedBooster(BoosterType.Stapler), Boosters.SingleBoosterIsLoaded(BoosterType.Bomb)));
+    }
+
+    [Fact]
     public void What_one_still_hits_after_the_last_move_counts()
     {
         Open(new Player { Level = 30, Items = { ["booster_spiralbomb"] = 1 } }, () => SmallLevel(1, 6));

@@ -20,7 +20,8 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
     [Authored] PriceTag btnDefaultContent = null!;
     [Authored] SceneObject btnFreeContent = null!, closeButton = null!;
 
-    readonly PressGuard guard = new();
+    /// <summary>Each showing has its own: a purchase that outlasts its offer neither holds up nor answers the next.</summary>
+    PressGuard guard = new();
 
     BoosterType boosterType;
     ICatalogItem ware = null!;
@@ -48,6 +49,7 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 
     protected override void OnTurnOn()
     {
+        guard = new();
         PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, PlusIconsShowing = true });
         btnFreeContent.SetActive(IsLesson);
         btnDefaultContent.Object.SetActive(!IsLesson);
@@ -83,31 +85,21 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
             await Panels.WaitPanelDisabled(UIPanelIds.Store);
             return;
         }
-        try
-        {
-            if (IsLesson) await TakePresent();
-            else if (!await Pay())
-            {
-                UI_ClosePopup_Cancel();
-                return;
-            }
-            UI_ClosePopup_Confirm();
-        }
-        catch (Exception error)
-        {
-            EngineLog.Exception(error, this);
-            UI_ClosePopup_Cancel();
-        }
+        var (offer, isSold) = (guard, false);
+        try { isSold = await (IsLesson ? TakePresent() : Pay()); }
+        catch (Exception error) { EngineLog.Exception(error, this); }
+        if (offer == guard) UI_ClosePopup_Custom(isSold ? PopupResult_Confirm : PopupResult_Cancel);
     }
 
     async Task<bool> Pay()
     {
+        string id = ware.ItemId;
         if (!await AsyncCall.TryOrSay(Player.PurchaseItemAsync(ware, null, buyQuantity), "Till_SoldOut")) return false;
-        EventManager.Fire(this, new BoosterPurchasedEvent { BoosterId = ware.ItemId });
+        EventManager.Fire(this, new BoosterPurchasedEvent { BoosterId = id });
         return true;
     }
 
-    Task TakePresent()
+    async Task<bool> TakePresent()
     {
         Dictionary<string, object?> arguments = new()
         {
@@ -115,6 +107,7 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
             ["itemId"] = BoosterService.GetSingularBoosterItemID(boosterType),
             ["catalogVersion"] = ServerService.Server.CatalogVersion,
         };
-        return AsyncCall.TrySaveProgress(() => Player.RunGenericUpdateServerScript("Entity-GrantFTUEItem", arguments));
+        await AsyncCall.TrySaveProgress(() => Player.RunGenericUpdateServerScript("Entity-GrantFTUEItem", arguments));
+        return true;
     }
 }
