@@ -71,5 +71,5 @@ static class LevelDifficulty
 
     /// <summary>Of each game that was won, the fewest first.</summary>
     static List<int> MovesToWin(Match3Level level, int games, TrialPlayer player) =>
-        [.. LevelTrials.Run(level, games, _player: player).CompletedTurnSamples.Order()];
+        [.. LevelTrials.Run(level, games, player: player).CompletedTurnSamples.Order()];
 }

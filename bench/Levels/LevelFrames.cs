@@ -50,7 +50,7 @@ static class LevelFrames
         while (FSM_Match3.IsIn("PlayLevel")) taken = stage.Step();
         Console.WriteLine($"The frame that works out a fee of {Match3.RewardedCoins} takes {taken:F2} ms.");
         long start = ThreadTime.Now;
-        won.RunEndOfRoundBonusSequence(Service.Get<Match3BoosterService>().BoosterTileLibrary, _immediate: true).Forget();
+        won.RunEndOfRoundBonusSequence(Service.Get<Match3BoosterService>().BoosterTileLibrary, immediate: true).Forget();
         Console.WriteLine($"Once its code is compiled, working out the fee takes {(ThreadTime.Now - start) / 1e6:F2} ms.");
         stage.Report("the bonus", FramesToRest);
         Match3.SkipEOR();

@@ -127,7 +127,7 @@ public sealed class LevelLessonTests : LessonTest
         Pass(1);
         Assert.Equal(moves, Rules.TurnsRemaining);
 
-        Tutorial.CancelFTUE(_markAsComplete: false, _forceClearActiveFTUE: false);
+        Tutorial.CancelFTUE(markAsComplete: false, forceClearActiveFTUE: false);
         Pass(0.2f);
         Assert.Equal(nameof(Match3_Combo), Assert.Single(ended).FTUESectionId);
         Assert.True(Tutorial.HasCompletedFTUE(Match3_Combo) && !Tutorial.FTUEActive && !Panels.PanelIsActive(UIPanelIds.FTUEDialogue));

@@ -25,7 +25,7 @@ public abstract class LevelOnScreen : PlayedGameTest
     {
         if (!GameFrameworkBootstrapper.FrameworkInitialised) StartGame();
         Panels.HideAll();
-        Service.Get<Match3LevelService>().LoadLevel(Draw(level), false, _seed: 7);
+        Service.Get<Match3LevelService>().LoadLevel(Draw(level), false, seed: 7);
         Level.CreateLevelBoard(false);
         Panels.Show(UIPanelIds.Match3);
         Level.PlayLevel(false);

@@ -12,15 +12,15 @@ namespace Veyra.Ads;
 /// <summary>Advertisements: those that the player asks for to earn something, and those between levels.</summary>
 public interface IVeyraAdsService : IService
 {
-    bool RewardAdReady(AdPlacement _placement);
+    bool RewardAdReady(AdPlacement placement);
 
     /// <returns>Whether the reward was earned.</returns>
-    Task<bool> ShowRewardAd(AdPlacement _placement);
+    Task<bool> ShowRewardAd(AdPlacement placement);
 
-    bool InterstitialAdAvailable(AdPlacement _placement);
+    bool InterstitialAdAvailable(AdPlacement placement);
 
     /// <returns>Whether one was shown; it has closed by then.</returns>
-    Task<bool> ShowInterstitialAd(AdPlacement _placement);
+    Task<bool> ShowInterstitialAd(AdPlacement placement);
 }
 
 /// <summary>There is no advertising network: wherever an advertisement would run, a notice of our own stands.</summary>
@@ -33,16 +33,16 @@ public sealed class AdsService : IVeyraAdsService
 
     static IRemoteConfigService RemoteConfig => Service.Get<IRemoteConfigService>();
 
-    public bool RewardAdReady(AdPlacement _placement) => !isShowing;
+    public bool RewardAdReady(AdPlacement placement) => !isShowing;
 
-    public async Task<bool> ShowRewardAd(AdPlacement _placement)
+    public async Task<bool> ShowRewardAd(AdPlacement placement)
     {
-        bool earned = !isShowing && await Show(AdType.RewardedVideo, _placement);
-        EventManager.Fire(this, new AdFinishedEvent { AdType = AdType.RewardedVideo, Successful = earned, AdPlacement = _placement });
+        bool earned = !isShowing && await Show(AdType.RewardedVideo, placement);
+        EventManager.Fire(this, new AdFinishedEvent { AdType = AdType.RewardedVideo, Successful = earned, AdPlacement = placement });
         return earned;
     }
 
-    public bool InterstitialAdAvailable(AdPlacement _placement)
+    public bool InterstitialAdAvailable(AdPlacement placement)
     {
         if (isShowing || !RemoteConfig.RemoteConfigValueEquals("interstitial_ads_enabled", true, false)) return false;
         var (settings, user) = (VeyraServerSettings.Settings.AdSettings, ServerService.User);
@@ -53,34 +53,34 @@ public sealed class AdsService : IVeyraAdsService
         return CooldownSeconds(settings, user.CurrentMatch3Level) is >= 0 and var cooldown && Clock.UnscaledTime - lastAdEnded >= cooldown;
     }
 
-    public async Task<bool> ShowInterstitialAd(AdPlacement _placement)
+    public async Task<bool> ShowInterstitialAd(AdPlacement placement)
     {
         bool shown = !isShowing;
-        if (shown) await Show(AdType.Interstitial, _placement);
-        EventManager.Fire(this, new AdFinishedEvent { AdType = AdType.Interstitial, Successful = true, AdPlacement = _placement });
+        if (shown) await Show(AdType.Interstitial, placement);
+        EventManager.Fire(this, new AdFinishedEvent { AdType = AdType.Interstitial, Successful = true, AdPlacement = placement });
         return shown;
     }
 
     /// <summary>
     /// One remote value for all levels, or else the settings' table. Negative where neither says anything: no advertisements.
     /// </summary>
-    static long CooldownSeconds(AdSettings _settings, int _level)
+    static long CooldownSeconds(AdSettings settings, int level)
     {
         var values = RemoteConfig.ConfigValues;
         if (values.TryGetValue("interstitial_ads_level_cooldown", out var seconds) && seconds.LongValue >= 0) return seconds.LongValue;
         string? variant = values.GetValueOrDefault("interstitial_ads_level_cooldown_variant").StringValue;
-        return _settings.GetInterstitialAdCooldownVariant(variant)?.GetCooldownSeconds(_level) ?? -1;
+        return settings.GetInterstitialAdCooldownVariant(variant)?.GetCooldownSeconds(level) ?? -1;
     }
 
     /// <returns>Whether it was seen to its end.</returns>
-    async Task<bool> Show(AdType _type, AdPlacement _placement)
+    async Task<bool> Show(AdType type, AdPlacement placement)
     {
         var audio = Service.Get<IAudioService>();
         var notice = Service.Get<UIPanelService>().GetPanel<PNL_HouseNotice>();
         isShowing = audio.IsMuted = true;
         try
         {
-            EventManager.Fire(this, new AdOpenedEvent { AdType = _type, AdPlacement = _placement });
+            EventManager.Fire(this, new AdOpenedEvent { AdType = type, AdPlacement = placement });
             return await notice.ShowPopupOnTopAsync() == UIPanel.PopupResult_Confirm;
         }
         finally

@@ -45,31 +45,31 @@ public sealed partial class AnalyticsListenerService
 
     static int GateCost => Settings.NarrativeSettings.Chapters.ElementAtOrDefault(Chapter).UnlockCost;
 
-    static void Earned(string _currency, int _amount, string _sourceType, string? _source = null) =>
-        Flow(Source, _currency, _amount, _sourceType, _source ?? _sourceType);
+    static void Earned(string currency, int amount, string sourceType, string? source = null) =>
+        Flow(Source, currency, amount, sourceType, source ?? sourceType);
 
-    static void EarnedBoth(int _coins, int _credits, string _sourceType, string? _source = null)
+    static void EarnedBoth(int coins, int credits, string sourceType, string? source = null)
     {
-        Earned(Coins, _coins, _sourceType, _source);
-        Earned(Credits, _credits, _sourceType, _source);
+        Earned(Coins, coins, sourceType, source);
+        Earned(Credits, credits, sourceType, source);
     }
 
-    static void EarnedBundle(string? _itemId, string _sourceType, string _source, int _times = 1)
+    static void EarnedBundle(string? itemId, string sourceType, string source, int times = 1)
     {
-        foreach (var (currency, amount) in ServerService.GetCatalogItem(_itemId)?.BundleCurrencies ?? [])
-            Earned(currency, amount * _times, _sourceType, _source);
+        foreach (var (currency, amount) in ServerService.GetCatalogItem(itemId)?.BundleCurrencies ?? [])
+            Earned(currency, amount * times, sourceType, source);
     }
 
-    static void BoughtItem(string _itemId, string _sourceType)
+    static void BoughtItem(string itemId, string sourceType)
     {
-        if (ServerService.GetCatalogItem(_itemId)?.VirtualCurrencyPrices?.FirstOrDefault() is { Key: { } currency, Value: var price })
-            Bought(_itemId, currency, (int)price, _sourceType);
+        if (ServerService.GetCatalogItem(itemId)?.VirtualCurrencyPrices?.FirstOrDefault() is { Key: { } currency, Value: var price })
+            Bought(itemId, currency, (int)price, sourceType);
     }
 
-    static void Bought(string _item, string _currency, int _price, string _sourceType, string? _source = null)
+    static void Bought(string item, string currency, int price, string sourceType, string? source = null)
     {
-        if (_price > 0) Note("inGamePurchaseEvent", new { item = _item, currency = _currency, price = _price });
-        Flow(Sink, _currency, _price, _sourceType, _source ?? _item);
+        if (price > 0) Note("inGamePurchaseEvent", new { item, currency, price });
+        Flow(Sink, currency, price, sourceType, source ?? item);
     }
 
     static void Flow(string mode, string currency, int amount, string sourceType, string source)

@@ -146,20 +146,19 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
 
     static int Chapter => Player.Narrative.CurrentNarBranch.StoryChapter;
 
-    static void On<TEvent>(string _name, object? _added = null) where TEvent : struct =>
-        Hear<TEvent>(record => Note(_name, _added, record));
+    static void On<TEvent>(string name, object? added = null) where TEvent : struct => Hear<TEvent>(record => Note(name, added, record));
 
-    static void On<TEvent>(string _name, Func<TEvent, object> _added) where TEvent : struct =>
-        Hear<TEvent>(record => Note(_name, _added(record), record));
+    static void On<TEvent>(string name, Func<TEvent, object> added) where TEvent : struct =>
+        Hear<TEvent>(record => Note(name, added(record), record));
 
     /// <summary>
     /// A listener's failure would reach whoever fired the record, in the middle of a purchase, say. No line is worth that.
     /// </summary>
-    static void Hear<TEvent>(Action<TEvent> _listener) where TEvent : struct => EventManager.Listen<TEvent>((_, record) =>
+    static void Hear<TEvent>(Action<TEvent> listener) where TEvent : struct => EventManager.Listen<TEvent>((_, record) =>
     {
-        try { _listener(record); }
+        try { listener(record); }
         catch (Exception error) { EngineLog.Warning($"Analytics couldn't note {typeof(TEvent).Name}: {error.Message}"); }
     });
 
-    static void Note(string _name, params object?[] _fields) => AnalyticsManager.LogEvent(_name, _fields);
+    static void Note(string name, params object?[] fields) => AnalyticsManager.LogEvent(name, fields);
 }

@@ -36,32 +36,32 @@ public static class AnalyticsManager
     public static string FilePath => Path.Combine(AppFolders.Data, "analytics.jsonl");
 
     /// <summary>Notes something that holds for the player from now on.</summary>
-    public static void SetUserProperty(string _name, string? _value)
+    public static void SetUserProperty(string name, string? value)
     {
-        if (userProperties.TryGetValue(_name, out string? known) && known == _value) return;
-        userProperties[_name] = _value;
-        LogEvent("userProperty", new { name = _name, value = _value });
+        if (userProperties.TryGetValue(name, out string? known) && known == value) return;
+        userProperties[name] = value;
+        LogEvent("userProperty", new { name, value });
     }
 
     /// <summary>Notes what ties the lines of this installation to an account.</summary>
-    public static void SetAttributionParameter(string _key, string _value) => LogEvent("attribution", new { key = _key, value = _value });
+    public static void SetAttributionParameter(string key, string value) => LogEvent("attribution", new { key, value });
 
     /// <summary>
     /// Notes a fault that the game has survived. Only the first line of its message is kept: the rest may quote saved data.
     /// </summary>
-    public static void ReportException(Exception _error)
+    public static void ReportException(Exception error)
     {
         if (VeyraServerSettings.SettingsLoaded && !VeyraServerSettings.Settings.ErrorReportingEnabled) return;
-        string message = LogSecrets.Hide(_error.Message.Split('\n')[0]);
-        LogEvent("crashReport", new { type = _error.GetType().Name, message, place = _error.TargetSite?.DeclaringType?.Name });
+        string message = LogSecrets.Hide(error.Message.Split('\n')[0]);
+        LogEvent("crashReport", new { type = error.GetType().Name, message, place = error.TargetSite?.DeclaringType?.Name });
     }
 
-    /// <param name="_fields">Objects whose members say more. They are read on another thread, so nobody changes them any more.</param>
-    public static void LogEvent(string _name, params object?[] _fields)
+    /// <param name="fields">Objects whose members say more. They are read on another thread, so nobody changes them any more.</param>
+    public static void LogEvent(string name, params object?[] fields)
     {
         var (time, splitTests) = (Clock.UtcNow, SplitTestNames);
-        (file ??= new(FilePath)).Append(() => Describe(_name, time, splitTests, _fields));
-        if (AnalyticsOverrides.Instance is { logSuccessfulAnalyticsEvents: true }) Log.Trace(nameof(AnalyticsManager), $"Noted {_name}");
+        (file ??= new(FilePath)).Append(() => Describe(name, time, splitTests, fields));
+        if (AnalyticsOverrides.Instance is { logSuccessfulAnalyticsEvents: true }) Log.Trace(nameof(AnalyticsManager), $"Noted {name}");
     }
 
     // The first event of each kind takes the JSON library as long as half a frame.

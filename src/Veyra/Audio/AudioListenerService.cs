@@ -25,13 +25,13 @@ public abstract class AudioListenerService : IServiceStandard
     protected abstract void ListenToEvents();
 
     /// <summary>Plays a sound at each event of a type, but for bombs that go off while a move is only being tried.</summary>
-    protected static void PlayOn<EventType>(string _sound) where EventType : struct => EventManager.Listen<EventType>((_, record) =>
+    protected static void PlayOn<EventType>(string sound) where EventType : struct => EventManager.Listen<EventType>((_, record) =>
     {
-        if (record is not IBoosterEvent { EventInvokedByHint: true }) Audio.Play(_sound);
+        if (record is not IBoosterEvent { EventInvokedByHint: true }) Audio.Play(sound);
     });
 
     /// <summary>Text-keyed cues have the names of their sounds; one without a sound is for others.</summary>
-    static void PlayCue(string _eventId, object? _sender) => Audio.Play(_eventId);
+    static void PlayCue(string eventId, object? sender) => Audio.Play(eventId);
 }
 
 /// <summary>Lets the panel on the same object be heard as it comes and goes.</summary>

@@ -104,7 +104,7 @@ sealed class StoredVolume(SoundCategory category, string preferenceKey)
 /// <summary>A sound that content names, or none.</summary>
 public readonly record struct AudioItemReference(string? Name)
 {
-    public static AudioItemReference Parse(string _name) => new(_name);
+    public static AudioItemReference Parse(string name) => new(name);
 
     public void PlayClipIfValid()
     {

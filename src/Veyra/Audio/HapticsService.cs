@@ -42,7 +42,7 @@ public sealed class HapticsService : IHapticsService, IServiceStandard
 
     public void InitFinal() { }
 
-    void PlayOn<EventType>(HapticPattern _pattern) where EventType : struct => EventManager.Listen<EventType>(() => Play(_pattern, 1));
+    void PlayOn<EventType>(HapticPattern pattern) where EventType : struct => EventManager.Listen<EventType>(() => Play(pattern, 1));
 
     void Play(HapticPattern pattern, float strength)
     {

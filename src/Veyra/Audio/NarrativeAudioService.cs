@@ -54,10 +54,10 @@ public sealed class NarrativeAudioService : AudioListenerService
         Audio.PlayMusic(HomeMusic);
     }
 
-    void OnEnvironmentLoaded(object _sender, EnvironmentLoadedEvent _room)
+    void OnEnvironmentLoaded(object sender, EnvironmentLoadedEvent room)
     {
-        if (_room is { IsInNarrative: true, IsInCharacterCreation: false } && !isSceneOver) Audio.PlayMusic($"Music_{_room.EnvironmentId}");
-        ambience = $"AMB_{_room.EnvironmentId}";
+        if (room is { IsInNarrative: true, IsInCharacterCreation: false } && !isSceneOver) Audio.PlayMusic($"Music_{room.EnvironmentId}");
+        ambience = $"AMB_{room.EnvironmentId}";
         if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
     }
 
@@ -73,12 +73,12 @@ public sealed class NarrativeAudioService : AudioListenerService
         }
     }
 
-    void OnCharacterSpeak(object _sender, CharacterSpeakEvent _line)
+    void OnCharacterSpeak(object sender, CharacterSpeakEvent line)
     {
-        string sound = $"{_line.CharacterName}_{_line.Emotion}";
-        if (!Audio.Has(sound) || lastEmotions.GetValueOrDefault(_line.CharacterName) == _line.Emotion) return;
+        string sound = $"{line.CharacterName}_{line.Emotion}";
+        if (!Audio.Has(sound) || lastEmotions.GetValueOrDefault(line.CharacterName) == line.Emotion) return;
         Audio.Play(sound);
-        lastEmotions[_line.CharacterName] = _line.Emotion;
+        lastEmotions[line.CharacterName] = line.Emotion;
     }
 
     static void PlayCurrency(string code, string change)

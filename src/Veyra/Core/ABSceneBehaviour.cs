@@ -18,9 +18,9 @@ public sealed class ABSceneBehaviour : Component
 
     protected override void OnEnable() => TriggerContainer(EventType.WhenEnabled);
 
-    void TriggerContainer(EventType _triggerType)
+    void TriggerContainer(EventType triggerType)
     {
-        if (_triggerType != eventType) return;
+        if (triggerType != eventType) return;
         string wanted = Service.TryGet<IRemoteConfigService>()?.ConfigValues.GetValueOrDefault(ABConfigVar).StringValue ?? "";
         var chosen = ABStates.FindAll(state => string.Equals(state.ABValue, wanted, StringComparison.InvariantCultureIgnoreCase));
         // Everything is switched off first: states may share objects.
@@ -44,10 +44,10 @@ public sealed class ABSceneBehaviour : Component
         /// <summary>On while it is chosen, off while it isn't.</summary>
         public SceneObject?[] activeSceneObjects = [];
 
-        internal void Apply(bool _isChosen)
+        internal void Apply(bool isChosen)
         {
-            (_isChosen ? onActive : onInactive).Invoke();
-            foreach (var shown in activeSceneObjects) shown.OrNull()?.SetActive(_isChosen);
+            (isChosen ? onActive : onInactive).Invoke();
+            foreach (var shown in activeSceneObjects) shown.OrNull()?.SetActive(isChosen);
         }
     }
 

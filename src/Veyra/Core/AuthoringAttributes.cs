@@ -6,9 +6,9 @@ public sealed class EnvironmentIdAttribute : Attribute;
 
 /// <summary>The classes of which the field may hold an object.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class ReferenceAllowedTypesDrawerAttribute(params Type[] _allowedTypes) : Attribute
+public sealed class ReferenceAllowedTypesDrawerAttribute(params Type[] allowedTypes) : Attribute
 {
-    public IReadOnlyList<Type> AllowedTypes { get; } = _allowedTypes;
+    public IReadOnlyList<Type> AllowedTypes { get; } = allowedTypes;
 }
 
 /// <summary>The field names a task.</summary>
@@ -17,7 +17,7 @@ public sealed class TaskIdAttribute : Attribute;
 
 /// <summary>The text field names a class that derives from another.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class TypeFieldDrawerAttribute(Type _searchType) : Attribute
+public sealed class TypeFieldDrawerAttribute(Type searchType) : Attribute
 {
-    public Type SearchType { get; } = _searchType;
+    public Type SearchType { get; } = searchType;
 }

@@ -34,10 +34,10 @@ public sealed class DebugConsoleService : Component, IServiceStandard
 
     protected override void OnDestroy() => EngineLog.Written -= OnLogMessageReceived;
 
-    void OnLogMessageReceived(LogLine _line)
+    void OnLogMessageReceived(LogLine line)
     {
-        string entry = string.Format(CultureInfo.InvariantCulture, "{0}: [{1:yyyy-M-d hh:mm:ss}] {2}\n{3}", _line.Kind, Clock.LocalNow,
-            _line.Message, _line.Stack);
+        string entry = string.Format(CultureInfo.InvariantCulture, "{0}: [{1:yyyy-M-d hh:mm:ss}] {2}\n{3}", line.Kind, Clock.LocalNow,
+            line.Message, line.Stack);
         lock (logs)
         {
             logs.Enqueue(entry);
@@ -86,6 +86,6 @@ public sealed class DebugConsoleService : Component, IServiceStandard
 /// <summary>Shows a log to the player, who may hand it on.</summary>
 public interface ILogViewer
 {
-    /// <param name="_path">The file that holds the text.</param>
-    void Show(string _path, string _text);
+    /// <param name="path">The file that holds the text.</param>
+    void Show(string path, string text);
 }

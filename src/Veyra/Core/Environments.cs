@@ -3,27 +3,27 @@ using System.Globalization;
 namespace Veyra.Core;
 
 /// <summary>A room by its place in a list, from 0.</summary>
-public readonly struct EnvironmentIndex(int _index)
+public readonly struct EnvironmentIndex(int index)
 {
-    public readonly int Index = _index;
+    public readonly int Index = index;
 
     public EnvironmentLevel ToLevel() => new(Index + 1);
 
     public override string ToString() => Index.ToString(CultureInfo.InvariantCulture);
 
-    public static implicit operator int(EnvironmentIndex _index) => _index.Index;
+    public static implicit operator int(EnvironmentIndex index) => index.Index;
 }
 
 /// <summary>A room by its level, from 1.</summary>
-public readonly struct EnvironmentLevel(int _level)
+public readonly struct EnvironmentLevel(int level)
 {
-    public readonly int Level = _level;
+    public readonly int Level = level;
 
     public EnvironmentIndex ToIndex() => new(Level - 1);
 
     public override string ToString() => Level.ToString(CultureInfo.InvariantCulture);
 
-    public static implicit operator int(EnvironmentLevel _level) => _level.Level;
+    public static implicit operator int(EnvironmentLevel level) => level.Level;
 }
 
 /// <summary>The kinds of rooms that the player has.</summary>

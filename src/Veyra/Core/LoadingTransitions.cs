@@ -4,10 +4,10 @@ namespace Veyra.Core;
 
 /// <summary>A state that can be entered behind a loading transition.</summary>
 public class LoadingAsyncState(
-    string _name, Func<Task?> _onEnterAsync, LoadingTransitionId _loadingTransitionId, bool _showLoadingTransition)
-    : AsyncState(_name, _showLoadingTransition
-        ? () => Service.Get<ILoadingTransitionService>().ShowLoadingTransition(_onEnterAsync, _loadingTransitionId)
-        : _onEnterAsync);
+    string name, Func<Task?> onEnterAsync, LoadingTransitionId loadingTransitionId, bool showLoadingTransition)
+    : AsyncState(name, showLoadingTransition
+        ? () => Service.Get<ILoadingTransitionService>().ShowLoadingTransition(onEnterAsync, loadingTransitionId)
+        : onEnterAsync);
 
 /// <summary>The ways from one mode of the game to another that show a loading transition.</summary>
 public enum LoadingTransitionId
@@ -28,7 +28,7 @@ public enum LoadingTransitionId
 }
 
 /// <summary>A state that is nothing but a transition.</summary>
-public class LoadingTransitionState(string _name, Func<Task?>? _onEnterAsync) : AsyncState(_name, _onEnterAsync);
+public class LoadingTransitionState(string name, Func<Task?>? onEnterAsync) : AsyncState(name, onEnterAsync);
 
 /// <summary>How the screen is covered: by a wipe, or by a picture of the last frame.</summary>
 public enum LoadingTransitionType { Default = 0, Rapid = 1 }

@@ -9,7 +9,7 @@ static partial class LogSecrets
     const string Hidden = "<hidden>";
 
     /// <summary>The device's id logs its player in, so it is no more to be passed on than a password.</summary>
-    public static string Hide(string _log) => Token().Replace(Named().Replace(_log, "$1" + Hidden), Hidden)
+    public static string Hide(string log) => Token().Replace(Named().Replace(log, "$1" + Hidden), Hidden)
         .Replace(Device.Id, Hidden).Replace(ServerConnection.DeviceId, Hidden);
 
     /// <summary>A value after a telling name, in JSON (also within a text), in a header or in an address.</summary>

@@ -11,9 +11,9 @@ public interface IRemoteConfigService : IService
     /// <summary>The tests in which this player takes part.</summary>
     IReadOnlyList<string> SplitTestGroups { get; }
 
-    /// <summary>Whether a key has this value; <paramref name="_defaultState"/> when there is no such key.</summary>
+    /// <summary>Whether a key has this value; <paramref name="defaultState"/> when there is no such key.</summary>
     /// <typeparam name="T">A text or a truth value.</typeparam>
-    bool RemoteConfigValueEquals<T>(string _key, T _requiredValue, bool _defaultState);
+    bool RemoteConfigValueEquals<T>(string key, T requiredValue, bool defaultState);
 }
 
 /// <summary>One value that is tuned from afar, or a local text in its place, which can be read as any kind.</summary>
@@ -25,14 +25,14 @@ public readonly struct RemoteConfigValue
     readonly bool booleanValue;
     readonly IHostedConfigValue? sourceValue;
 
-    public RemoteConfigValue(IHostedConfigValue _sourceValue) => sourceValue = _sourceValue;
+    public RemoteConfigValue(IHostedConfigValue sourceValue) => this.sourceValue = sourceValue;
 
-    public RemoteConfigValue(string? _value)
+    public RemoteConfigValue(string? value)
     {
-        stringValue = _value;
-        booleanValue = string.Equals(_value?.Trim(), "true", StringComparison.OrdinalIgnoreCase);
-        _ = double.TryParse(_value, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out doubleValue);
-        _ = long.TryParse(_value, NumberStyles.Integer, CultureInfo.InvariantCulture, out longValue);
+        stringValue = value;
+        booleanValue = string.Equals(value?.Trim(), "true", StringComparison.OrdinalIgnoreCase);
+        _ = double.TryParse(value, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out doubleValue);
+        _ = long.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out longValue);
     }
 
     public string? StringValue => sourceValue != null ? sourceValue.StringValue : stringValue;
@@ -47,11 +47,11 @@ public readonly struct RemoteConfigValue
 
     public override string ToString() => StringValue ?? "";
 
-    public static implicit operator RemoteConfigValue(bool _value) => new(_value ? "true" : "false");
+    public static implicit operator RemoteConfigValue(bool value) => new(value ? "true" : "false");
 
-    public static implicit operator RemoteConfigValue(int _value) => new(_value.ToString(CultureInfo.InvariantCulture));
+    public static implicit operator RemoteConfigValue(int value) => new(value.ToString(CultureInfo.InvariantCulture));
 
-    public static implicit operator RemoteConfigValue(string? _value) => new(_value);
+    public static implicit operator RemoteConfigValue(string? value) => new(value);
 }
 
 /// <summary>A value as the remote configuration's own library gives it, with that library's reading of its text.</summary>

@@ -64,11 +64,11 @@ public sealed class GoalData : SafeSaveObject
     }
 
     /// <summary>The last step asks for the full bar, whatever its own points.</summary>
-    public bool PrizeUnlocked(int _prizeIndex)
+    public bool PrizeUnlocked(int prizeIndex)
     {
         var steps = Settings.Prizes;
-        if (_prizeIndex < 0 || _prizeIndex >= steps.Count) return false;
-        return Points >= (_prizeIndex == steps.Count - 1 ? Settings.MaxGoalPoints : steps[_prizeIndex].PointsToWin);
+        if (prizeIndex < 0 || prizeIndex >= steps.Count) return false;
+        return Points >= (prizeIndex == steps.Count - 1 ? Settings.MaxGoalPoints : steps[prizeIndex].PointsToWin);
     }
 
     public void ClearDailyGoals() => Goals.RemoveAll(goal => goal.IsDaily);

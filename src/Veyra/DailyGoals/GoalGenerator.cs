@@ -30,53 +30,53 @@ public abstract class GoalGenerator : SettingsAsset
 
     public IEnumerable<Goal> GenerateGoals() => GoalIds().Select(CreateNewGoal);
 
-    public virtual bool IsOwnGoal(Goal _goal) => GoalIds().Contains(_goal.Id);
+    public virtual bool IsOwnGoal(Goal goal) => GoalIds().Contains(goal.Id);
 
     /// <summary>Whether it may be offered, and kept.</summary>
-    public virtual bool IsValid(Goal _goal) => true;
+    public virtual bool IsValid(Goal goal) => true;
 
     /// <summary>Begins to count, unless it does already. False for a goal that can't be counted.</summary>
-    public bool SetupEventListener(Goal _goal)
+    public bool SetupEventListener(Goal goal)
     {
-        if (_goal.StopListening is null) Listen(_goal);
-        return _goal.StopListening != null;
+        if (goal.StopListening is null) Listen(goal);
+        return goal.StopListening != null;
     }
 
-    public void RemoveEventListener(Goal _goal)
+    public void RemoveEventListener(Goal goal)
     {
-        _goal.StopListening?.Invoke();
-        _goal.StopListening = null;
+        goal.StopListening?.Invoke();
+        goal.StopListening = null;
     }
 
-    public virtual Sprite? GetIcon(Goal _goal) => icon;
+    public virtual Sprite? GetIcon(Goal goal) => icon;
 
-    public virtual LocID GetGoalLocId(Goal _goal) => Settings.DescriptionLocId;
+    public virtual LocID GetGoalLocId(Goal goal) => Settings.DescriptionLocId;
 
     /// <summary>What stands for [0], [1] … in its text.</summary>
-    public virtual LocSubstring[] GetLocSubStrings(Goal _goal) => [AmountText];
+    public virtual LocSubstring[] GetLocSubStrings(Goal goal) => [AmountText];
 
     /// <summary>Sets off for where it can be worked on.</summary>
-    public virtual void GoToGoal(Goal _goal) => GameFSM.FSM.ChangeStateAsync(Mode).Forget();
+    public virtual void GoToGoal(Goal goal) => GameFSM.FSM.ChangeStateAsync(Mode).Forget();
 
-    public virtual bool GoalIsClaimable(Goal _goal) => _goal.Amt < 1;
+    public virtual bool GoalIsClaimable(Goal goal) => goal.Amt < 1;
 
-    public Goal CreateNewGoal(string _goalId)
+    public Goal CreateNewGoal(string goalId)
     {
-        if (_goalId.Length > LongestId)
-            Log.Warning(nameof(GoalService), $"Goal id '{_goalId}' is longer then recommended max length of {LongestId}");
-        return new() { Id = _goalId, GoalGenerator = this, Amt = Settings.CollectAmount };
+        if (goalId.Length > LongestId)
+            Log.Warning(nameof(GoalService), $"Goal id '{goalId}' is longer then recommended max length of {LongestId}");
+        return new() { Id = goalId, GoalGenerator = this, Amt = Settings.CollectAmount };
     }
 
-    public void IncrementGoalAmount(Goal _goal, int _amount) => SetGoalAmount(_goal, _goal.Amt - _amount);
+    public void IncrementGoalAmount(Goal goal, int amount) => SetGoalAmount(goal, goal.Amt - amount);
 
-    public void SetGoalAmount(Goal _goal, int _newAmount)
+    public void SetGoalAmount(Goal goal, int newAmount)
     {
-        bool isCompletedNow = _goal.Amt > 0 && _newAmount < 1;
-        _goal.Amt = Math.Max(_newAmount, 0);
+        bool isCompletedNow = goal.Amt > 0 && newAmount < 1;
+        goal.Amt = Math.Max(newAmount, 0);
         Service.Get<GoalService>().NoteProgress();
         if (!isCompletedNow) return;
-        RemoveEventListener(_goal);
-        EventManager.Fire(this, new GoalCompletedEvent { GoalId = _goal.Id });
+        RemoveEventListener(goal);
+        EventManager.Fire(this, new GoalCompletedEvent { GoalId = goal.Id });
     }
 
     /// <summary>Of all goals that it could offer now.</summary>
@@ -102,7 +102,7 @@ public abstract class GoalGenerator : SettingsAsset
 /// <summary>A generator whose ids are a prefix and what tells its goals apart, as in "bomb_2".</summary>
 public abstract class Prefixed_GoalGenerator(string prefix) : GoalGenerator
 {
-    public override bool IsOwnGoal(Goal _goal) => _goal.Id.StartsWith(prefix, StringComparison.Ordinal);
+    public override bool IsOwnGoal(Goal goal) => goal.Id.StartsWith(prefix, StringComparison.Ordinal);
 
     protected abstract IEnumerable<string> Variants();
 

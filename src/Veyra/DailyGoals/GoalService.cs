@@ -67,20 +67,20 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         ClearInvalidGoals();
         SetupGoalEventListeners();
         Data.GetGoalRewards();
-        await SaveIfDirtyAsync(_ensureSaveSuccessful: true);
+        await SaveIfDirtyAsync(ensureSaveSuccessful: true);
         EventManager.Listen<UserDataUpdatedEvent>(RefreshLocalGoalData);
         Service.Get<PlayerSessionService>().AppLostFocus += () => OnAppLostFocus().Forget();
     }
 
     public Task InitFinal() => Task.CompletedTask;
 
-    public void SetGoalsDirty(bool _dirty) => GoalsDirty = _dirty;
+    public void SetGoalsDirty(bool dirty) => GoalsDirty = dirty;
 
-    public Goal? GetGoal(string _goalId)
+    public Goal? GetGoal(string goalId)
     {
-        var goal = Data.Goals.Find(goal => goal.Id == _goalId);
+        var goal = Data.Goals.Find(goal => goal.Id == goalId);
         if (goal is null || IsBound(goal)) return goal;
-        Report($"Unable to find goal generator for goal: {_goalId}, ignoring goal");
+        Report($"Unable to find goal generator for goal: {goalId}, ignoring goal");
         return null;
     }
 
@@ -99,16 +99,16 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         if (Now.Date != Data.GoalDate.Date && pendingClaimGoals.Count == 0)
         {
             ClearDailyGoals();
-            var categories = GetAllNewValidGoals(_dailyGoals: true).GroupBy(goal => goal.GoalGenerator!.Settings.Category).ToList();
+            var categories = GetAllNewValidGoals(dailyGoals: true).GroupBy(goal => goal.GoalGenerator!.Settings.Category).ToList();
             foreach (var category in categories) Add(category.ElementAt(Chance.Range(0, category.Count())));
             Data.GoalDate = Now.Date;
         }
         // After the daily ones, since there is a standing goal to finish those.
-        foreach (var goal in GetAllNewValidGoals(_dailyGoals: false)) Add(goal);
+        foreach (var goal in GetAllNewValidGoals(dailyGoals: false)) Add(goal);
     }
 
-    public IEnumerable<Goal> GetAllNewValidGoals(bool _dailyGoals) => goalGenerators
-        .Where(generator => generator.Settings.ResetsDaily == _dailyGoals)
+    public IEnumerable<Goal> GetAllNewValidGoals(bool dailyGoals) => goalGenerators
+        .Where(generator => generator.Settings.ResetsDaily == dailyGoals)
         .SelectMany(generator => generator.GenerateGoals().Where(generator.IsValid))
         .Where(goal => !Data.Goals.Exists(known => known.Id == goal.Id));
 
@@ -184,18 +184,18 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         return goal.GoalGenerator != null;
     }
 
-    static async Task<GoalGenerator?> LoadGoalGenerator(GoalSettings.GoalGenerator _generatorSettings)
+    static async Task<GoalGenerator?> LoadGoalGenerator(GoalSettings.GoalGenerator generatorSettings)
     {
-        if (string.IsNullOrEmpty(_generatorSettings.Address)) return null;
+        if (string.IsNullOrEmpty(generatorSettings.Address)) return null;
         try
         {
-            var generator = await VeyraAssets.LoadAssetAsync<GoalGenerator>(_generatorSettings.Address);
-            generator.Settings = _generatorSettings.Settings;
+            var generator = await VeyraAssets.LoadAssetAsync<GoalGenerator>(generatorSettings.Address);
+            generator.Settings = generatorSettings.Settings;
             return generator;
         }
         catch (Exception error)
         {
-            Report($"Failed to load goal generator {_generatorSettings.Address}: {error}");
+            Report($"Failed to load goal generator {generatorSettings.Address}: {error}");
             return null;
         }
     }
@@ -206,40 +206,40 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     public void NoteProgress()
     {
         GoalsDirty = true;
-        if (!isSaveDue) AsyncCall.IgnoreAsyncCall(SaveProgress(), _logExceptionAsWarning: true);
+        if (!isSaveDue) AsyncCall.IgnoreAsyncCall(SaveProgress(), logExceptionAsWarning: true);
     }
 
-    /// <param name="_ensureSaveSuccessful">True waits, and asks the player where it fails; false only starts the save.</param>
-    public async Task SaveIfDirtyAsync(bool _ensureSaveSuccessful, CancellationToken _cancellationToken = default)
+    /// <param name="ensureSaveSuccessful">True waits, and asks the player where it fails; false only starts the save.</param>
+    public async Task SaveIfDirtyAsync(bool ensureSaveSuccessful, CancellationToken cancellationToken = default)
     {
         using var held = await updateGoalsLock.Lock("Save goals if dirty");
         if (!GoalsDirty) return;
         async Task Save()
         {
-            try { await ServerService.User.SaveCoreDataAsync("Save dirty goals", _cancellationToken); }
+            try { await ServerService.User.SaveCoreDataAsync("Save dirty goals", cancellationToken); }
             catch
             {
                 GoalsDirty = true;
                 throw;
             }
         }
-        if (_ensureSaveSuccessful) await AsyncCall.TrySaveProgress(Save, AsyncCall.LoadingScreenType.None);
-        else AsyncCall.IgnoreAsyncCall(Save(), _logExceptionAsWarning: true);
+        if (ensureSaveSuccessful) await AsyncCall.TrySaveProgress(Save, AsyncCall.LoadingScreenType.None);
+        else AsyncCall.IgnoreAsyncCall(Save(), logExceptionAsWarning: true);
     }
 
     /// <summary>Marks a goal for the next claim.</summary>
-    public void SetPendingClaim(Goal _goal)
+    public void SetPendingClaim(Goal goal)
     {
-        if (!IsBound(_goal) || IsGoalPending(_goal)) return;
-        if (!_goal.GoalGenerator!.GoalIsClaimable(_goal))
+        if (!IsBound(goal) || IsGoalPending(goal)) return;
+        if (!goal.GoalGenerator!.GoalIsClaimable(goal))
             throw new InvalidOperationException("Goal cannot be claimed as it has not been fully collected");
-        _goal.GoalGenerator.RemoveEventListener(_goal);
-        pendingClaimGoals.Add(_goal);
+        goal.GoalGenerator.RemoveEventListener(goal);
+        pendingClaimGoals.Add(goal);
     }
 
-    public bool IsGoalPending(Goal _goal) =>
-        pendingClaimGoals.Exists(pending => pending.Id == _goal.Id
-            && (_goal.GoalGenerator is null || _goal.GoalGenerator == pending.GoalGenerator));
+    public bool IsGoalPending(Goal goal) =>
+        pendingClaimGoals.Exists(pending => pending.Id == goal.Id
+            && (goal.GoalGenerator is null || goal.GoalGenerator == pending.GoalGenerator));
 
     /// <summary>After a failure the goals stay marked. One that is marked meanwhile goes with the next claim.</summary>
     /// <returns>The ids of those that were paid.</returns>
@@ -281,7 +281,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         await Wait.NextFrame();
         await Wait.While(static () => Service.TryGet<Match3Service>() is { IsPlayingLevel: true } or { IsEOR: true });
         isSaveDue = false;
-        await SaveIfDirtyAsync(_ensureSaveSuccessful: false);
+        await SaveIfDirtyAsync(ensureSaveSuccessful: false);
     }
 
     internal static ClaimedGoal Describe(Goal goal) =>
@@ -294,7 +294,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     {
         try
         {
-            await SaveIfDirtyAsync(_ensureSaveSuccessful: false);
+            await SaveIfDirtyAsync(ensureSaveSuccessful: false);
             await ClaimPendingGoals();
         }
         catch (Exception error) { Report($"Error saving dirty goals on app lost focus:\n{error}"); }

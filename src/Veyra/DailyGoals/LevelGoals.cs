@@ -14,7 +14,7 @@ namespace Veyra.DailyGoals;
 
 public sealed class Match3CompleteLevels_GoalGenerator : GoalGenerator
 {
-    public override bool IsValid(Goal _goal) =>
+    public override bool IsValid(Goal goal) =>
         ServerService.User.CoreData.Match3Level < VeyraServerSettings.Settings.MaxMatch3Level - Settings.CollectAmount;
 
     protected override IEnumerable<string> GoalIds() => [$"match3_levels_{Settings.CollectAmount}"];
@@ -35,10 +35,10 @@ public sealed class Match3CollectColour_GoalGenerator() : Prefixed_GoalGenerator
 {
     public TileColour ColourOf(Goal goal) => (TileColour?)NumberOf(goal) ?? TileColour.Red;
 
-    public override Sprite? GetIcon(Goal _goal) => Service.Get<UIIconService>().GemImageSettings.GetGemSprite(ColourOf(_goal));
+    public override Sprite? GetIcon(Goal goal) => Service.Get<UIIconService>().GemImageSettings.GetGemSprite(ColourOf(goal));
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
-        [AmountText, Service.Get<UIIconService>().GemImageSettings.GetGemDisplayName(ColourOf(_goal), true)];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) =>
+        [AmountText, Service.Get<UIIconService>().GemImageSettings.GetGemDisplayName(ColourOf(goal), true)];
 
     protected override IEnumerable<string> Variants() =>
         Enum.GetValues<TileColour>().Where(colour => colour != TileColour.Wildcard).Select(colour => $"{(int)colour}");
@@ -74,8 +74,8 @@ public sealed class Match3ItemCleared_GoalGenerator() : Prefixed_GoalGenerator("
 
     [Authored] ItemType[] items = [];
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
-        [AmountText, known.GetValueOrDefault(ItemOf(_goal), known[ItemType.Paperwork]).Name];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) =>
+        [AmountText, known.GetValueOrDefault(ItemOf(goal), known[ItemType.Paperwork]).Name];
 
     protected override IEnumerable<string> Variants() => items.Select(item => $"{(int)item}");
 
@@ -97,9 +97,9 @@ public sealed class Match3TriggerBomb_GoalGenerator() : Prefixed_GoalGenerator("
 
     public BombType BombOf(Goal goal) => (BombType?)NumberOf(goal) ?? BombType.Large;
 
-    public override Sprite? GetIcon(Goal _goal) => bombIcons.GetValueOrDefault(BombOf(_goal)) ?? base.GetIcon(_goal);
+    public override Sprite? GetIcon(Goal goal) => bombIcons.GetValueOrDefault(BombOf(goal)) ?? base.GetIcon(goal);
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [NameOf(BombOf(_goal)), AmountText];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) => [NameOf(BombOf(goal)), AmountText];
 
     internal static LocID NameOf(BombType bomb) => bomb switch
     {
@@ -133,8 +133,8 @@ public sealed class Match3CombineBomb_GoalGenerator() : Prefixed_GoalGenerator("
 
     public (BombType A, BombType B) BombsOf(Goal goal) => ((BombType)(NumberOf(goal) ?? 0), (BombType)(NumberOf(goal, 1) ?? 0));
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
-        [Match3TriggerBomb_GoalGenerator.NameOf(BombsOf(_goal).A), Match3TriggerBomb_GoalGenerator.NameOf(BombsOf(_goal).B)];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) =>
+        [Match3TriggerBomb_GoalGenerator.NameOf(BombsOf(goal).A), Match3TriggerBomb_GoalGenerator.NameOf(BombsOf(goal).B)];
 
     protected override IEnumerable<string> Variants() => kinds.SelectMany(a => kinds.Select(b => $"{(int)a}_{(int)b}"));
 

@@ -16,7 +16,7 @@ public abstract class Currency_GoalGenerator(string verb) : GoalGenerator
 {
     [Authored] protected string currencyCode = Currency.CoinsCode;
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [AmountText, new LocID(currencyCode switch
+    public override LocSubstring[] GetLocSubStrings(Goal goal) => [AmountText, new LocID(currencyCode switch
     {
         Currency.CoinTokensCode => "#-1991358676",
         Currency.StarsCode => "#-1145213082",
@@ -50,9 +50,9 @@ public sealed class PurchaseStyleItem_GoalGenerator() : Prefixed_GoalGenerator("
     static ICharacterCustomisationService Styles => Service.Get<ICharacterCustomisationService>();
 
     /// <summary>One that is done stays, even where it took the last thing on sale.</summary>
-    public override bool IsValid(Goal _goal) => Styles.HasItemAvailableForPurchase(VariantOf(_goal));
+    public override bool IsValid(Goal goal) => Styles.HasItemAvailableForPurchase(VariantOf(goal));
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [Styles.GetCustomisationCategoryLocId(VariantOf(_goal))];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) => [Styles.GetCustomisationCategoryLocId(VariantOf(goal))];
 
     protected override IEnumerable<string> Variants() =>
         Styles.GetCustomisationCategoryIds().Where(FitsInId).Where(Styles.HasItemAvailableForPurchase);
@@ -67,12 +67,12 @@ public sealed class PurchaseEnvironmentItem_GoalGenerator() : Prefixed_GoalGener
 {
     static IHubDecorationService Decorations => Service.Get<IHubDecorationService>();
 
-    public override bool IsValid(Goal _goal) => false;
+    public override bool IsValid(Goal goal) => false;
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) =>
-        [PlaceOf(_goal) is { } place ? Decorations.GetCategoryLocId(place) : new LocID()];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) =>
+        [PlaceOf(goal) is { } place ? Decorations.GetCategoryLocId(place) : new LocID()];
 
-    public override void GoToGoal(Goal _goal) => EventManager.Fire(this, new GoToEnvironmentGoalEvent());
+    public override void GoToGoal(Goal goal) => EventManager.Fire(this, new GoToEnvironmentGoalEvent());
 
     protected override IEnumerable<string> Variants() =>
         Decorations.GetAvailableEnvironmentCategories().Select(place => $"{place.RoomIndex}_{place.Category}");

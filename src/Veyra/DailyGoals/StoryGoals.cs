@@ -17,7 +17,7 @@ public sealed class CompleteNarrativeTasks_GoalGenerator : GoalGenerator
 
     protected override string Mode => "TasksMenu";
 
-    public override bool IsValid(Goal _goal) => StoryGoesOn;
+    public override bool IsValid(Goal goal) => StoryGoesOn;
 
     protected override IEnumerable<string> GoalIds() => [bonusTasks ? "NarrativeTask_B" : "NarrativeTask_S"];
 
@@ -30,7 +30,7 @@ public sealed class MakeDialogueChoice_GoalGenerator : GoalGenerator
 {
     protected override string Mode => "TasksMenu";
 
-    public override bool IsValid(Goal _goal) => StoryGoesOn;
+    public override bool IsValid(Goal goal) => StoryGoesOn;
 
     protected override IEnumerable<string> GoalIds() => ["Dialogue_Choices"];
 
@@ -62,19 +62,19 @@ public sealed partial class NarrativeProgress_GoalGenerator : GoalGenerator
 
     static int PresentChapter => ServerService.User.CurrentMainStoryChapter;
 
-    public override bool IsOwnGoal(Goal _goal) => IdPattern.IsMatch(_goal.Id);
+    public override bool IsOwnGoal(Goal goal) => IdPattern.IsMatch(goal.Id);
 
     /// <summary>One that is reached stays until it is claimed, even where the story ends with it.</summary>
-    public override bool IsValid(Goal _goal) =>
-        milestones.Exists(milestone => milestone.TaskId == TaskOf(_goal)) && StoryGoesOn;
+    public override bool IsValid(Goal goal) =>
+        milestones.Exists(milestone => milestone.TaskId == TaskOf(goal)) && StoryGoesOn;
 
     /// <summary>Also when the player has got past it without that being counted.</summary>
-    public override bool GoalIsClaimable(Goal _goal) => _goal.Amt < 1 || ChapterOf(_goal) < PresentChapter;
+    public override bool GoalIsClaimable(Goal goal) => goal.Amt < 1 || ChapterOf(goal) < PresentChapter;
 
-    public override LocID GetGoalLocId(Goal _goal) =>
-        MilestoneOf(_goal) is { Description.locId: not 0 } milestone ? milestone.Description : base.GetGoalLocId(_goal);
+    public override LocID GetGoalLocId(Goal goal) =>
+        MilestoneOf(goal) is { Description.locId: not 0 } milestone ? milestone.Description : base.GetGoalLocId(goal);
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [$"{ChapterOf(_goal)}"];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) => [$"{ChapterOf(goal)}"];
 
     protected override IEnumerable<string> GoalIds() => milestones.Where(LiesAhead).Take(1).Select(milestone => milestone.GoalId);
 
@@ -105,9 +105,9 @@ public sealed class CompleteDailyGoals_GoalGenerator : GoalGenerator
 
     static bool AnyIsOpen => Service.Get<GoalService>().GetUncompletedDailyGoals() > 0;
 
-    public override bool IsValid(Goal _goal) => AnyIsOpen;
+    public override bool IsValid(Goal goal) => AnyIsOpen;
 
-    public override LocSubstring[] GetLocSubStrings(Goal _goal) => [];
+    public override LocSubstring[] GetLocSubStrings(Goal goal) => [];
 
     protected override IEnumerable<string> GoalIds() => ["CompleteDaily"];
 

@@ -28,20 +28,20 @@ public sealed class DecorationItem : Component
     RoomPlace place = null!;
 
     /// <summary>Takes over a loaded picture, which <see cref="Remove"/> releases.</summary>
-    public void PutAt(RoomPlace _place, Sprite _art)
+    public void PutAt(RoomPlace place, Sprite art)
     {
-        place = _place;
-        Object.Name = place.place;
-        Transform.LocalPosition = new(place.Bounds.Center.X, place.Bounds.Bottom, 0);
-        picture.Transform.Parent!.LocalPosition = new(0, place.Bounds.Height / 2, 0);
-        int order = (place.front ? Before : Behind) + place.Depth;
-        foreach (var part in (SpriteRenderer[])[.. halo, picture, veil]) (part.Sprite, part.SortingOrder) = (_art, order);
+        this.place = place;
+        Object.Name = this.place.place;
+        Transform.LocalPosition = new(this.place.Bounds.Center.X, this.place.Bounds.Bottom, 0);
+        picture.Transform.Parent!.LocalPosition = new(0, this.place.Bounds.Height / 2, 0);
+        int order = (this.place.front ? Before : Behind) + this.place.Depth;
+        foreach (var part in (SpriteRenderer[])[.. halo, picture, veil]) (part.Sprite, part.SortingOrder) = (art, order);
     }
 
-    public void Glow(bool _isOn)
+    public void Glow(bool isOn)
     {
-        veil.Object.SetActive(_isOn);
-        foreach (var part in halo) part.Object.SetActive(_isOn && !place.IsSurface);
+        veil.Object.SetActive(isOn);
+        foreach (var part in halo) part.Object.SetActive(isOn && !place.IsSurface);
     }
 
     /// <summary>Lands as a gem does. Walls and floors stay put.</summary>
@@ -58,9 +58,9 @@ public sealed class DecorationItem : Component
     }
 
     /// <summary>Raises dust along its foot and sparks all over it.</summary>
-    public void Puff(SceneObject _effect)
+    public void Puff(SceneObject effect)
     {
-        var puff = _effect.Instantiate(Transform.Parent!.Object, inactive: true);
+        var puff = effect.Instantiate(Transform.Parent!.Object, inactive: true);
         var bounds = place.Bounds;
         puff.Transform.LocalPosition = new(bounds.Center, 0);
         puff.GetComponent<PlacementPuff>()!.Cover(bounds.Size);
@@ -90,11 +90,11 @@ public sealed class PlacementPuff : Component
     /// <summary>Wider than this, in units of the room, it would be too thin to be seen.</summary>
     [Authored] float mostWidth = 14;
 
-    public void Cover(Vector2 _size)
+    public void Cover(Vector2 size)
     {
-        sparks.ShapeSize = _size with { X = MathF.Min(_size.X, mostWidth) } * 0.85f;
+        sparks.ShapeSize = size with { X = MathF.Min(size.X, mostWidth) } * 0.85f;
         dust.ShapeSize = sparks.ShapeSize with { Y = 0.2f };
-        dust.Transform.LocalPosition = new(0, -0.42f * _size.Y, 0);
+        dust.Transform.LocalPosition = new(0, -0.42f * size.Y, 0);
     }
 
     public void End() => Destroy(Object);

@@ -17,7 +17,7 @@ public interface IHubDecorationService : IService
     IEnumerable<EnvironmentTypeCategory> GetAvailableEnvironmentCategories();
 
     /// <summary>The place's name; the empty text where the room has no such place.</summary>
-    LocID GetCategoryLocId(EnvironmentTypeCategory _environmentCategory);
+    LocID GetCategoryLocId(EnvironmentTypeCategory environmentCategory);
 }
 
 /// <summary>Knows the rooms that can be furnished, and to which room and place each piece belongs.</summary>
@@ -48,32 +48,32 @@ public sealed class HubDecorationService : IServiceAsync, IHubDecorationService
             LoadRooms, FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
 
     public EnvironmentCustomisationItemsDatabase GetEnvironmentData(
-        HubWorldEnvironments _environment, EnvironmentIndex _environmentIndex) =>
-        Array.Find(rooms, room => room.EnvironmentType == _environment && room.EnvironmentLevelID == _environmentIndex)
+        HubWorldEnvironments environment, EnvironmentIndex environmentIndex) =>
+        Array.Find(rooms, room => room.EnvironmentType == environment && room.EnvironmentLevelID == environmentIndex)
         ?? throw new InvalidOperationException(
-            $"No Hubworld environment data found for environment: {_environment} at index {_environmentIndex}");
+            $"No Hubworld environment data found for environment: {environment} at index {environmentIndex}");
 
     public IEnumerable<EnvironmentTypeCategory> GetAvailableEnvironmentCategories() => CatalogItems.Select(GetCategory);
 
-    public ICatalogItem[] GetEnvironmentTypeCatalogItems(EnvironmentTypeCategory _environmentCategory) =>
-        [.. CatalogItems.Where(item => GetCategory(item) == _environmentCategory)];
+    public ICatalogItem[] GetEnvironmentTypeCatalogItems(EnvironmentTypeCategory environmentCategory) =>
+        [.. CatalogItems.Where(item => GetCategory(item) == environmentCategory)];
 
-    public LocID GetCategoryLocId(EnvironmentTypeCategory _environmentCategory)
+    public LocID GetCategoryLocId(EnvironmentTypeCategory environmentCategory)
     {
-        var room = Array.Find(rooms, room => room.roomID == _environmentCategory.RoomIndex)
-            ?? throw new InvalidOperationException($"Cannot find task for room ID {_environmentCategory.RoomIndex}");
-        return room.FindPlace(_environmentCategory.Category)?.Name ?? new(0);
+        var room = Array.Find(rooms, room => room.roomID == environmentCategory.RoomIndex)
+            ?? throw new InvalidOperationException($"Cannot find task for room ID {environmentCategory.RoomIndex}");
+        return room.FindPlace(environmentCategory.Category)?.Name ?? new(0);
     }
 
-    public bool GetEnvironmentInfoFromDecorationID(string? _decorationId, out EnvironmentItemInfo _environmentItemInfo) =>
-        Find(item => item.itemId == _decorationId, out _environmentItemInfo);
+    public bool GetEnvironmentInfoFromDecorationID(string? decorationId, out EnvironmentItemInfo environmentItemInfo) =>
+        Find(item => item.itemId == decorationId, out environmentItemInfo);
 
-    public bool GetEnvironmentInfoFromDecorationHash(int _decoHash, out EnvironmentItemInfo _environmentItemInfo) =>
-        Find(item => item.itemHashId == _decoHash, out _environmentItemInfo);
+    public bool GetEnvironmentInfoFromDecorationHash(int decoHash, out EnvironmentItemInfo environmentItemInfo) =>
+        Find(item => item.itemHashId == decoHash, out environmentItemInfo);
 
     /// <summary>Where a piece of the catalogue belongs.</summary>
-    public static EnvironmentTypeCategory GetCategory(ICatalogItem _item) =>
-        new((int)_item.CustomData["roomID"], (int)_item.CustomData["category"]);
+    public static EnvironmentTypeCategory GetCategory(ICatalogItem item) =>
+        new((int)item.CustomData["roomID"], (int)item.CustomData["category"]);
 
     async Task LoadRooms()
     {
@@ -83,15 +83,15 @@ public sealed class HubDecorationService : IServiceAsync, IHubDecorationService
         rooms = [.. loaded.OrderBy(room => room.EnvironmentType).ThenBy(room => room.EnvironmentLevelID)];
     }
 
-    bool Find(Func<EnvironmentItemData, bool> _isWanted, out EnvironmentItemInfo _info)
+    bool Find(Func<EnvironmentItemData, bool> isWanted, out EnvironmentItemInfo info)
     {
         foreach (var room in rooms)
         {
-            if (room.AllItems.FirstOrDefault(_isWanted) is not { } item) continue;
-            _info = new(room.EnvironmentType, room.EnvironmentLevelID, item.Place.category, item.Place.Name, item);
+            if (room.AllItems.FirstOrDefault(isWanted) is not { } item) continue;
+            info = new(room.EnvironmentType, room.EnvironmentLevelID, item.Place.category, item.Place.Name, item);
             return true;
         }
-        _info = default;
+        info = default;
         return false;
     }
 

@@ -66,10 +66,10 @@ public struct TileShiftPositionEvent;
 public struct TileSpawnedEvent;
 
 /// <summary>A tile's sound cue.</summary>
-public struct Au_Match3TileBaseEvent(Au_TileTypes _item, Au_TileAction _action)
+public struct Au_Match3TileBaseEvent(Au_TileTypes item, Au_TileAction action)
 {
-    public Au_TileTypes itemId = _item;
-    public Au_TileAction action = _action;
+    public Au_TileTypes itemId = item;
+    public Au_TileAction action = action;
 }
 
 /// <summary>What happened to the tile of a sound cue. The names are data: sounds are named after them.</summary>

@@ -7,10 +7,10 @@ namespace Veyra.Framework;
 static class FSM_Framework
 {
     [FSMContructor]
-    static void ConstructFrameworkFSM(StateMachineConstructor _fsm) =>
-        _fsm.AddState(new State("Loading", State_Loading_OnEnter)).SetStartState("Loading");
+    static void ConstructFrameworkFSM(StateMachineConstructor fsm) =>
+        fsm.AddState(new State("Loading", State_Loading_OnEnter)).SetStartState("Loading");
 
-    static void State_Loading_OnEnter(StateMachine _fsm, object? _payload)
+    static void State_Loading_OnEnter(StateMachine fsm, object? payload)
     {
         EngineLog.Info($"Veyra {CurrentBundleVersion.Version} - build date: {CurrentBundleVersion.BuildDate}");
         LetBackdropThrough().Forget();

@@ -10,10 +10,10 @@ public sealed class StartFailure : Component
     const string Languages = "framework/languages";
 
     /// <summary>It needs no service, and can be shown in place of the first scene.</summary>
-    public static void Show(Exception _error)
+    public static void Show(Exception error)
     {
         if (Scenes.Find<LocManager>() is null) ContentCatalogue.Load<SceneObject>(Languages).Instantiate();
-        FullScreenError.ShowErrorMessage($"{Describe(_error)}\n\n{Text("Error_EscapeQuits")}");
+        FullScreenError.ShowErrorMessage($"{Describe(error)}\n\n{Text("Error_EscapeQuits")}");
         new SceneObject(nameof(StartFailure)).AddComponent<StartFailure>();
     }
 

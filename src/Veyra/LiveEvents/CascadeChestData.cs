@@ -13,10 +13,10 @@ public sealed class CascadeChestData : EventChestData
 
     public override int Points => ServerService.User.CoreData.ProgressionEventGemPoints;
 
-    public override int PointsFor(ProgressionEventTier _tier) => _tier.RequiredLevelGemPoints;
+    public override int PointsFor(ProgressionEventTier tier) => tier.RequiredLevelGemPoints;
 
     /// <summary>The colour that a tier counts. The event's schedule lists them in its metadata: <c>{"colours": ["Blue", …]}</c>.</summary>
-    public TileColour GetCascadeEventTileType(int _tier) => (colours ??= ReadColours())[_tier % colours.Length];
+    public TileColour GetCascadeEventTileType(int tier) => (colours ??= ReadColours())[tier % colours.Length];
 
     TileColour[] ReadColours()
     {

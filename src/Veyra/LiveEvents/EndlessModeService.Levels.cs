@@ -29,19 +29,19 @@ public sealed partial class EndlessModeService
     static void Init() => ForceEndlessVariant = false;
 
     /// <inheritdoc cref="GetEndlessLevelID(int, out bool)"/>
-    public int GetEndlessLevelID(int _endlessLevelNumber) => GetEndlessLevelID(_endlessLevelNumber, out _);
+    public int GetEndlessLevelID(int endlessLevelNumber) => GetEndlessLevelID(endlessLevelNumber, out _);
 
     /// <summary>
     /// The story level behind an endless one. Each comes once before any comes again; every few levels there is an easy one.
     /// </summary>
-    /// <param name="_endlessLevelNumber">From 1.</param>
-    public int GetEndlessLevelID(int _endlessLevelNumber, out bool _easy)
+    /// <param name="endlessLevelNumber">From 1.</param>
+    public int GetEndlessLevelID(int endlessLevelNumber, out bool easy)
     {
-        int number = Math.Max(_endlessLevelNumber, 1), lastLevel = VeyraServerSettings.Settings.MaxMatch3Level;
+        int number = Math.Max(endlessLevelNumber, 1), lastLevel = VeyraServerSettings.Settings.MaxMatch3Level;
         int[] easyLevels = [.. (Settings.EasyLevels ?? []).Where(level => level <= lastLevel)];
         int period = Settings.EasyLevelGap + 1, easyOnes = easyLevels.Length > 0 ? number / period : 0;
-        _easy = easyOnes > 0 && number % period == 0;
-        if (_easy) return Draw(easyLevels, easyOnes - 1);
+        easy = easyOnes > 0 && number % period == 0;
+        if (easy) return Draw(easyLevels, easyOnes - 1);
 
         // A game with no more levels than those that teach has to make do with them.
         int firstLevel = lastLevel > EndlessModeSettings.AutoIgnoredLevels ? EndlessModeSettings.AutoIgnoredLevels + 1 : 1;
@@ -49,16 +49,16 @@ public sealed partial class EndlessModeService
         return Draw(usualLevels, number - easyOnes - 1);
     }
 
-    /// <param name="_convertLevelIndex">False takes the number for that of the story level to vary.</param>
-    public async Task<Match3Level> LoadEndlessLevel(int _endlessLevelIndex, bool _convertLevelIndex = true)
+    /// <param name="convertLevelIndex">False takes the number for that of the story level to vary.</param>
+    public async Task<Match3Level> LoadEndlessLevel(int endlessLevelIndex, bool convertLevelIndex = true)
     {
         bool easy = false;
-        int storyLevel = _convertLevelIndex ? GetEndlessLevelID(_endlessLevelIndex, out easy) : _endlessLevelIndex;
+        int storyLevel = convertLevelIndex ? GetEndlessLevelID(endlessLevelIndex, out easy) : endlessLevelIndex;
         UnloadLevel();
         sourceLevel = await VeyraAssets.LoadAssetAsync<Match3Level>($"level_{storyLevel}");
         return await sourceLevel.GenerateLevelVariation(
-            new RandomStream((uint)(_endlessLevelIndex + SeedOffset)), _randomizeColours: true, _randomizeOnBoardColours: false,
-            easy ? 0 : MostMovesTaken, easy ? 0 : Settings.GetDifficultyIncrease(_endlessLevelIndex), ShareOfStrongerPieces);
+            new RandomStream((uint)(endlessLevelIndex + SeedOffset)), randomizeColours: true, randomizeOnBoardColours: false,
+            easy ? 0 : MostMovesTaken, easy ? 0 : Settings.GetDifficultyIncrease(endlessLevelIndex), ShareOfStrongerPieces);
     }
 
     public void UnloadLevel()
@@ -68,14 +68,14 @@ public sealed partial class EndlessModeService
     }
 
     /// <summary>The card at a place in an endless row of decks, each shuffled anew.</summary>
-    static int Draw(int[] _deck, int _place)
+    static int Draw(int[] deck, int place)
     {
-        var stream = new RandomStream((uint)(SeedOffset + _place / _deck.Length));
-        for (int last = _deck.Length - 1; last > 0; last--)
+        var stream = new RandomStream((uint)(SeedOffset + place / deck.Length));
+        for (int last = deck.Length - 1; last > 0; last--)
         {
             int other = stream.Index(last + 1);
-            (_deck[last], _deck[other]) = (_deck[other], _deck[last]);
+            (deck[last], deck[other]) = (deck[other], deck[last]);
         }
-        return _deck[_place % _deck.Length];
+        return deck[place % deck.Length];
     }
 }

@@ -81,41 +81,41 @@ public sealed partial class EndlessModeService : IServiceStandard
     /// <summary>Asks to join this week's competition. In its last minutes the server lets nobody in.</summary>
     public Task InitializeCompetitionMode() => CloudFunction.Run("Entity-JoinCompetition");
 
-    /// <param name="_force">Also when it was fetched a short while ago.</param>
-    public async Task<CompetitionLeaderboardData?> RefreshLeaderboard(bool _force = false)
+    /// <param name="force">Also when it was fetched a short while ago.</param>
+    public async Task<CompetitionLeaderboardData?> RefreshLeaderboard(bool force = false)
     {
         bool isFresh = CompetitionLeaderboard is { } known && known.fetchGroupID == CurrentGroup
             && (Now - known.fetchTimestamp).TotalSeconds < Settings.CompetitionLeaderboardRefreshCooldown;
-        if (IsInCompetition && (_force || !isFresh))
+        if (IsInCompetition && (force || !isFresh))
             await AsyncCall.Try(ServerService.User.RunGenericUpdateServerScript("Entity-GetCompetitionLeaderboard"));
         return CompetitionLeaderboard;
     }
 
-    /// <param name="_rank">From 0.</param>
+    /// <param name="rank">From 0.</param>
     /// <returns>The id of a bundle; empty for a rank that wins nothing.</returns>
-    public string GetRewardFromRank(int _rank)
+    public string GetRewardFromRank(int rank)
     {
         var events = VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents;
         var tiers = events.FirstOrDefault(one => one.EventArchetypeGroup == Competition)?.ProgressionEventTiers;
-        return _rank < 0 ? "" : tiers?.Find(tier => tier.RequiredLevelPoints >= _rank)?.BundleId ?? "";
+        return rank < 0 ? "" : tiers?.Find(tier => tier.RequiredLevelPoints >= rank)?.BundleId ?? "";
     }
 
     /// <summary>Takes the prize of a competition that is over, and leaves its group. The leaderboard stays as it ended.</summary>
     public async Task ClaimCompetitionRewards()
     {
         // The final places can only be asked for while the player is still in the group.
-        await CloudFunction.Run("Entity-GetCompetitionLeaderboard", _loadingScreen: AsyncCall.LoadingScreenType.None);
+        await CloudFunction.Run("Entity-GetCompetitionLeaderboard", loadingScreen: AsyncCall.LoadingScreenType.None);
         int rank = PlayerRank;
-        await CloudFunction.Run("Entity-ClaimCompetitionRewards", _loadingScreen: AsyncCall.LoadingScreenType.None);
+        await CloudFunction.Run("Entity-ClaimCompetitionRewards", loadingScreen: AsyncCall.LoadingScreenType.None);
         EventManager.Fire(this, new ProgressionEventClaimedRewards
         {
             eventID = Competition, claimedRewardID = rank, claimedRewardItemID = GetRewardFromRank(rank), rewardTrackID = "Standard",
         });
     }
 
-    static DateTime EndOf(string _group)
+    static DateTime EndOf(string group)
     {
         const DateTimeStyles AsUtc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
-        return DateTime.TryParse(_group.Split('#')[0], CultureInfo.InvariantCulture, AsUtc, out var end) ? end : default;
+        return DateTime.TryParse(group.Split('#')[0], CultureInfo.InvariantCulture, AsUtc, out var end) ? end : default;
     }
 }

@@ -75,11 +75,11 @@ public class EventChestData
     protected IReadOnlyList<ProgressionEventTier> Tiers => (IReadOnlyList<ProgressionEventTier>?)EventSettings?.ProgressionEventTiers ?? [];
 
     /// <summary>The total at which a tier is reached.</summary>
-    public virtual int PointsFor(ProgressionEventTier _tier) => _tier.RequiredLevelPoints;
+    public virtual int PointsFor(ProgressionEventTier tier) => tier.RequiredLevelPoints;
 
     /// <summary>Claims every tier that is reached.</summary>
-    /// <param name="_deferredArgs">Takes the arguments of the claim in place of a call: the caller sends them along with its own.</param>
-    public async Task ClaimRewards(string _eventArchetype, bool _showClaimRewardsPopup, Dictionary<string, object?>? _deferredArgs = null)
+    /// <param name="deferredArgs">Takes the arguments of the claim in place of a call: the caller sends them along with its own.</param>
+    public async Task ClaimRewards(string eventArchetype, bool showClaimRewardsPopup, Dictionary<string, object?>? deferredArgs = null)
     {
         var prizes = UnclaimedPrizes().ToList();
         if (prizes.Count == 0) return;
@@ -87,16 +87,16 @@ public class EventChestData
 
         // Noted before anything is awaited, so that a second press finds nothing to claim.
         var takeBack = NoteAllAsClaimed();
-        if (_showClaimRewardsPopup)
+        if (showClaimRewardsPopup)
         {
             var bundles = prizes.ConvertAll(prize => prize.Tier.BundleId);
             EventManager.Fire(this, new ShowProgressionEventRewards { bundleCodes = bundles, enviroItems = decorations });
         }
-        var arguments = _deferredArgs ?? [];
-        arguments["eventArchetype"] = _eventArchetype;
+        var arguments = deferredArgs ?? [];
+        arguments["eventArchetype"] = eventArchetype;
         try
         {
-            if (_deferredArgs is null) await CloudFunction.Run("Entity-ClaimEventRewards", arguments);
+            if (deferredArgs is null) await CloudFunction.Run("Entity-ClaimEventRewards", arguments);
         }
         catch
         {
@@ -114,7 +114,7 @@ public class EventChestData
         if (decorations.Count > 0) EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
     }
 
-    protected virtual IEnumerable<Prize> UnclaimedPrizes() => UnclaimedOf(Tiers, ProgressionEventCurrentClaim, _track: null);
+    protected virtual IEnumerable<Prize> UnclaimedPrizes() => UnclaimedOf(Tiers, ProgressionEventCurrentClaim, track: null);
 
     /// <returns>What undoes it.</returns>
     protected virtual Action NoteAllAsClaimed()
@@ -124,16 +124,16 @@ public class EventChestData
         return () => ProgressionEventCurrentClaim = before;
     }
 
-    protected IEnumerable<Prize> UnclaimedOf(IReadOnlyList<ProgressionEventTier> _tiers, int _claim, string? _track) =>
-        Enumerable.Range(_claim + 1, CountUnclaimed(_tiers, _claim)).Select(index => new Prize(index, _tiers[index], _track));
+    protected IEnumerable<Prize> UnclaimedOf(IReadOnlyList<ProgressionEventTier> tiers, int claim, string? track) =>
+        Enumerable.Range(claim + 1, CountUnclaimed(tiers, claim)).Select(index => new Prize(index, tiers[index], track));
 
-    protected int CountUnclaimed(IReadOnlyList<ProgressionEventTier> _tiers, int _claim) =>
-        IsEventActive ? Math.Max(CountReached(_tiers) - (_claim + 1), 0) : 0;
+    protected int CountUnclaimed(IReadOnlyList<ProgressionEventTier> tiers, int claim) =>
+        IsEventActive ? Math.Max(CountReached(tiers) - (claim + 1), 0) : 0;
 
-    int CountReached(IReadOnlyList<ProgressionEventTier> _tiers)
+    int CountReached(IReadOnlyList<ProgressionEventTier> tiers)
     {
         int reached = 0;
-        while (reached < _tiers.Count && PointsFor(_tiers[reached]) <= Points) reached++;
+        while (reached < tiers.Count && PointsFor(tiers[reached]) <= Points) reached++;
         return reached;
     }
 }

@@ -6,12 +6,12 @@ namespace Veyra.UI;
 /// <summary>How screens show and name the gems that an event counts.</summary>
 public interface IGemImageSettings
 {
-    Sprite? GetGemSprite(TileColour _type);
+    Sprite? GetGemSprite(TileColour type);
 
     /// <summary>For a colour tag in a text, such as "#A4221F".</summary>
-    string GetGemColourString(TileColour _type);
+    string GetGemColourString(TileColour type);
 
-    LocSubstring GetGemDisplayName(TileColour _type, bool _plural);
+    LocSubstring GetGemDisplayName(TileColour type, bool plural);
 }
 
 public sealed class GemImageSettings : SettingsAsset, IGemImageSettings
@@ -24,9 +24,9 @@ public sealed class GemImageSettings : SettingsAsset, IGemImageSettings
 
     public Dictionary<TileColour, Gem> gems = [];
 
-    public Sprite? GetGemSprite(TileColour _type) => gems[_type].sprite;
+    public Sprite? GetGemSprite(TileColour type) => gems[type].sprite;
 
-    public string GetGemColourString(TileColour _type) => gems[_type].colour;
+    public string GetGemColourString(TileColour type) => gems[type].colour;
 
-    public LocSubstring GetGemDisplayName(TileColour _type, bool _plural) => new LocID($"{(_plural ? "Gems" : "Gem")}_{_type}");
+    public LocSubstring GetGemDisplayName(TileColour type, bool plural) => new LocID($"{(plural ? "Gems" : "Gem")}_{type}");
 }

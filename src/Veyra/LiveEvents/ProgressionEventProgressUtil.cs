@@ -9,19 +9,19 @@ public static class ProgressionEventProgressUtil
 {
     static ProgressionEventService Events => Service.Get<ProgressionEventService>();
 
-    public static void AddLevelGoalProgress(int _levels)
+    public static void AddLevelGoalProgress(int levels)
     {
-        if (Events.ProgressionEventChestData.IsEventActive) ServerService.User.CoreData.ProgressionEventLevelPoints += _levels;
+        if (Events.ProgressionEventChestData.IsEventActive) ServerService.User.CoreData.ProgressionEventLevelPoints += levels;
     }
 
     /// <summary>Whether it is a gem of the colour that the present tier counts, and that tier isn't reached yet.</summary>
-    public static bool IsTileNeededForCurrentGemRequiredProgress(Tile _tile) =>
+    public static bool IsTileNeededForCurrentGemRequiredProgress(Tile tile) =>
         Events.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: { } tier } chest
         && chest.Points < tier.RequiredLevelGemPoints
-        && _tile is StandardColour_Tile gem && gem.Colour == chest.GetCascadeEventTileType(chest.CurrentEventTierNumber);
+        && tile is StandardColour_Tile gem && gem.Colour == chest.GetCascadeEventTileType(chest.CurrentEventTierNumber);
 
-    public static void AttemptAddTileDestroyedGoalProgress(Tile _tile)
+    public static void AttemptAddTileDestroyedGoalProgress(Tile tile)
     {
-        if (IsTileNeededForCurrentGemRequiredProgress(_tile)) LevelServices.LevelFlow.RewardedCasadePoints += LevelServices.EventMultiplier;
+        if (IsTileNeededForCurrentGemRequiredProgress(tile)) LevelServices.LevelFlow.RewardedCasadePoints += LevelServices.EventMultiplier;
     }
 }

@@ -19,12 +19,12 @@ public sealed partial class ProgressionEventService
         SeasonPassChestData is { IsEventOver: false, PremiumActivated: false } && ServerService.User.OwnsItem(PremiumPassProductId);
 
     /// <summary>Shows the purchase sheet for the running pass's premium track.</summary>
-    /// <param name="_screenName">Where the player asked for it.</param>
+    /// <param name="screenName">Where the player asked for it.</param>
     /// <returns>Whether it was bought.</returns>
-    public Task<bool> PurchasePremiumPass(string _screenName)
+    public Task<bool> PurchasePremiumPass(string screenName)
     {
         if (SeasonPassChestData is not { IsEventOver: false, PremiumActivated: false }) return Task.FromResult(false);
-        purchaseContext = _screenName;
+        purchaseContext = screenName;
         return Service.Get<IStoreService>().Purchase(PremiumPassProductId);
     }
 
@@ -34,9 +34,9 @@ public sealed partial class ProgressionEventService
         EventManager.Fire(this, new PremiumSeasonPassClaimedEvent());
     }
 
-    void TellOfPremiumPass(string _itemId, bool _success)
+    void TellOfPremiumPass(string itemId, bool success)
     {
-        if (!_success || _itemId != PremiumPassProductId) return;
+        if (!success || itemId != PremiumPassProductId) return;
         EventManager.Fire(this, new SeasonPassPremiumPurchased { openContext = purchaseContext });
         EventManager.Fire(this, new ProgressionEventClaimedRewards
         {

@@ -87,35 +87,35 @@ public sealed partial class ProgressionEventService
     }
 
     /// <summary>Asks the server to start the events that can start.</summary>
-    /// <param name="_forceRun">Also when the settings say that none can.</param>
-    /// <param name="_tryEnd">A kind whose event is to end first, if it is over.</param>
+    /// <param name="forceRun">Also when the settings say that none can.</param>
+    /// <param name="tryEnd">A kind whose event is to end first, if it is over.</param>
     /// <returns>The bundles that were paid for tiers that the ended event had left unclaimed.</returns>
-    public async Task<List<string>> UpdateEvent(bool _forceRun = false, string? _tryEnd = null)
+    public async Task<List<string>> UpdateEvent(bool forceRun = false, string? tryEnd = null)
     {
         List<string> paid = [];
-        if (_forceRun || _tryEnd != null || AllEvents.Any(CouldStart))
-            paid = (await CloudFunction.Run("Entity-UpdateEvents", new() { ["tryEnd"] = _tryEnd }))["paid"]?.ToObject<List<string>>() ?? [];
+        if (forceRun || tryEnd != null || AllEvents.Any(CouldStart))
+            paid = (await CloudFunction.Run("Entity-UpdateEvents", new() { ["tryEnd"] = tryEnd }))["paid"]?.ToObject<List<string>>() ?? [];
         if (PremiumPassWaits) await ClaimPremiumPass();
         return paid;
     }
 
     /// <summary>Opens the popup of a kind's event, and waits until it has closed. An event that is over is ended instead.</summary>
-    /// <param name="_eventStarted">Whether the event has only just begun.</param>
-    public async Task TryOpenEventPopup(string _groupID, string _openContext, string _screenName, bool _eventStarted = false)
+    /// <param name="eventStarted">Whether the event has only just begun.</param>
+    public async Task TryOpenEventPopup(string groupID, string openContext, string screenName, bool eventStarted = false)
     {
-        var kind = KindOf(_groupID);
-        var popup = _groupID == SeasonPass && _eventStarted ? UIPopupIds.SeasonPassIntroPopup : kind.Popup;
+        var kind = KindOf(groupID);
+        var popup = groupID == SeasonPass && eventStarted ? UIPopupIds.SeasonPassIntroPopup : kind.Popup;
         var panels = Service.Get<UIPanelService>();
         if (HasSomethingToShow(kind))
         {
-            string eventID = ProgressionChestDatas[_groupID].ProgressionEventID ?? "NONE";
-            EventManager.Fire(this, new ProgressionEventOpened { eventID = eventID, screenName = _screenName, openContext = _openContext });
+            string eventID = ProgressionChestDatas[groupID].ProgressionEventID ?? "NONE";
+            EventManager.Fire(this, new ProgressionEventOpened { eventID = eventID, screenName = screenName, openContext = openContext });
             ProgressionEventPopupOpening = true;
             try { await panels.GetPanel(popup).ShowPopupAsync(); }
             finally { ProgressionEventPopupOpening = false; }
         }
         else panels.Hide(popup);
-        if (ProgressionChestDatas[_groupID].IsEventActive && !HasSomethingToShow(kind)) await End(kind);
+        if (ProgressionChestDatas[groupID].IsEventActive && !HasSomethingToShow(kind)) await End(kind);
     }
 
     /// <summary>Each kind has one look, which comes with its screens: there is nothing to wait for.</summary>
@@ -128,25 +128,25 @@ public sealed partial class ProgressionEventService
     public Task DebugStartSeasonPass() => DebugStart(SeasonPass);
 
     /// <summary>What a pass leaves unclaimed is paid when it ends; the other kinds let the player claim it.</summary>
-    bool HasSomethingToShow(Kind _kind) => ProgressionChestDatas[_kind.Name] is var chest
-        && (!chest.IsEventOver && !chest.ShouldEventEnd || _kind.Name != SeasonPass && chest.UnclaimedRewardCount > 0);
+    bool HasSomethingToShow(Kind kind) => ProgressionChestDatas[kind.Name] is var chest
+        && (!chest.IsEventOver && !chest.ShouldEventEnd || kind.Name != SeasonPass && chest.UnclaimedRewardCount > 0);
 
-    async Task End(Kind _kind)
+    async Task End(Kind kind)
     {
-        int decorationsBefore = ProgressionChestDatas[_kind.Name].EarnedDecorations.Count;
-        var paid = await UpdateEvent(_tryEnd: _kind.Name);
+        int decorationsBefore = ProgressionChestDatas[kind.Name].EarnedDecorations.Count;
+        var paid = await UpdateEvent(tryEnd: kind.Name);
         if (paid.Count == 0) return;
-        var decorations = ProgressionChestDatas[_kind.Name].EarnedDecorations.Skip(decorationsBefore).ToList();
+        var decorations = ProgressionChestDatas[kind.Name].EarnedDecorations.Skip(decorationsBefore).ToList();
         if (decorations.Count > 0) EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
-        LastEndedKind = _kind.Name;
-        await Service.Get<UIPanelService>().GetPanel(_kind.OverNotice).ShowPopupAsync();
+        LastEndedKind = kind.Name;
+        await Service.Get<UIPanelService>().GetPanel(kind.OverNotice).ShowPopupAsync();
         EventManager.Fire(this, new ShowProgressionEventRewards { bundleCodes = paid, enviroItems = decorations });
     }
 
-    bool CouldStart(ProgressionEventSettings.ProgressionEvent _event) =>
-        ProgressionChestDatas.GetValueOrDefault(_event.EventArchetypeGroup) is { IsEventActive: false } chest
+    bool CouldStart(ProgressionEventSettings.ProgressionEvent e) =>
+        ProgressionChestDatas.GetValueOrDefault(e.EventArchetypeGroup) is { IsEventActive: false } chest
         && chest.ProgressionEventCooldownTime <= Now
-        && _event is { AutoStartEvent: true, EventTimeWindowActive: true, EventMinimumRequirementsMet: true };
+        && e is { AutoStartEvent: true, EventTimeWindowActive: true, EventMinimumRequirementsMet: true };
 
     /// <summary>Of the pass's and the competition's last day.</summary>
     void ScheduleReminders()
@@ -160,7 +160,7 @@ public sealed partial class ProgressionEventService
         {
             var lastDay = end.AddDays(-1);
             if (lastDay > Now)
-                Service.Get<PushNotificationService>().ScheduleNotification(id, lastDay.ToLocalTime(), text, _showAppIconBadge: false);
+                Service.Get<PushNotificationService>().ScheduleNotification(id, lastDay.ToLocalTime(), text, showAppIconBadge: false);
         }
     }
 
@@ -170,12 +170,12 @@ public sealed partial class ProgressionEventService
             ProgressionChestDatas[kind.Name] = Read(kind, ServerService.User.DownloadedUserData?.GetValueOrDefault(kind.DataKey));
     }
 
-    void TakeChest(Kind _kind, JToken _answer)
+    void TakeChest(Kind kind, JToken answer)
     {
-        var old = ProgressionChestDatas[_kind.Name];
-        var chest = ProgressionChestDatas[_kind.Name] = Read(_kind, _answer);
+        var old = ProgressionChestDatas[kind.Name];
+        var chest = ProgressionChestDatas[kind.Name] = Read(kind, answer);
         EventManager.Fire(this, new UserDataUpdatedEvent());
-        PlayerData.UpdateDataCache(UserDataStorageType.LargeAndModerate, _kind.DataKey, _answer, "Cloudscript Update", true);
+        PlayerData.UpdateDataCache(UserDataStorageType.LargeAndModerate, kind.DataKey, answer, "Cloudscript Update", true);
 
         // An event that follows itself keeps its id, but not its end.
         if (old.ProgressionEventID == chest.ProgressionEventID && old.ProgressionEventEndTime == chest.ProgressionEventEndTime) return;
@@ -184,28 +184,28 @@ public sealed partial class ProgressionEventService
         if (chest.IsEventActive) EventManager.Fire(this, new ProgressionEventStarted { eventID = chest.ProgressionEventID! });
     }
 
-    static Kind KindOf(string _groupID) =>
-        Array.Find(kinds, kind => kind.Name == _groupID) ?? throw new ArgumentOutOfRangeException(nameof(_groupID), _groupID, null);
+    static Kind KindOf(string groupID) =>
+        Array.Find(kinds, kind => kind.Name == groupID) ?? throw new ArgumentOutOfRangeException(nameof(groupID), groupID, null);
 
-    static EventChestData Read(Kind _kind, JToken? _json) => (EventChestData)(_json as JObject ?? []).ToObject(_kind.Chest)!;
+    static EventChestData Read(Kind kind, JToken? json) => (EventChestData)(json as JObject ?? []).ToObject(kind.Chest)!;
 
     /// <summary>Of two for one place the later is shown, so the pass's come last.</summary>
-    void AddEarnedDecorations(List<ProgressionEventSettings.EventDecoration> _decorations)
+    void AddEarnedDecorations(List<ProgressionEventSettings.EventDecoration> decorations)
     {
-        foreach (var chest in ProgressionChestDatas.Values) _decorations.AddRange(chest.EarnedDecorations);
+        foreach (var chest in ProgressionChestDatas.Values) decorations.AddRange(chest.EarnedDecorations);
     }
 
     /// <summary>Begins a kind's first event now, whatever its schedule says. The server believes a chest only from a developer.</summary>
-    async Task DebugStart(string _kind)
+    async Task DebugStart(string group)
     {
-        var kind = KindOf(_kind);
-        var settings = AllEvents.First(one => one.EventArchetypeGroup == _kind);
+        var kind = KindOf(group);
+        var settings = AllEvents.First(one => one.EventArchetypeGroup == group);
         var chest = Read(kind, null);
         chest.ProgressionEventID = settings.EventID;
         chest.ProgressionEventEndTime = settings.EventDuration > 0 ? Now.AddSeconds(settings.EventDuration) : Now.AddDays(1);
-        chest.EarnedDecorations = ProgressionChestDatas[_kind].EarnedDecorations;
+        chest.EarnedDecorations = ProgressionChestDatas[group].EarnedDecorations;
         var json = JObject.FromObject(chest);
-        await AsyncCall.Try(PlayerData.SaveAsync(kind.DataKey, json, UserDataStorageType.LargeAndModerate, $"Debug start {_kind}"));
+        await AsyncCall.Try(PlayerData.SaveAsync(kind.DataKey, json, UserDataStorageType.LargeAndModerate, $"Debug start {group}"));
         TakeChest(kind, json);
     }
 }

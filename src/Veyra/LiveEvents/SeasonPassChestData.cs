@@ -53,8 +53,8 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
     int UnclaimedGrandPrizes => Math.Max(UnlockedGrandPrizeTierCount - GrandPrizesClaimed, 0);
 
     /// <summary>The total at which the grand prize is reached after it was reached so many times before.</summary>
-    public int PointsForGrandPrize(int _timesBefore) => EventSettings is { GrandPrize: { } prize } settings && Tiers.Count > 0
-        ? PointsFor(Tiers[^1]) + prize.RequiredLevelPoints + _timesBefore * settings.GrandPrizeRepeatPoints
+    public int PointsForGrandPrize(int timesBefore) => EventSettings is { GrandPrize: { } prize } settings && Tiers.Count > 0
+        ? PointsFor(Tiers[^1]) + prize.RequiredLevelPoints + timesBefore * settings.GrandPrizeRepeatPoints
         : int.MaxValue;
 
     protected override IEnumerable<Prize> UnclaimedPrizes()

@@ -35,7 +35,7 @@ public sealed class FSMEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     public string? CurrentState => GameFSM.FSM.CurrentState?.Name;
 
-    public Task ChangeState(string _newState) => GameFSM.FSM.ChangeStateAsync(_newState);
+    public Task ChangeState(string newState) => GameFSM.FSM.ChangeStateAsync(newState);
 }
 
 public sealed class SocialEmbeddedScriptInterface : IEmbeddedScriptInterface
@@ -60,41 +60,41 @@ public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     public string InterfaceName => "utilities";
 
-    public void Log(string _msg) => EngineLog.Info(_msg);
+    public void Log(string msg) => EngineLog.Info(msg);
 
     /// <summary>Says nothing: scripts may leave their tracing in.</summary>
-    public void LogVerbose(string _msg) { }
+    public void LogVerbose(string msg) { }
 
-    public void Save(string _key, string _value)
+    public void Save(string key, string value)
     {
-        Preferences.SetText(KeyPrefix + _key, _value ?? "");
+        Preferences.SetText(KeyPrefix + key, value ?? "");
         Preferences.Save();
     }
 
-    public string Load(string _key) => Preferences.GetText(KeyPrefix + _key);
+    public string Load(string key) => Preferences.GetText(KeyPrefix + key);
 
-    public void SaveCurrentTimestamp(string _key) =>
-        Save(_key, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
+    public void SaveCurrentTimestamp(string key) =>
+        Save(key, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
 
     /// <summary>0 for a text that is no timestamp.</summary>
-    public int GetSecondsAgo(string _pastTimestamp) =>
-        DateTime.TryParseExact(_pastTimestamp, TimePattern, CultureInfo.InvariantCulture, default, out var then)
+    public int GetSecondsAgo(string pastTimestamp) =>
+        DateTime.TryParseExact(pastTimestamp, TimePattern, CultureInfo.InvariantCulture, default, out var then)
             ? (int)(ServerService.ServerTimeUTCNow - then).TotalSeconds
             : 0;
 
     /// <summary>Whether the cool-down is over. If it is, it begins anew.</summary>
-    public bool CheckCooldown(string _key, int _cooldownSeconds)
+    public bool CheckCooldown(string key, int cooldownSeconds)
     {
-        bool isRunning = Load(_key) is var last && !string.IsNullOrWhiteSpace(last)
-            && GetSecondsAgo(last) is >= 0 and var seconds && seconds < _cooldownSeconds;     // not one from a clock that was ahead
+        bool isRunning = Load(key) is var last && !string.IsNullOrWhiteSpace(last)
+            && GetSecondsAgo(last) is >= 0 and var seconds && seconds < cooldownSeconds;     // not one from a clock that was ahead
         if (isRunning) return false;
-        SaveCurrentTimestamp(_key);
+        SaveCurrentTimestamp(key);
         return true;
     }
 
-    public string GetABValue(string _key) => RemoteValue(_key).ToString();
+    public string GetABValue(string key) => RemoteValue(key).ToString();
 
-    public bool GetABBool(string _key) => RemoteValue(_key).BooleanValue;
+    public bool GetABBool(string key) => RemoteValue(key).BooleanValue;
 
     static RemoteConfigValue RemoteValue(string key) => Service.Get<IRemoteConfigService>().ConfigValues.GetValueOrDefault(key);
 }

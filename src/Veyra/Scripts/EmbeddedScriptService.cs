@@ -39,14 +39,14 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
 
     internal ScriptRuntime Runtime => script ??= Build();
 
-    public static EmbeddedScriptResponse TriggerSignpost(EmbeddedScriptSignpost _signpost) =>
-        Service.Get<EmbeddedScriptService>().ExecuteScript(_signpost.ToString());
+    public static EmbeddedScriptResponse TriggerSignpost(EmbeddedScriptSignpost signpost) =>
+        Service.Get<EmbeddedScriptService>().ExecuteScript(signpost.ToString());
 
     /// <inheritdoc cref="ExecuteScript{T}"/>
-    public static T? ExecuteCustom<T>(string _scriptId) => Service.Get<EmbeddedScriptService>().ExecuteScript<T>(_scriptId);
+    public static T? ExecuteCustom<T>(string scriptId) => Service.Get<EmbeddedScriptService>().ExecuteScript<T>(scriptId);
 
     /// <inheritdoc cref="ExecuteScript{T, T2}"/>
-    public static (T?, T2?) ExecuteCustom<T, T2>(string _scriptId) => Service.Get<EmbeddedScriptService>().ExecuteScript<T, T2>(_scriptId);
+    public static (T?, T2?) ExecuteCustom<T, T2>(string scriptId) => Service.Get<EmbeddedScriptService>().ExecuteScript<T, T2>(scriptId);
 
     public Task InitEssentials() => ReLoadAllEmbeddedScripts();
 
@@ -58,10 +58,10 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     }
 
     /// <summary>What scripts keep in their variables is lost with it.</summary>
-    public void RegisterEmbeddedScriptInterface(IEmbeddedScriptInterface _interface)
+    public void RegisterEmbeddedScriptInterface(IEmbeddedScriptInterface api)
     {
-        ArgumentNullException.ThrowIfNull(_interface);
-        embeddedScriptInterfaces.Add(_interface);
+        ArgumentNullException.ThrowIfNull(api);
+        embeddedScriptInterfaces.Add(api);
         script = null;
     }
 
@@ -77,15 +77,15 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
         script = null;
     }
 
-    public EmbeddedScriptResponse ExecuteScript(string _scriptId) =>
-        Call(_scriptId, result => Convert<EmbeddedScriptResponse>(result.ToScalar()), EmbeddedScriptResponse.Failure);
+    public EmbeddedScriptResponse ExecuteScript(string scriptId) =>
+        Call(scriptId, result => Convert<EmbeddedScriptResponse>(result.ToScalar()), EmbeddedScriptResponse.Failure);
 
     /// <summary>What the function returns; false, 0 or null where it returns nothing.</summary>
-    public T? ExecuteScript<T>(string _scriptId) => Call(_scriptId, result => Convert<T>(result.ToScalar()));
+    public T? ExecuteScript<T>(string scriptId) => Call(scriptId, result => Convert<T>(result.ToScalar()));
 
     /// <summary>The two values that the function returns.</summary>
-    public (T?, T2?) ExecuteScript<T, T2>(string _scriptId) =>
-        Call(_scriptId, result => result.Tuple is [var first, var second, ..] ? (Convert<T>(first), Convert<T2>(second)) : default);
+    public (T?, T2?) ExecuteScript<T, T2>(string scriptId) =>
+        Call(scriptId, result => result.Tuple is [var first, var second, ..] ? (Convert<T>(first), Convert<T2>(second)) : default);
 
     /// <summary>Of each script the first of its variants that is active, or else the script itself.</summary>
     internal static IEnumerable<string> PickVariants(IEnumerable<string> keys, string[] activeVariants) =>

@@ -21,28 +21,28 @@ public sealed class DailyRewardsService : IService
         DaysSinceLastClaim >= 1 && EmbeddedScriptService.ExecuteCustom<bool>("DailyRewardsEnabled") && GetNextDailyReward(out _) != null;
 
     /// <summary>The next one that the player can receive, round the calendar; null and -1 where there is none.</summary>
-    public Reward? GetNextDailyReward(out int _rewardIndex)
+    public Reward? GetNextDailyReward(out int rewardIndex)
     {
         var rewards = DailyRewards;
         int start = UserDailyRewards.NextRewardIndex is >= 0 and var next && next < rewards.Length ? next : 0;
         for (int i = 0; i < rewards.Length; i++)
         {
-            _rewardIndex = (start + i) % rewards.Length;
-            if (UserCanReceiveReward(rewards[_rewardIndex])) return rewards[_rewardIndex];
+            rewardIndex = (start + i) % rewards.Length;
+            if (UserCanReceiveReward(rewards[rewardIndex])) return rewards[rewardIndex];
         }
-        _rewardIndex = -1;
+        rewardIndex = -1;
         return null;
     }
 
-    public bool UserCanReceiveReward(Reward _reward) => _reward.Type switch
+    public bool UserCanReceiveReward(Reward reward) => reward.Type switch
     {
-        RewardType.Currency => _reward is { Amount: > 0, Id: Currency.CoinsCode or Currency.CoinTokensCode },
+        RewardType.Currency => reward is { Amount: > 0, Id: Currency.CoinsCode or Currency.CoinTokensCode },
         RewardType.Item =>
-            ServerService.GetCatalogItem(_reward.Id) is { } item && (item.Stacks || !ServerService.User.OwnsItem(item.ItemId)),
+            ServerService.GetCatalogItem(reward.Id) is { } item && (item.Stacks || !ServerService.User.OwnsItem(item.ItemId)),
         _ => false,
     };
 
-    public async Task<Reward?> ClaimDailyReward(bool _doubleRewards)
+    public async Task<Reward?> ClaimDailyReward(bool doubleRewards)
     {
         if (GetNextDailyReward(out int index) is not { } reward) return null;
         int daysAbsent = (int)DaysSinceLastClaim;
@@ -52,7 +52,7 @@ public sealed class DailyRewardsService : IService
         {
             ["rewardIndex"] = index,
             ["catalogVersion"] = ServerService.Server.CatalogVersion,
-            ["doubleRewards"] = _doubleRewards,
+            ["doubleRewards"] = doubleRewards,
         });
         EventManager.Fire(this, new DailyRewardClaimedEvent
         {

@@ -10,11 +10,11 @@ public enum PromoCodeResult { Successful = 0, AlreadyRedeemed = 1, InvalidCode =
 public sealed class PromoCodeService : IService
 {
     /// <returns>With a success, what was granted, if the catalogue knows it.</returns>
-    public async Task<(PromoCodeResult Result, ICatalogItem? Item)> RedeemPromoCode(string _promoCode)
+    public async Task<(PromoCodeResult Result, ICatalogItem? Item)> RedeemPromoCode(string promoCode)
     {
         Dictionary<string, object?> arguments = new()
         {
-            ["promoCode"] = _promoCode,
+            ["promoCode"] = promoCode,
             ["settingsVersion"] = ServerService.Server.ServerSettingsVersion,
             ["catalogVersion"] = ServerService.Server.CatalogVersion,
         };

@@ -82,28 +82,28 @@ public sealed class PushNotificationService : IServiceAsync
         OnCreateNotifications?.Invoke();
     }
 
-    /// <param name="_triggerTime">In the device's own time.</param>
+    /// <param name="triggerTime">In the device's own time.</param>
     public void ScheduleNotification(
-        string _notificationId, DateTime _triggerTime, LocID _content, bool _showAppIconBadge, TimeSpan? _repeatInterval = null)
+        string notificationId, DateTime triggerTime, LocID content, bool showAppIconBadge, TimeSpan? repeatInterval = null)
     {
-        var status = LocManager.TryGetTextViaLocHashID(_content, out string text);
+        var status = LocManager.TryGetTextViaLocHashID(content, out string text);
         if (status != LocManager.LocStatus.Success)
         {
-            EngineLog.Error($"Unable to get loc string for id {_content.locId}, status: {status}");
+            EngineLog.Error($"Unable to get loc string for id {content.locId}, status: {status}");
             return;
         }
-        EngineLog.Info($"Scheduling push notification for {_triggerTime}: {text}");
-        Centre.Schedule(new(_notificationId, text, _triggerTime, _showAppIconBadge ? 1 : 0, _repeatInterval));
+        EngineLog.Info($"Scheduling push notification for {triggerTime}: {text}");
+        Centre.Schedule(new(notificationId, text, triggerTime, showAppIconBadge ? 1 : 0, repeatInterval));
     }
 
     /// <summary>One of the texts that are numbered from 0 after a prefix.</summary>
-    public static bool TrySelectRandomLocId(string _locIdPrefix, out LocID _locId)
+    public static bool TrySelectRandomLocId(string locIdPrefix, out LocID locId)
     {
         static bool HasText(LocID id) => LocManager.TryGetTextViaLocHashID(id, out _) == LocManager.LocStatus.Success;
-        var candidates = Enumerable.Range(0, MostTextVariants).Select(number => new LocID(_locIdPrefix + number))
+        var candidates = Enumerable.Range(0, MostTextVariants).Select(number => new LocID(locIdPrefix + number))
             .TakeWhile(HasText).ToList();
-        if (candidates.Count == 0) EngineLog.Warning($"Failed to find loc id for prefix: {_locIdPrefix}");
-        _locId = candidates.Count > 0 ? candidates[Chance.Range(0, candidates.Count)] : new();
+        if (candidates.Count == 0) EngineLog.Warning($"Failed to find loc id for prefix: {locIdPrefix}");
+        locId = candidates.Count > 0 ? candidates[Chance.Range(0, candidates.Count)] : new();
         return candidates.Count > 0;
     }
 

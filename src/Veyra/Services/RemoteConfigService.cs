@@ -63,15 +63,15 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
 
     public Task InitFinal() => Task.CompletedTask;
 
-    public bool RemoteConfigValueEquals<T>(string _key, T _requiredValue, bool _defaultState) =>
-        !ConfigValues.TryGetValue(_key, out var value) ? _defaultState : _requiredValue switch
+    public bool RemoteConfigValueEquals<T>(string key, T requiredValue, bool defaultState) =>
+        !ConfigValues.TryGetValue(key, out var value) ? defaultState : requiredValue switch
         {
             string text => value.ToString() == text,
             bool truth => value.BooleanValue == truth,
             _ => throw new NotSupportedException($"Type is not supported {typeof(T).Name}"),
         };
 
-    public void SetRemoteConfigValue(string _key, RemoteConfigValue _value) => ConfigValues[_key] = _value;
+    public void SetRemoteConfigValue(string key, RemoteConfigValue value) => ConfigValues[key] = value;
 
     public void LoadDebugDefaultConfigValues()
     {
@@ -79,18 +79,18 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
         foreach (var (key, value) in debugDefaults) ConfigValues[key] = value;
     }
 
-    public void OverrideABGroup(ABGroup _group, bool _resetConfig, bool _saveGroup)
+    public void OverrideABGroup(ABGroup group, bool resetConfig, bool saveGroup)
     {
-        if (_resetConfig) LoadDebugDefaultConfigValues();
-        foreach (var parameter in _group.Parameters)
+        if (resetConfig) LoadDebugDefaultConfigValues();
+        foreach (var parameter in group.Parameters)
         {
             if (string.IsNullOrEmpty(parameter.Value))
-                Report($"Override AB {parameter.Key} value is empty for override group {_group.Name}");
-            else if (string.IsNullOrEmpty(parameter.Key)) Report($"Override AB parameter key is empty for override group {_group.Name}");
+                Report($"Override AB {parameter.Key} value is empty for override group {group.Name}");
+            else if (string.IsNullOrEmpty(parameter.Key)) Report($"Override AB parameter key is empty for override group {group.Name}");
             else ConfigValues[parameter.Key] = parameter.Value;
         }
-        if (_saveGroup) Preferences.SetText(SaveCustomGroupKey, _group.Name);
-        CurrentOverrideGroupName = _group.Name;
+        if (saveGroup) Preferences.SetText(SaveCustomGroupKey, group.Name);
+        CurrentOverrideGroupName = group.Name;
     }
 
     /// <summary>Applies the groups that a developer has named, up to the first that doesn't exist.</summary>

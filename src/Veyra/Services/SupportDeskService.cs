@@ -44,10 +44,10 @@ public sealed class SupportDeskService : Component, IServiceStandard, IRegisterE
 
     public void InitFinal() { }
 
-    public void OpenSupportDesk(IssueType _issueType)
+    public void OpenSupportDesk(IssueType issueType)
     {
         string path = Path.Combine(AppFolders.Data, $"support-request-{Clock.LocalNow:yyyy-MM-dd-HHmmss}.txt");
-        try { SafeFile.Write(path, Request(_issueType)); }
+        try { SafeFile.Write(path, Request(issueType)); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             EngineLog.Exception(error, this);

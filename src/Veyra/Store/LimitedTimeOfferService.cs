@@ -57,59 +57,59 @@ public sealed class LimitedTimeOfferService : IServiceAsync
 
     public Task InitFinal() => Task.CompletedTask;
 
-    public bool CanShowLimitedTimeOffer(string? _offerId) => TypeOf(_offerId) is { } type && CanShowLimitedTimeOffer(type);
+    public bool CanShowLimitedTimeOffer(string? offerId) => TypeOf(offerId) is { } type && CanShowLimitedTimeOffer(type);
 
-    public bool CanShowLimitedTimeOffer(LimitedTimeOfferType _type)
+    public bool CanShowLimitedTimeOffer(LimitedTimeOfferType type)
     {
         var user = ServerService.User;
-        if (!OffersEnabled || user.CoreData.Match3Level < settings.fromLevel || Terms(_type) is not { } terms) return false;
-        if (AllLimitedTimeOfferTypes.Any(later => later > _type && HasStartedLimitedTimeOffer(later))) return false;
-        return HasStartedLimitedTimeOffer(_type) ? HasActiveOffer(_type) : user.CurrentMainStoryChapter >= terms.fromChapter;
+        if (!OffersEnabled || user.CoreData.Match3Level < settings.fromLevel || Terms(type) is not { } terms) return false;
+        if (AllLimitedTimeOfferTypes.Any(later => later > type && HasStartedLimitedTimeOffer(later))) return false;
+        return HasStartedLimitedTimeOffer(type) ? HasActiveOffer(type) : user.CurrentMainStoryChapter >= terms.fromChapter;
     }
 
-    public bool HasActiveOffer(LimitedTimeOfferType _type) => HasActiveOffer(_type.ToString());
+    public bool HasActiveOffer(LimitedTimeOfferType type) => HasActiveOffer(type.ToString());
 
     /// <summary>Whether it runs, and still has something to sell.</summary>
-    public bool HasActiveOffer(string? _offerId) => OffersEnabled && !HasOfferExpired(_offerId)
-        && StateOf(_offerId) is { HasStarted: true } and not { SmallBundleBought: true, MediumBundleBought: true, LargeBundleBought: true };
+    public bool HasActiveOffer(string? offerId) => OffersEnabled && !HasOfferExpired(offerId)
+        && StateOf(offerId) is { HasStarted: true } and not { SmallBundleBought: true, MediumBundleBought: true, LargeBundleBought: true };
 
-    public bool HasOfferExpired(LimitedTimeOfferType _type) => HasOfferExpired(_type.ToString());
+    public bool HasOfferExpired(LimitedTimeOfferType type) => HasOfferExpired(type.ToString());
 
-    public bool HasOfferExpired(string? _offerId) =>
-        string.IsNullOrEmpty(_offerId) || StateOf(_offerId) is { HasStarted: true } && SecondsLeft(_offerId) < .1;
+    public bool HasOfferExpired(string? offerId) =>
+        string.IsNullOrEmpty(offerId) || StateOf(offerId) is { HasStarted: true } && SecondsLeft(offerId) < .1;
 
-    public bool HasSeenLimitedTimeOffer(LimitedTimeOfferType _type) => StateOf(_type.ToString()) is { HasBeenSeen: true };
+    public bool HasSeenLimitedTimeOffer(LimitedTimeOfferType type) => StateOf(type.ToString()) is { HasBeenSeen: true };
 
-    public bool HasStartedLimitedTimeOffer(LimitedTimeOfferType _type) => StateOf(_type.ToString()) is { HasStarted: true };
+    public bool HasStartedLimitedTimeOffer(LimitedTimeOfferType type) => StateOf(type.ToString()) is { HasStarted: true };
 
     /// <summary>Whether a bundle of the active offer has been bought.</summary>
-    public bool HasBought(string _bundleId) =>
-        (StateOf(Record.ActiveLimitedTimeOfferId), SizeOf(_bundleId))
+    public bool HasBought(string bundleId) =>
+        (StateOf(Record.ActiveLimitedTimeOfferId), SizeOf(bundleId))
         is ({ SmallBundleBought: true }, 0) or ({ MediumBundleBought: true }, 1) or ({ LargeBundleBought: true }, 2);
 
-    public void OnLimitedTimeOfferShown(LimitedTimeOfferType _type)
+    public void OnLimitedTimeOfferShown(LimitedTimeOfferType type)
     {
-        Record.GetLimitedTimeOfferSaveData(_type.ToString()).HasBeenSeen = true;
+        Record.GetLimitedTimeOfferSaveData(type.ToString()).HasBeenSeen = true;
         Save("Offer seen");
     }
 
     /// <inheritdoc cref="StartLTO(LimitedTimeOfferType)"/>
-    public bool StartLTO(string? _offerId) => TypeOf(_offerId) is { } type && StartLTO(type);
+    public bool StartLTO(string? offerId) => TypeOf(offerId) is { } type && StartLTO(type);
 
     /// <summary>Starts an offer's countdown, and makes it the active one.</summary>
     /// <returns>False while offers are off, and for one that has had its turn.</returns>
-    public bool StartLTO(LimitedTimeOfferType _type)
+    public bool StartLTO(LimitedTimeOfferType type)
     {
-        if (!OffersEnabled || HasStartedLimitedTimeOffer(_type) || Terms(_type) is not { } terms) return false;
-        Record.ActiveLimitedTimeOfferId = _type.ToString();
-        Record.GetLimitedTimeOfferSaveData(_type.ToString()).ExpireTime = Now + TimeSpan.FromDays(terms.days).TotalSeconds;
+        if (!OffersEnabled || HasStartedLimitedTimeOffer(type) || Terms(type) is not { } terms) return false;
+        Record.ActiveLimitedTimeOfferId = type.ToString();
+        Record.GetLimitedTimeOfferSaveData(type.ToString()).ExpireTime = Now + TimeSpan.FromDays(terms.days).TotalSeconds;
         Save("Offer started");
         return true;
     }
 
-    void NoteBoughtBundle(string _itemId, bool _success)
+    void NoteBoughtBundle(string itemId, bool success)
     {
-        if (!_success || SizeOf(_itemId) is not (>= 0 and var size)) return;
+        if (!success || SizeOf(itemId) is not (>= 0 and var size)) return;
         var state = Record.GetLimitedTimeOfferSaveData(Record.ActiveLimitedTimeOfferId);
         state.SmallBundleBought |= size == 0;
         state.MediumBundleBought |= size == 1;
@@ -118,18 +118,17 @@ public sealed class LimitedTimeOfferService : IServiceAsync
     }
 
     /// <summary>From 0 for the active offer's small bundle and its variants; -1 for other items.</summary>
-    int SizeOf(string _itemId) => ActiveOffer?.bundles.FindIndex(bundle => ServerService.IsItemABVariantOfBundle(_itemId, bundle)) ?? -1;
+    int SizeOf(string itemId) => ActiveOffer?.bundles.FindIndex(bundle => ServerService.IsItemABVariantOfBundle(itemId, bundle)) ?? -1;
 
-    static LimitedTimeOfferType? TypeOf(string? _offerId) => Enum.TryParse(_offerId, out LimitedTimeOfferType type) ? type : null;
+    static LimitedTimeOfferType? TypeOf(string? offerId) => Enum.TryParse(offerId, out LimitedTimeOfferType type) ? type : null;
 
-    OfferSettings.Offer? Terms(LimitedTimeOfferType _type) => settings.offers.GetValueOrDefault(_type);
+    OfferSettings.Offer? Terms(LimitedTimeOfferType type) => settings.offers.GetValueOrDefault(type);
 
-    static Monetisation.LimitedTimeOfferData? StateOf(string? _offerId) =>
-        Record.LimitedTimeOfferSaveInfo.GetValueOrDefault(_offerId ?? "");
+    static Monetisation.LimitedTimeOfferData? StateOf(string? offerId) => Record.LimitedTimeOfferSaveInfo.GetValueOrDefault(offerId ?? "");
 
-    static double SecondsLeft(string? _offerId) => (StateOf(_offerId)?.ExpireTime ?? 0) - Now;
+    static double SecondsLeft(string? offerId) => (StateOf(offerId)?.ExpireTime ?? 0) - Now;
 
-    static void Save(string _reason) => AsyncCall.IgnoreAsyncCall(ServerService.User.SaveMonetisationDataAsync(_reason));
+    static void Save(string reason) => AsyncCall.IgnoreAsyncCall(ServerService.User.SaveMonetisationDataAsync(reason));
 }
 
 public sealed class OfferSettings : SettingsAsset

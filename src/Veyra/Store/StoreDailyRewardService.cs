@@ -47,7 +47,7 @@ public sealed class StoreDailyRewardService : IStoreDailyRewardService
     /// <returns>Whether it was paid.</returns>
     public async Task<bool> ClaimDailyReward()
     {
-        if (!DailyRewardAvailable || !await Claim(_forAd: false) || DailyRewardAvailable) return false;
+        if (!DailyRewardAvailable || !await Claim(forAd: false) || DailyRewardAvailable) return false;
         EventManager.Fire(this, new StoreDailyRewardClaimedEvent());
         return true;
     }
@@ -56,19 +56,19 @@ public sealed class StoreDailyRewardService : IStoreDailyRewardService
     /// <returns>Whether it was paid.</returns>
     public async Task<bool> ClaimAdReward()
     {
-        if (!AdRewardAvailable || !await Claim(_forAd: true) || AdRewardAvailable) return false;
+        if (!AdRewardAvailable || !await Claim(forAd: true) || AdRewardAvailable) return false;
         EventManager.Fire(this, new StoreDailyRewardAdClaimedEvent());
         return true;
     }
 
     /// <returns>Whether the server was asked.</returns>
-    Task<bool> Claim(bool _forAd) => claiming.TryAsync(async () =>
+    Task<bool> Claim(bool forAd) => claiming.TryAsync(async () =>
     {
-        if (_forAd && !await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.StoreHardCurrencyReward)) return false;
+        if (forAd && !await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.StoreHardCurrencyReward)) return false;
 
         // The answer replaces the secondary data, and with it whatever of it isn't saved.
         await AsyncCall.TrySaveProgress(() => ServerService.User.SaveSecondaryDataAsync("Store daily reward"));
-        await CloudFunction.Run("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = _forAd });
+        await CloudFunction.Run("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = forAd });
         return true;
     });
 }

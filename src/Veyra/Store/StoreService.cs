@@ -27,14 +27,14 @@ public interface IStoreService : IService
     bool BonusCurrencyClaimedLastPurchase { get; }
 
     /// <summary>Learns which packs have counted double already.</summary>
-    Task FetchUserStoreDetails(CancellationToken _cancellationToken = default);
+    Task FetchUserStoreDetails(CancellationToken cancellationToken = default);
 
     /// <summary>Whether this purchase of a pack would count double.</summary>
-    bool WouldCountDouble(ICatalogItem _item);
+    bool WouldCountDouble(ICatalogItem item);
 
     /// <summary>Asks the player to confirm, and buys an item for its price in money or in credits. One purchase runs at a time.</summary>
     /// <returns>Whether it was bought.</returns>
-    Task<bool> Purchase(string _itemId);
+    Task<bool> Purchase(string itemId);
 }
 
 /// <summary>Sells the catalogue's items. No money is ever taken: a purchase for money is pretended, and says so.</summary>
@@ -67,16 +67,16 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
 
     public Task InitFinal() => Task.CompletedTask;
 
-    public async Task FetchUserStoreDetails(CancellationToken _cancellationToken = default) =>
+    public async Task FetchUserStoreDetails(CancellationToken cancellationToken = default) =>
         claimedBonuses = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Standard-HasClaimedBonusCurrency");
 
-    public bool WouldCountDouble(ICatalogItem _item) => _item.IsCreditPack() && (bool?)claimedBonuses[_item.ItemId] != true
+    public bool WouldCountDouble(ICatalogItem item) => item.IsCreditPack() && (bool?)claimedBonuses[item.ItemId] != true
         && Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("double_hc_on_first_purchase", true, false);
 
-    public async Task<bool> Purchase(string _itemId)
+    public async Task<bool> Purchase(string itemId)
     {
         if (purchasing) return false;
-        var item = ServerService.GetCatalogItemForce(_itemId);
+        var item = ServerService.GetCatalogItemForce(itemId);
         bool bought = false;
         purchasing = true;
         try
@@ -86,40 +86,40 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
         finally
         {
             purchasing = false;
-            OnPurchase?.Invoke(_itemId, bought);
+            OnPurchase?.Invoke(itemId, bought);
         }
-        if (bought) EventManager.Fire(this, new ShowStorePurchasesScreen { bundleCode = _itemId });
+        if (bought) EventManager.Fire(this, new ShowStorePurchasesScreen { bundleCode = itemId });
         return bought;
     }
 
-    static async Task<bool> BuyForCredits(ICatalogItem _item)
+    static async Task<bool> BuyForCredits(ICatalogItem item)
     {
-        int price = _item.PriceInCredits() ?? throw new InvalidOperationException($"{_item.ItemId} has no price in money or credits.");
+        int price = item.PriceInCredits() ?? throw new InvalidOperationException($"{item.ItemId} has no price in money or credits.");
         int missing = price - Service.Get<Match3Service>().SpendableCredits;
         if (missing > 0) return await Refuse("Till_ShortTitle", new("Till_Short", [$"{missing}"]));
-        if (!await Panels.GetPanel<UI_Popup_PurchaseWithGameCurrency>().Ask(_item)) return false;
-        return await AsyncCall.TryOrSay(ServerService.User.PurchaseItemAsync(_item, Currency.CoinTokensCode), "Till_SoldOut");
+        if (!await Panels.GetPanel<UI_Popup_PurchaseWithGameCurrency>().Ask(item)) return false;
+        return await AsyncCall.TryOrSay(ServerService.User.PurchaseItemAsync(item, Currency.CoinTokensCode), "Till_SoldOut");
     }
 
-    async Task<bool> BuyForMoney(ICatalogItem _item)
+    async Task<bool> BuyForMoney(ICatalogItem item)
     {
-        if (!await Panels.GetPanel<PNL_Popup_Purchase>().Ask(_item)) return false;
-        var (answer, refusal) = await Redeem(_item.ItemId);
+        if (!await Panels.GetPanel<PNL_Popup_Purchase>().Ask(item)) return false;
+        var (answer, refusal) = await Redeem(item.ItemId);
         if (refusal == "PurchasesOff") return await Refuse("Till_ClosedTitle", "Till_Closed");
         if (answer is null) return await Refuse("Till_SoldOutTitle", "Till_SoldOut");
 
         bool countedDouble = BonusCurrencyClaimedLastPurchase = (bool?)answer["bonusClaimed"] == true;
-        if (countedDouble) claimedBonuses[_item.ItemId] = true;
-        EventManager.Fire(this, new BackendItemIAPPurchasedEvent { ProductId = _item.ItemId, BonusCurrencyClaimed = countedDouble });
-        if (ProductClaims.TryGetValue(_item.ItemId, out var claim)) await claim();
+        if (countedDouble) claimedBonuses[item.ItemId] = true;
+        EventManager.Fire(this, new BackendItemIAPPurchasedEvent { ProductId = item.ItemId, BonusCurrencyClaimed = countedDouble });
+        if (ProductClaims.TryGetValue(item.ItemId, out var claim)) await claim();
         return true;
     }
 
     /// <returns>The server's answer, or the name of its reason to refuse.</returns>
-    static async Task<(JToken? Answer, string? Refusal)> Redeem(string _productId)
+    static async Task<(JToken? Answer, string? Refusal)> Redeem(string productId)
     {
         // The receipt is made once, so that the server knows a second try for what it is.
-        var arguments = new Dictionary<string, object?> { ["productId"] = _productId, ["receipt"] = $"pretend:{Guid.NewGuid():N}" };
+        var arguments = new Dictionary<string, object?> { ["productId"] = productId, ["receipt"] = $"pretend:{Guid.NewGuid():N}" };
         return (await SafeServerCall.Create(Try).WithInternetConnectionErrorMessage().Execute()).Result;
 
         async Task<(JToken?, string?)> Try()
@@ -130,9 +130,9 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
     }
 
     /// <summary>Tells the player why nothing was bought.</summary>
-    static async Task<bool> Refuse(LocID _title, LocStruct _reason)
+    static async Task<bool> Refuse(LocID title, LocStruct reason)
     {
-        await Panels.GetPopup(UIPopupIds.PopupPurchaseRefused).SetTitle(_title).SetBodyText(_reason).ShowPopupOnTopAsync();
+        await Panels.GetPopup(UIPopupIds.PopupPurchaseRefused).SetTitle(title).SetBodyText(reason).ShowPopupOnTopAsync();
         return false;
     }
 }

@@ -5,10 +5,10 @@ namespace Veyra.Store;
 /// <summary>What the store reads from an item of the catalogue.</summary>
 public static class Wares
 {
-    public static bool IsCreditPack(this ICatalogItem _item) => _item.ItemClass == "coinpack";
+    public static bool IsCreditPack(this ICatalogItem item) => item.ItemClass == "coinpack";
 
     /// <summary>Whether it is one of those that are bought once, and have a popup of their own.</summary>
-    public static bool IsBundle(this ICatalogItem _item) => _item.ItemClass == "bundle";
+    public static bool IsBundle(this ICatalogItem item) => item.ItemClass == "bundle";
 
     /// <summary>
     /// What has a position in the shop and may be bought now: by priority, then by position. Asking starts a bundle's time.
@@ -20,9 +20,9 @@ public static class Wares
         .ThenBy(item => item.GetShopPosition(out int position) ? position : 0);
 
     /// <summary>Its list price; null for what isn't sold for money.</summary>
-    public static int? PriceInCents(this ICatalogItem _item) => (int?)_item.CustomData.GetValueOrDefault("price_cents");
+    public static int? PriceInCents(this ICatalogItem item) => (int?)item.CustomData.GetValueOrDefault("price_cents");
 
     /// <summary>Null for what isn't sold for credits.</summary>
-    public static int? PriceInCredits(this ICatalogItem _item) =>
-        _item.VirtualCurrencyPrices?.TryGetValue(Currency.CoinTokensCode, out uint price) == true ? (int)price : null;
+    public static int? PriceInCredits(this ICatalogItem item) =>
+        item.VirtualCurrencyPrices?.TryGetValue(Currency.CoinTokensCode, out uint price) == true ? (int)price : null;
 }

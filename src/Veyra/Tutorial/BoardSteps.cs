@@ -82,11 +82,11 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
 
     public override string Description => $"({positionA.X}, {positionA.Y}) -> ({positionB.X}, {positionB.Y})";
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         var view = View;
         view.ToggleInputEnabled(false);
-        await Wait.Until(IsBoardResting, _cancellationToken);
+        await Wait.Until(IsBoardResting, cancellationToken);
         view.ToggleInputEnabled(true);
         if (FindSwap() is not { } swap)
         {
@@ -96,7 +96,7 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         view.SetRestrictedTileSwap(swap);
         ShowDarkenator(swap);
         view.ClickedInsteadOfSwapped += ShowOnceMore;
-        try { await WaitForMove(view, _cancellationToken, () => ShowNextClick(view, swap)); }
+        try { await WaitForMove(view, cancellationToken, () => ShowNextClick(view, swap)); }
         finally
         {
             view.ClickedInsteadOfSwapped -= ShowOnceMore;
@@ -115,8 +115,8 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         return ignoreInvalidSwaps || IsValidSwap(swap) ? swap : null;
     }
 
-    static bool IsValidSwap(TileSwap _swap) =>
-        _swap.IsValid(Board) && (!_swap.MatchRequired || Match3.BoardController!.SwapResultsInMatch(_swap));
+    static bool IsValidSwap(TileSwap swap) =>
+        swap.IsValid(Board) && (!swap.MatchRequired || Match3.BoardController!.SwapResultsInMatch(swap));
 
     void ShowDarkenator(TileSwap swap)
     {
@@ -163,7 +163,7 @@ public sealed class TapTile_FTUEStep : Board_FTUEStep
 
     public override string Description => $"({position})";
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         var (view, at) = (View, PositionOf(position, Board));
         if (!Board.Positioning.IsInsideBoard(at) || TileAt(at) is not ITappableTile && !ignoreNonTappableTile)
@@ -173,7 +173,7 @@ public sealed class TapTile_FTUEStep : Board_FTUEStep
         }
         view.SetRestricedTileTap(TileAt(at));
         Focus(AreaOf(at), AreaOf(at), AreaOf(at));
-        try { await WaitForMove(view, _cancellationToken); }
+        try { await WaitForMove(view, cancellationToken); }
         finally { view.SetRestricedTileTap(null); }
         if (CurrentFTUESection == FTUESectionId.Match3_Bomb) FireFunnelStep(PrimaryFTUESectionId.b_Match3DoubleTap);
     }
@@ -186,10 +186,10 @@ public sealed class WaitForBoardRest_FTUEStep : Board_FTUEStep
 
     internal override bool WaitsForGame => !allowInputWhileWaiting;
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         View.ToggleInputEnabled(allowInputWhileWaiting);
-        await Wait.Until(() => IsBoardResting() && !Service.Get<ILoadingTransitionService>().IsCovering, _cancellationToken);
+        await Wait.Until(() => IsBoardResting() && !Service.Get<ILoadingTransitionService>().IsCovering, cancellationToken);
         Match3.BoardUI?.ToggleInputEnabled(true);
     }
 }
@@ -203,15 +203,15 @@ public sealed class WaitMatch3State_FTUEStep : FTUEStep
     /// <summary>What comes after the play is up to the player.</summary>
     internal override bool WaitsForGame => stateName == "PlayLevel";
 
-    protected override Task Run(CancellationToken _cancellationToken) =>
-        Wait.Until(() => FSM_Match3.FSM.CurrentState?.Name == stateName, _cancellationToken).AsTask();
+    protected override Task Run(CancellationToken cancellationToken) =>
+        Wait.Until(() => FSM_Match3.FSM.CurrentState?.Name == stateName, cancellationToken).AsTask();
 }
 
 public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
 {
     [Authored] bool inputEnabled;
 
-    protected override Task Run(CancellationToken _cancellationToken)
+    protected override Task Run(CancellationToken cancellationToken)
     {
         View.ToggleInputEnabled(inputEnabled);
         return Task.CompletedTask;
@@ -235,7 +235,7 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 
     [Authored] Extent shows;
 
-    protected override Task Run(CancellationToken _cancellationToken)
+    protected override Task Run(CancellationToken cancellationToken)
     {
         // What a move has made may be gone again.
         if (FindPieces() is { Count: > 0 } areas)
@@ -246,7 +246,7 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
             Darkenator.FocusWorldRects(bright, bright);
             Darkenator.HandFTUE.ShowOnTarget(nearest, FTUEHand.Gesture.Point);
         }
-        return base.Run(_cancellationToken);
+        return base.Run(cancellationToken);
     }
 
     bool IsMeant(ICellTileArchetype archetype) => archetype == piece.Archetype || archetype == partner?.Archetype;

@@ -9,16 +9,16 @@ public abstract class Decoration_FTUEStep : FTUEStep
     protected static PNL_EnvironmentDecorations Decorations => Panels.GetPanel<PNL_EnvironmentDecorations>();
 
     /// <summary>Ends with a click on one of the buttons, or with the screen.</summary>
-    protected static async Task WaitClickOrClosed(IReadOnlyList<Button> _buttons, CancellationToken _cancellationToken)
+    protected static async Task WaitClickOrClosed(IReadOnlyList<Button> buttons, CancellationToken cancellationToken)
     {
         bool isClicked = false;
         void Note() => isClicked = true;
 
-        foreach (var button in _buttons) button.Press.AddListener(Note);
-        try { await Wait.Until(() => isClicked || !Decorations.Object.ActiveSelf, _cancellationToken); }
+        foreach (var button in buttons) button.Press.AddListener(Note);
+        try { await Wait.Until(() => isClicked || !Decorations.Object.ActiveSelf, cancellationToken); }
         finally
         {
-            foreach (var button in _buttons) button.Press.RemoveListener(Note);
+            foreach (var button in buttons) button.Press.RemoveListener(Note);
         }
     }
 }
@@ -26,34 +26,34 @@ public abstract class Decoration_FTUEStep : FTUEStep
 /// <summary>Points at the room's first pin and waits for a click on it.</summary>
 public sealed class WaitTapEnvironmentNodeutton_FTUEStep : Decoration_FTUEStep
 {
-    protected override async Task<SceneObject?> GetDarkenatorTarget(string _targetId)
+    protected override async Task<SceneObject?> GetDarkenatorTarget(string targetId)
     {
         await Wait.Until(() => Decorations.HasSettings);
         return Decorations.GetActiveDecorationNodes().FirstOrDefault()?.Object;
     }
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
-        await Wait.Until(() => Decorations.HasSettings, _cancellationToken);
+        await Wait.Until(() => Decorations.HasSettings, cancellationToken);
         if (Decorations.GetActiveDecorationNodes() is not [var first, ..]) return;
         Decorations.ExitButton.Object.SetActive(false);
-        await WaitClickOrClosed([first.Button], _cancellationToken);
+        await WaitClickOrClosed([first.Button], cancellationToken);
     }
 }
 
 /// <summary>Waits until a sample is tried; nothing can be kept before that.</summary>
 public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
 {
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         // The lesson begins just before its place opens.
-        await Wait.Until(() => Decorations.ConfirmButton.Object.ActiveSelf || !Decorations.Object.ActiveSelf, _cancellationToken);
+        await Wait.Until(() => Decorations.ConfirmButton.Object.ActiveSelf || !Decorations.Object.ActiveSelf, cancellationToken);
         if (!Decorations.Object.ActiveSelf) return;
         var buttons = Decorations.GetClickableEnvironmentItemButtons();
         if (buttons.Count == 0)
             throw new InvalidOperationException("PNL_EnvironmentDecorations has no clickable buttons for this Environment Type.");
         Decorations.ConfirmButton.Object.SetActive(false);
-        try { await WaitClickOrClosed(buttons, _cancellationToken); }
+        try { await WaitClickOrClosed(buttons, cancellationToken); }
         finally { Decorations.ConfirmButton.Object.SetActive(true); }
     }
 }
@@ -64,14 +64,14 @@ public sealed class WaitTapEnvironmentItemConfirmButton_FTUEStep : Decoration_FT
     static bool HasLeft => !Decorations.Object.ActiveSelf
         && !Panels.PanelIsActive(UIPanelIds.Store) && !Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon);
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         bool hasConfirmed = false;
         void Note() => hasConfirmed = true;
 
         var screen = Decorations;
         screen.OnDecorationItemConfirm += Note;
-        try { await Wait.Until(() => hasConfirmed || HasLeft, _cancellationToken); }
+        try { await Wait.Until(() => hasConfirmed || HasLeft, cancellationToken); }
         finally { screen.OnDecorationItemConfirm -= Note; }
     }
 }
@@ -81,9 +81,9 @@ public sealed class WaitTapEnvironmentCloseButton_FTUEStep : Decoration_FTUEStep
 {
     public bool autoClickExitButton = true;
 
-    protected override Task<SceneObject?> GetDarkenatorTarget(string _targetId) => Task.FromResult<SceneObject?>(null);
+    protected override Task<SceneObject?> GetDarkenatorTarget(string targetId) => Task.FromResult<SceneObject?>(null);
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         var screen = Decorations;
         screen.ExitButton.Object.SetActive(true);
@@ -92,13 +92,13 @@ public sealed class WaitTapEnvironmentCloseButton_FTUEStep : Decoration_FTUEStep
         if (autoClickExitButton)
         {
             await Wait.While(
-                () => Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon) || screen.SavingEnvironmentChanges, _cancellationToken);
-            await Wait.NextFrame(_cancellationToken);
+                () => Panels.PanelIsActive(UIPanelIds.UnobtrusiveLoadingIcon) || screen.SavingEnvironmentChanges, cancellationToken);
+            await Wait.NextFrame(cancellationToken);
             if (screen.HasSettings) screen.UI_Exit();
             return;
         }
         screen.ExitButtonArrow.SetActive(true);
-        try { await WaitClickOrClosed([screen.ExitButton], _cancellationToken); }
+        try { await WaitClickOrClosed([screen.ExitButton], cancellationToken); }
         finally { screen.ExitButtonArrow.SetActive(false); }
     }
 }

@@ -19,13 +19,13 @@ public sealed class FTUEEmbeddedScriptInterface(FTUEService ftueService) : IEmbe
     public bool FTUEActive => ftueService.FTUEActive;
     public bool PromptReviewReadyToBeSeen => AppReviewService.PromptReviewReadyToBeSeen;
 
-    public bool HasCompletedFTUE(FTUESectionId _ftueSectionId) => ftueService.HasCompletedFTUE(_ftueSectionId);
+    public bool HasCompletedFTUE(FTUESectionId ftueSectionId) => ftueService.HasCompletedFTUE(ftueSectionId);
 
-    public Task RunFTUE(FTUESectionId _ftueSectionId, bool _runIfAlreadyComplete, bool _saveCoreDataOnCompete) =>
-        ftueService.RunFTUE(_ftueSectionId, _runIfAlreadyComplete, _saveCoreDataOnCompete);
+    public Task RunFTUE(FTUESectionId ftueSectionId, bool runIfAlreadyComplete, bool saveCoreDataOnCompete) =>
+        ftueService.RunFTUE(ftueSectionId, runIfAlreadyComplete, saveCoreDataOnCompete);
 
-    public void FirePrimaryFTUESectionEvent(PrimaryFTUESectionId _sectionId) =>
-        EventManager.Fire(ftueService, new PrimaryFTUESectionEvent(_sectionId));
+    public void FirePrimaryFTUESectionEvent(PrimaryFTUESectionId sectionId) =>
+        EventManager.Fire(ftueService, new PrimaryFTUESectionEvent(sectionId));
 
     public async Task ShowAppReviewPrompt()
     {

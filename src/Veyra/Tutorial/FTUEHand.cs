@@ -42,71 +42,71 @@ public sealed class FTUEHand : Component
     public bool IsShown => animator.Object.ActiveInHierarchy;
 
     /// <summary>Follows a thing of the interface.</summary>
-    /// <param name="_offset">In units of the world.</param>
-    public void ShowOnTarget(RectTransform _targetRT, Gesture _handGesture, Vector2 _offset = default)
+    /// <param name="offset">In units of the world.</param>
+    public void ShowOnTarget(RectTransform targetRT, Gesture handGesture, Vector2 offset = default)
     {
-        (target, offset) = (_targetRT, _offset);
-        PlayAnimation(_handGesture);
+        (target, this.offset) = (targetRT, offset);
+        PlayAnimation(handGesture);
     }
 
     /// <summary>Stays at a piece of the world.</summary>
-    public void ShowOnTarget(Rectangle _target, Gesture _handGesture)
+    public void ShowOnTarget(Rectangle target, Gesture handGesture)
     {
-        (target, Area, offset) = (null, _target, Vector2.Zero);
-        PlayAnimation(_handGesture);
+        (this.target, Area, offset) = (null, target, Vector2.Zero);
+        PlayAnimation(handGesture);
     }
 
     /// <summary>Taps on one after another, for as long as a lesson runs.</summary>
     public async Task ShowTapGestureAcrossMultipleTargets(
-        IReadOnlyList<RectTransform> _targets, int _waitBetweenTargetsTime, CancellationToken _cancellationToken)
+        IReadOnlyList<RectTransform> targets, int waitBetweenTargetsTime, CancellationToken cancellationToken)
     {
         Hide();
-        await Wait.Milliseconds(MillisecondsBeforeFirstTap, _cancellationToken);
-        for (int next = 0; Service.Get<IFTUEService>().FTUEActive; next = (next + 1) % _targets.Count)
+        await Wait.Milliseconds(MillisecondsBeforeFirstTap, cancellationToken);
+        for (int next = 0; Service.Get<IFTUEService>().FTUEActive; next = (next + 1) % targets.Count)
         {
-            ShowOnTarget(_targets[next], Gesture.Tap);
+            ShowOnTarget(targets[next], Gesture.Tap);
             animator.Play(TapClip);
-            await PlayHandAnimOnceOnly(GetAnimationTime(TapClip) * 1000, _cancellationToken);
-            await Wait.Milliseconds(_waitBetweenTargetsTime, _cancellationToken);
+            await PlayHandAnimOnceOnly(GetAnimationTime(TapClip) * 1000, cancellationToken);
+            await Wait.Milliseconds(waitBetweenTargetsTime, cancellationToken);
         }
     }
 
     /// <summary>For whoever draws the hand: goes through its gestures at one point of the world.</summary>
-    public async Task TestRunHandAnimations(Vector3 _targetPosition, int delayInSeconds)
+    public async Task TestRunHandAnimations(Vector3 targetPosition, int delayInSeconds)
     {
         for (var gesture = Gesture.Point; gesture <= Gesture.SwipeRight; gesture++)
         {
-            ShowOnTarget(new Rectangle(_targetPosition.X, _targetPosition.Y, 0, 0), gesture);
+            ShowOnTarget(new Rectangle(targetPosition.X, targetPosition.Y, 0, 0), gesture);
             await Wait.Milliseconds(delayInSeconds * 1000, Lifetime);
         }
     }
 
     /// <summary>Lets the gesture run for so many milliseconds, and then freezes the hand.</summary>
-    public async Task PlayHandAnimOnceOnly(float _animationTime, CancellationToken _cancellationToken)
+    public async Task PlayHandAnimOnceOnly(float animationTime, CancellationToken cancellationToken)
     {
         TogglePlayingCurrentAnimation(true);
-        await Wait.Milliseconds((int)_animationTime, _cancellationToken);
+        await Wait.Milliseconds((int)animationTime, cancellationToken);
         TogglePlayingCurrentAnimation(false);
     }
 
-    public void PlayAnimation(Gesture _handGesture)
+    public void PlayAnimation(Gesture handGesture)
     {
-        CurrentGesture = _handGesture;
+        CurrentGesture = handGesture;
         animator.Object.SetActive(false);       // it begins anew, at rest
         animator.Object.SetActive(CurrentGesture != Gesture.None);
         TogglePlayingCurrentAnimation(true);
         Place();
     }
 
-    public void TogglePlayingCurrentAnimation(bool _startPlaying) => animator.Speed = _startPlaying ? 1 : 0;
+    public void TogglePlayingCurrentAnimation(bool startPlaying) => animator.Speed = startPlaying ? 1 : 0;
 
     /// <summary>In seconds; 0 where there is no such clip.</summary>
-    public float GetAnimationTime(string _animationName) =>
-        animator.Controller?.Clips.FirstOrDefault(clip => clip.Name == _animationName)?.Length ?? 0;
+    public float GetAnimationTime(string animationName) =>
+        animator.Controller?.Clips.FirstOrDefault(clip => clip.Name == animationName)?.Length ?? 0;
 
     public void Hide() => ShowOnTarget(default(Rectangle), Gesture.None);
 
-    public FTUEHandTarget? TryFindTargetInChildren(SceneObject _parent) => _parent.GetComponentInChildren<FTUEHandTarget>();
+    public FTUEHandTarget? TryFindTargetInChildren(SceneObject parent) => parent.GetComponentInChildren<FTUEHandTarget>();
 
     protected override void OnEnable() => Place();
 

@@ -33,27 +33,27 @@ public sealed class FTUESection
 
     [NotAuthored] public FTUEStep? ActiveStep { get; private set; }
 
-    public bool ShouldUseABVariant(IEnumerable<string> _abTags) => IsABVariant
-        ? _abTags.Any(abVariants.Contains)
+    public bool ShouldUseABVariant(IEnumerable<string> abTags) => IsABVariant
+        ? abTags.Any(abVariants.Contains)
         : throw new InvalidOperationException("This FTUE section is not an AB variant section");
 
-    public async Task RunSection(string _ftueSectionId, int _ftueSectionIndex, CancellationToken _cancellationToken)
+    public async Task RunSection(string ftueSectionId, int ftueSectionIndex, CancellationToken cancellationToken)
     {
         int run = ++runs;
         try
         {
-            for (int index = 0; index < steps.Count && !_cancellationToken.IsCancellationRequested; index++)
+            for (int index = 0; index < steps.Count && !cancellationToken.IsCancellationRequested; index++)
             {
                 var step = steps[index];
                 string task = "FTUE Run Step: " + (step.Description.Length > 0 ? step.Description : step.GetType().Name);
                 Log.TaskStart(Log.Severity.Trace, nameof(FTUEService), task);
                 var started = new StartedFTUEStepEvent
                 {
-                    FTUESectionId = _ftueSectionId, FTUESectionIndex = _ftueSectionIndex, FTUEStepIndex = index,
+                    FTUESectionId = ftueSectionId, FTUESectionIndex = ftueSectionIndex, FTUEStepIndex = index,
                 };
                 if (index > 0) EventManager.Fire(this, started);    // the first is told by the section's own start
                 ActiveStep = step;
-                await step.RunStep(_cancellationToken);
+                await step.RunStep(cancellationToken);
                 Log.TaskComplete(Log.Severity.Trace, nameof(FTUEService), task);
             }
         }

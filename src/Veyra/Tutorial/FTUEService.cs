@@ -108,44 +108,43 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         return inForce;
     }
 
-    public void ToggleFTUEEnabled(bool _enabled) => FTUEEnabled = _enabled;
+    public void ToggleFTUEEnabled(bool enabled) => FTUEEnabled = enabled;
 
-    public void ToggleForceAltFTUE(bool _useAltFTUE) => ForceAltFTUE = _useAltFTUE;
+    public void ToggleForceAltFTUE(bool useAltFTUE) => ForceAltFTUE = useAltFTUE;
 
-    public bool HasCompletedFTUE(FTUESectionId _sectionId) => Completed.Contains(_sectionId);
+    public bool HasCompletedFTUE(FTUESectionId sectionId) => Completed.Contains(sectionId);
 
-    public void MarkFTUELocallyCompleted(FTUESectionId _sectionId)
+    public void MarkFTUELocallyCompleted(FTUESectionId sectionId)
     {
-        if (!HasCompletedFTUE(_sectionId)) Completed.Add(_sectionId);
+        if (!HasCompletedFTUE(sectionId)) Completed.Add(sectionId);
     }
 
-    public void MarkFTUELocallyNotComplete(FTUESectionId _sectionId) => Completed.Remove(_sectionId);
+    public void MarkFTUELocallyNotComplete(FTUESectionId sectionId) => Completed.Remove(sectionId);
 
     // Lessons of levels
 
-    public bool LevelHasFTUE(int _levelIndex) => IsTaught(_levelIndex) && RowOf(levelFTUE, _levelIndex) != null;
+    public bool LevelHasFTUE(int levelIndex) => IsTaught(levelIndex) && RowOf(levelFTUE, levelIndex) != null;
 
-    public bool HasCompletedLevelFTUE(int _levelIndex) => GetLevelFTUESectionId(_levelIndex) is { } id && HasCompletedFTUE(id);
+    public bool HasCompletedLevelFTUE(int levelIndex) => GetLevelFTUESectionId(levelIndex) is { } id && HasCompletedFTUE(id);
 
-    public FTUESectionId? GetLevelFTUESectionId(int _levelIndex) => RowOf(levelFTUE, _levelIndex)?.FTUE;
+    public FTUESectionId? GetLevelFTUESectionId(int levelIndex) => RowOf(levelFTUE, levelIndex)?.FTUE;
 
-    public void StartLevelFTUE(int _levelIndex)
+    public void StartLevelFTUE(int levelIndex)
     {
-        if (IsTaught(_levelIndex) && RowOf(levelFTUE, _levelIndex) is { } row) RunFTUE(row.FTUE, false, false).Forget();
+        if (IsTaught(levelIndex) && RowOf(levelFTUE, levelIndex) is { } row) RunFTUE(row.FTUE, false, false).Forget();
     }
 
-    public bool LevelHasPreGameFTUE(int _levelIndex) =>
-        FTUEEnabled && IsTaught(_levelIndex) && RowOf(preGameLevelFTUE, _levelIndex) != null;
+    public bool LevelHasPreGameFTUE(int levelIndex) => FTUEEnabled && IsTaught(levelIndex) && RowOf(preGameLevelFTUE, levelIndex) != null;
 
-    public bool HasCompletedPreGameLevelFTUE(int _levelIndex) =>
-        !FTUEEnabled || RowOf(preGameLevelFTUE, _levelIndex) is { } row && HasCompletedFTUE(row.FTUE);
+    public bool HasCompletedPreGameLevelFTUE(int levelIndex) =>
+        !FTUEEnabled || RowOf(preGameLevelFTUE, levelIndex) is { } row && HasCompletedFTUE(row.FTUE);
 
-    public int? GetPreGameFTUELevelIndex(FTUESectionId _ftueSectionId) =>
-        FTUEEnabled ? preGameLevelFTUE.Find(row => row.FTUE == _ftueSectionId && IsTaught(row.Level))?.Level : null;
+    public int? GetPreGameFTUELevelIndex(FTUESectionId ftueSectionId) =>
+        FTUEEnabled ? preGameLevelFTUE.Find(row => row.FTUE == ftueSectionId && IsTaught(row.Level))?.Level : null;
 
-    public void StartPreGameLevelFTUE(int _levelIndex)
+    public void StartPreGameLevelFTUE(int levelIndex)
     {
-        if (IsTaught(_levelIndex) && RowOf(preGameLevelFTUE, _levelIndex) is { } row) RunFTUE(row.FTUE, row.AlwaysPlay, false).Forget();
+        if (IsTaught(levelIndex) && RowOf(preGameLevelFTUE, levelIndex) is { } row) RunFTUE(row.FTUE, row.AlwaysPlay, false).Forget();
     }
 
     bool IsTaught(int level) => level >= Match3FTUEDisabledBelowLevel;
@@ -163,17 +162,17 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
     // Running
 
     public async Task RunFTUE(
-        FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData = false)
+        FTUESectionId sectionId, bool runIfAlreadyCompleted, bool saveCoreDataOnComplete, bool onlySaveSecondaryData = false)
     {
-        bool wasCompleted = HasCompletedFTUE(_sectionId);
-        if (wasCompleted && !_runIfAlreadyCompleted || !FTUEEnabled || running.Exists(run => run.Section.SectionId == _sectionId)) return;
-        string name = _sectionId.ToString();
-        if (ftueSections.Find(section => section.SectionId == _sectionId) is not { } found)
+        bool wasCompleted = HasCompletedFTUE(sectionId);
+        if (wasCompleted && !runIfAlreadyCompleted || !FTUEEnabled || running.Exists(run => run.Section.SectionId == sectionId)) return;
+        string name = sectionId.ToString();
+        if (ftueSections.Find(section => section.SectionId == sectionId) is not { } found)
         {
             Log.Error(nameof(FTUEService), $"No FTUE section found with section id: {name}");
             return;
         }
-        EventManager.Fire(this, new StartedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId });
+        EventManager.Fire(this, new StartedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)sectionId });
         double start = Clock.UnscaledTime;
         var lesson = new Running(found);
         try { await Teach(lesson); }
@@ -185,21 +184,21 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         async Task Count()
         {
             float seconds = (float)(Clock.UnscaledTime - start);
-            if (!wasCompleted) MarkFTUELocallyCompleted(_sectionId);
-            if (!wasCompleted && (_saveCoreDataOnComplete || found.RequiresImmediateSave))
-                await Save($"FTUE {name} completed", _onlySaveSecondaryData);
+            if (!wasCompleted) MarkFTUELocallyCompleted(sectionId);
+            if (!wasCompleted && (saveCoreDataOnComplete || found.RequiresImmediateSave))
+                await Save($"FTUE {name} completed", onlySaveSecondaryData);
             EventManager.Fire(this,
-                new CompletedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)_sectionId, FTUETimeTaken = seconds });
+                new CompletedFTUEEvent { FTUESectionId = name, FTUESectionIndex = (int)sectionId, FTUETimeTaken = seconds });
         }
     }
 
-    public void CancelFTUE(bool _markAsComplete, bool _forceClearActiveFTUE)
+    public void CancelFTUE(bool markAsComplete, bool forceClearActiveFTUE)
     {
         Running[] cancelled = [.. running];
-        if (_forceClearActiveFTUE) running.Clear();
+        if (forceClearActiveFTUE) running.Clear();
         foreach (var run in cancelled)
         {
-            if (_markAsComplete) MarkFTUELocallyCompleted(run.Section.SectionId);
+            if (markAsComplete) MarkFTUELocallyCompleted(run.Section.SectionId);
             run.Cancel.Cancel();
         }
         FTUEStep.HidePanels();

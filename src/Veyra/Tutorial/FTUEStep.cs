@@ -58,14 +58,14 @@ public abstract class FTUEStep
 
     protected static PNL_Darkenator Darkenator => Panels.GetPanel<PNL_Darkenator>(UIPanelIds.Darkenator);
 
-    public virtual async Task RunStep(CancellationToken _cancellationToken)
+    public virtual async Task RunStep(CancellationToken cancellationToken)
     {
         var room = Service.Get<IEnvironmentService>();
         ShowDialogue();
         bool wasCharacterVisible = room.GetCharacterVisible();
         isSeeking = true;
         var target = await GetDarkenatorTarget(darkenatorTarget);
-        _cancellationToken.ThrowIfCancellationRequested();
+        cancellationToken.ThrowIfCancellationRequested();
         isSeeking = false;
         if (target.OrNull()?.Rect is { } rect)
         {
@@ -75,28 +75,28 @@ public abstract class FTUEStep
             Panels.Show(UIPanelIds.Darkenator);
             room.ToggleCharacterVisible(false);
         }
-        await Run(_cancellationToken);
+        await Run(cancellationToken);
         // Whoever cancelled has tidied up, and another lesson may be on screen by now.
-        if (_cancellationToken.IsCancellationRequested) return;
+        if (cancellationToken.IsCancellationRequested) return;
         HidePanels();
         if (target != null) room.ToggleCharacterVisible(wasCharacterVisible);
     }
 
     /// <summary>The step ends when this does.</summary>
-    protected abstract Task Run(CancellationToken _cancellationToken);
+    protected abstract Task Run(CancellationToken cancellationToken);
 
     /// <summary>What stays bright. It is waited for while panels come and go, and a second longer.</summary>
-    protected virtual async Task<SceneObject?> GetDarkenatorTarget(string _darkenatorId)
+    protected virtual async Task<SceneObject?> GetDarkenatorTarget(string darkenatorId)
     {
-        if (_darkenatorId.Length == 0) return null;
-        var found = GUIDTag.Find(_darkenatorId);
+        if (darkenatorId.Length == 0) return null;
+        var found = GUIDTag.Find(darkenatorId);
         for (double since = Clock.UnscaledTime; found == null && Clock.UnscaledTime - since < LongestSearch;)
         {
             await Wait.NextFrame();
-            found = GUIDTag.ForceFind(_darkenatorId);
+            found = GUIDTag.ForceFind(darkenatorId);
             if (Panels.PanelsAnimating) since = Clock.UnscaledTime;
         }
-        if (found == null) EngineLog.Warning($"Unable to find darkenator target with guid: {_darkenatorId}");
+        if (found == null) EngineLog.Warning($"Unable to find darkenator target with guid: {darkenatorId}");
         return found;
     }
 

@@ -10,18 +10,18 @@ public interface IFTUEService : IService
 
     bool FTUEActive { get; }
 
-    bool HasCompletedFTUE(FTUESectionId _sectionId);
+    bool HasCompletedFTUE(FTUESectionId sectionId);
 
-    Task RunFTUE(FTUESectionId _sectionId, bool _runIfAlreadyCompleted, bool _saveCoreDataOnComplete, bool _onlySaveSecondaryData = false);
+    Task RunFTUE(FTUESectionId sectionId, bool runIfAlreadyCompleted, bool saveCoreDataOnComplete, bool onlySaveSecondaryData = false);
 
     /// <summary>Ends the running section.</summary>
-    /// <param name="_markAsComplete">Whether it counts as completed.</param>
-    /// <param name="_forceClearActiveFTUE">Whether it is over at once, without waiting for its present step.</param>
-    void CancelFTUE(bool _markAsComplete, bool _forceClearActiveFTUE);
+    /// <param name="markAsComplete">Whether it counts as completed.</param>
+    /// <param name="forceClearActiveFTUE">Whether it is over at once, without waiting for its present step.</param>
+    void CancelFTUE(bool markAsComplete, bool forceClearActiveFTUE);
 
-    bool LevelHasFTUE(int _levelIndex);
+    bool LevelHasFTUE(int levelIndex);
 
-    bool HasCompletedLevelFTUE(int _levelIndex);
+    bool HasCompletedLevelFTUE(int levelIndex);
 
-    int? GetPreGameFTUELevelIndex(FTUESectionId _ftueSectionId);
+    int? GetPreGameFTUELevelIndex(FTUESectionId ftueSectionId);
 }

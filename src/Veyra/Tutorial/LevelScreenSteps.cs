@@ -19,7 +19,7 @@ public sealed class GrantInGameBoosters_FTUEStep : FTUEStep
 
     static Match3BoosterService Boosters => Service.Get<Match3BoosterService>();
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         ItemGranted = false;
         AllowInput(false);
@@ -48,7 +48,7 @@ public sealed class GrantInGameBoosters_FTUEStep : FTUEStep
 
 public sealed class DisableMatch3CloseButton_FTUEStep : FTUEStep
 {
-    protected override Task Run(CancellationToken _cancellationToken)
+    protected override Task Run(CancellationToken cancellationToken)
     {
         Panels.GetPanel<PNL_Match3>().ToggleCloseButtonEnabled(false);
         return Task.CompletedTask;
@@ -58,7 +58,7 @@ public sealed class DisableMatch3CloseButton_FTUEStep : FTUEStep
 /// <summary>Starts the level for the player.</summary>
 public sealed class ClosePreGamePopupWindow_FTUEStep : FTUEStep
 {
-    protected override Task Run(CancellationToken _cancellationToken)
+    protected override Task Run(CancellationToken cancellationToken)
     {
         Panels.GetPanel<PNL_PreGame>().UI_StartLevel();
         return Task.CompletedTask;

@@ -56,23 +56,23 @@ public sealed class PNL_Darkenator : UIPanel
     bool IsAboutLine => focusTarget?.Object == PNL_FTUE_Dialogue.ActiveDialogueBox?.Container;
 
     /// <summary>Keeps a thing of the interface bright, wherever it moves.</summary>
-    public void FocusRect(RectTransform _focusTarget, DarkenatorType _type, bool _encapsulateChildren)
+    public void FocusRect(RectTransform focusTarget, DarkenatorType type, bool encapsulateChildren)
     {
-        (focusTarget, worldFocus, currentType, encapsulateChildren) = (_focusTarget, null, _type, _encapsulateChildren);
+        (this.focusTarget, worldFocus, currentType, this.encapsulateChildren) = (focusTarget, null, type, encapsulateChildren);
         Refocus();
     }
 
     /// <summary>Keeps two pieces of the world bright; for one, pass it twice.</summary>
-    public void FocusWorldRects(Rectangle _rect, Rectangle _secondaryRect)
+    public void FocusWorldRects(Rectangle rect, Rectangle secondaryRect)
     {
-        (focusTarget, worldFocus, currentType) = (null, (_rect, _secondaryRect), DarkenatorType.Normal);
+        (focusTarget, worldFocus, currentType) = (null, (rect, secondaryRect), DarkenatorType.Normal);
         Refocus();
     }
 
     /// <summary>The holes stay where they are.</summary>
     public void ClearFocusTarget() => (focusTarget, worldFocus) = (null, null);
 
-    public void SetPressToSkipUIActive(bool _activeState) => skipButton.SetActive(_activeState);
+    public void SetPressToSkipUIActive(bool activeState) => skipButton.SetActive(activeState);
 
     protected override void OnInit() => OnTurnOff();
 

@@ -38,12 +38,12 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
 
     static PNL_FTUE_Dialogue Panel => Service.Get<UIPanelService>().GetPanel<PNL_FTUE_Dialogue>(UIPanelIds.FTUEDialogue);
 
-    public static void ShowDialogue(LocID _text, DialoguePoisition _position)
+    public static void ShowDialogue(LocID text, DialoguePoisition position)
     {
         var panel = Panel;
-        panel.wanted = panel.dialogueBoxes.Find(box => box.Position == _position)
-            ?? throw new InvalidOperationException($"No dialogue box found for position {_position}");
-        panel.ShowIn(panel.wanted, _text);
+        panel.wanted = panel.dialogueBoxes.Find(box => box.Position == position)
+            ?? throw new InvalidOperationException($"No dialogue box found for position {position}");
+        panel.ShowIn(panel.wanted, text);
         EventManager.Fire("FTUEBox", null);
         panel.UIPanelService.Show(UIPanelIds.FTUEDialogue);
         Service.Get<IEnvironmentService>().ToggleCharacterVisible(false);

@@ -30,13 +30,13 @@ public class WaitClickButton_FTUEStep : FTUEStep
         targetButton!.Click();
     }
 
-    public override Task RunStep(CancellationToken _cancellationToken)
+    public override Task RunStep(CancellationToken cancellationToken)
     {
         (buttonClicked, targetButton) = (false, null);
-        return base.RunStep(_cancellationToken);
+        return base.RunStep(cancellationToken);
     }
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         var target = await GetDarkenatorTarget(darkenatorTarget);
         targetButton = target.OrNull()?.GetComponent<Button>();
@@ -48,7 +48,7 @@ public class WaitClickButton_FTUEStep : FTUEStep
                     + $"for FTUE section: {CurrentFTUESection}"
                 : $"{StepName} requires a darkenator target with a Button component");
         }
-        using var listening = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
+        using var listening = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
         var click = button.WaitClick(listening.Token);      // ends with the button and with the lesson as well
         for (int inactiveFrames = 0; !click.IsCompleted && !buttonClicked && inactiveFrames < MostInactiveFrames;)
         {
@@ -71,7 +71,7 @@ public class WaitClickAnyButton_FTUEStep : FTUEStep
         targetButtons!.FirstOrDefault()?.Click();
     }
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         var target = (await GetDarkenatorTarget(darkenatorTarget)).OrNull()
             ?? throw new InvalidOperationException("Unable to find darkenator target for FTUE step WaitClickButton_FTUEStep");
@@ -79,7 +79,7 @@ public class WaitClickAnyButton_FTUEStep : FTUEStep
         if (targetButtons.Length == 0)
             throw new InvalidOperationException(
                 "WaitClickButton_FTUEStep requries a darkenator target with at least one Button component in its children");
-        using var listening = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
+        using var listening = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
         try { await await Task.WhenAny(targetButtons.Select(button => button.WaitClick(listening.Token))); }
         finally { listening.Cancel(); }
     }
@@ -95,15 +95,15 @@ public class WaitTap_FTUEStep : FTUEStep
 
     protected virtual bool ShowDarkenatorOnDialogueIfNoTarget => showDarkenatorIfNoTarget;
 
-    protected override async Task<SceneObject?> GetDarkenatorTarget(string _darkenatorId)
+    protected override async Task<SceneObject?> GetDarkenatorTarget(string darkenatorId)
     {
-        var found = await base.GetDarkenatorTarget(_darkenatorId);
+        var found = await base.GetDarkenatorTarget(darkenatorId);
         if (found != null || !ShowDarkenatorOnDialogueIfNoTarget || PNL_FTUE_Dialogue.ActiveDialogueBox is not { } box) return found;
         if (darkenatorType != PNL_Darkenator.DarkenatorType.Invisible) darkenatorType = PNL_Darkenator.DarkenatorType.FullCover;
         return box.Container;
     }
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         bool needsHint = ServerService.User.CoreData.Match3Level <= 1;
         double start = Clock.Time;
@@ -114,7 +114,7 @@ public class WaitTap_FTUEStep : FTUEStep
                 needsHint = false;
                 ShowHint();
             }
-            await Wait.NextFrame(_cancellationToken);
+            await Wait.NextFrame(cancellationToken);
         }
         while (!WasPressedAnywhere());
     }
@@ -137,7 +137,7 @@ public sealed class MultipleHandTargets_FTUEStep : FTUEStep
 
     internal override IEnumerable<string> Targets => ExtraDarkenatorTargets.Prepend(darkenatorTarget);
 
-    public override async Task RunStep(CancellationToken _cancellationToken)
+    public override async Task RunStep(CancellationToken cancellationToken)
     {
         ShowDialogue();
         List<RectTransform> targets = [];
@@ -146,15 +146,15 @@ public sealed class MultipleHandTargets_FTUEStep : FTUEStep
             var found = await GetDarkenatorTarget(tag);
             targets.Add(found.OrNull()?.Rect ?? throw new InvalidOperationException($"Unable to find darkenator target with guid ({tag})"));
         }
-        _cancellationToken.ThrowIfCancellationRequested();
-        Darkenator.FocusRect(targets[0], darkenatorType, _encapsulateChildren: false);
+        cancellationToken.ThrowIfCancellationRequested();
+        Darkenator.FocusRect(targets[0], darkenatorType, encapsulateChildren: false);
         Panels.Show(UIPanelIds.Darkenator);
-        using var tapping = CancellationTokenSource.CreateLinkedTokenSource(_cancellationToken);
+        using var tapping = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
         Darkenator.HandFTUE.ShowTapGestureAcrossMultipleTargets(targets, MillisecondsBetweenTaps, tapping.Token).Forget();
-        await Run(_cancellationToken);
+        await Run(cancellationToken);
         tapping.Cancel();
         HidePanels();
     }
 
-    protected override Task Run(CancellationToken _cancellationToken) => WaitForPress(_cancellationToken);
+    protected override Task Run(CancellationToken cancellationToken) => WaitForPress(cancellationToken);
 }

@@ -10,13 +10,13 @@ public sealed class ShowPopup_FTUEStep : FTUEStep
 {
     [Authored] LocID popupTitle = new(), popupBody = new();
 
-    protected override Task Run(CancellationToken _cancellationToken) =>
+    protected override Task Run(CancellationToken cancellationToken) =>
         Panels.GetPopup(UIPopupIds.PopupDefault).SetTitle(popupTitle).SetBodyText(popupBody).ShowPopupAsync();
 }
 
 public sealed class ReturnNarrative_FTUEStep : FTUEStep
 {
-    protected override Task Run(CancellationToken _cancellationToken)
+    protected override Task Run(CancellationToken cancellationToken)
     {
         GameFSM.FSM.ChangeStateAsync("Narrative").Forget();
         return Task.CompletedTask;
@@ -30,7 +30,7 @@ public sealed class WaitForState_FTUEStep : FTUEStep
 
     public override string Description => waitState;
 
-    protected override Task Run(CancellationToken _cancellationToken) => GameFSM.FSM.WaitEnterStateAsync(waitState);
+    protected override Task Run(CancellationToken cancellationToken) => GameFSM.FSM.WaitEnterStateAsync(waitState);
 }
 
 public sealed class WaitFrames_FTUEStep : FTUEStep
@@ -41,7 +41,7 @@ public sealed class WaitFrames_FTUEStep : FTUEStep
 
     internal override bool WaitsForGame => true;
 
-    protected override Task Run(CancellationToken _cancellationToken) => Wait.Frames(waitFrames, _cancellationToken).AsTask();
+    protected override Task Run(CancellationToken cancellationToken) => Wait.Frames(waitFrames, cancellationToken).AsTask();
 }
 
 public sealed class WaitSeconds_FTUEStep : FTUEStep
@@ -52,8 +52,8 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
 
     internal override bool WaitsForGame => true;
 
-    protected override Task Run(CancellationToken _cancellationToken) =>
-        Wait.Milliseconds((int)(waitSeconds * 1000), _cancellationToken).AsTask();
+    protected override Task Run(CancellationToken cancellationToken) =>
+        Wait.Milliseconds((int)(waitSeconds * 1000), cancellationToken).AsTask();
 }
 
 /// <summary>Waits until no panel comes or goes, and no transition covers the screen.</summary>
@@ -61,10 +61,10 @@ public sealed class WaitPanelAnimationsComplete_FTUEStep : FTUEStep
 {
     internal override bool WaitsForGame => true;
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         // The panel that started the lesson may only just be about to appear.
-        do await Wait.NextFrame(_cancellationToken);
+        do await Wait.NextFrame(cancellationToken);
         while (Panels.PanelsAnimating || Service.Get<ILoadingTransitionService>().IsCovering);
     }
 }
@@ -77,24 +77,24 @@ public class WaitCustomTrigger_FTUEStep : FTUEStep
 
     bool hasTriggered;
 
-    public static void TriggerIfSection(FTUESectionId _sectionId)
+    public static void TriggerIfSection(FTUESectionId sectionId)
     {
         var tutorial = Service.Get<FTUEService>();
-        if (tutorial.ActiveFTUE == _sectionId) (tutorial.ActiveFTUESection?.ActiveStep as WaitCustomTrigger_FTUEStep)?.Trigger();
+        if (tutorial.ActiveFTUE == sectionId) (tutorial.ActiveFTUESection?.ActiveStep as WaitCustomTrigger_FTUEStep)?.Trigger();
     }
 
     public void Trigger() => hasTriggered = true;
 
     /// <summary>A trigger that comes while the target is still sought isn't lost.</summary>
-    public override Task RunStep(CancellationToken _cancellationToken)
+    public override Task RunStep(CancellationToken cancellationToken)
     {
         hasTriggered = false;
-        return base.RunStep(_cancellationToken);
+        return base.RunStep(cancellationToken);
     }
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
-        if (waitsForPress) await WaitForPress(_cancellationToken);
+        if (waitsForPress) await WaitForPress(cancellationToken);
         await Wait.Until(() => hasTriggered, CancellationToken.None);
     }
 }

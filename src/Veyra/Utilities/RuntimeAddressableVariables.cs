@@ -55,20 +55,20 @@ public static class RuntimeAddressableVariables
     public static async Task InitRuntimeVariables()
     {
         if (BaseAddressableUrl == "") return;
-        int latest = await FetchLatestAssetsVersion(CurrentBundleVersion.IsDebugBuild || IsDeveloper, _fallbackOnFailure: true);
+        int latest = await FetchLatestAssetsVersion(CurrentBundleVersion.IsDebugBuild || IsDeveloper, fallbackOnFailure: true);
         if (latest >= 1) LastAssetsVersion = latest;
         BuildVersion = Math.Max(BuildVersion, LastAssetsVersion);
         LastAssetsVersion = BuildVersion;
     }
 
     /// <returns>The number in the version file; 0 when it can't be read, which the log tells.</returns>
-    static async Task<int> FetchLatestAssetsVersion(bool _useDev, bool _fallbackOnFailure)
+    static async Task<int> FetchLatestAssetsVersion(bool useDev, bool fallbackOnFailure)
     {
-        string address = $"{AddressableUrl}/{(_useDev ? DeveloperVersionFile : ReleaseVersionFile)}";
+        string address = $"{AddressableUrl}/{(useDev ? DeveloperVersionFile : ReleaseVersionFile)}";
         try { return await DownloadAddressableVersion(address); }
-        catch (ContentVersionException error) when (error.IsMissing && _fallbackOnFailure)
+        catch (ContentVersionException error) when (error.IsMissing && fallbackOnFailure)
         {
-            return await FetchLatestAssetsVersion(!_useDev, _fallbackOnFailure: false);
+            return await FetchLatestAssetsVersion(!useDev, fallbackOnFailure: false);
         }
         catch (Exception error)
         {
@@ -77,9 +77,9 @@ public static class RuntimeAddressableVariables
         }
     }
 
-    static async Task<int> DownloadAddressableVersion(string _url)
+    static async Task<int> DownloadAddressableVersion(string url)
     {
-        string text = _url.Contains("://") ? await Fetch(_url) : Read(_url);
+        string text = url.Contains("://") ? await Fetch(url) : Read(url);
         return int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int version) ? version
             : throw new ContentVersionException($"\"{text.Trim()}\" is no build number", isMissing: false);
     }

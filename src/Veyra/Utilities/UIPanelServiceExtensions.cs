@@ -5,17 +5,17 @@ namespace Veyra.Utilities;
 /// <summary>Waits for panels to come and go. A cancelled wait ends as if that had happened.</summary>
 public static class UIPanelServiceExtensions
 {
-    public static Task WaitPanelActive(this UIPanelService _panelService, PanelID _panelId,
-        CancellationToken _cancellationToken = default) =>
-        WaitPanel(_panelService, _panelId, isActive: true, _cancellationToken);
+    public static Task WaitPanelActive(this UIPanelService panelService, PanelID panelId,
+        CancellationToken cancellationToken = default) =>
+        WaitPanel(panelService, panelId, isActive: true, cancellationToken);
 
-    public static Task WaitPanelDisabled(this UIPanelService _panelService, PanelID _panelId,
-        CancellationToken _cancellationToken = default) =>
-        WaitPanel(_panelService, _panelId, isActive: false, _cancellationToken);
+    public static Task WaitPanelDisabled(this UIPanelService panelService, PanelID panelId,
+        CancellationToken cancellationToken = default) =>
+        WaitPanel(panelService, panelId, isActive: false, cancellationToken);
 
-    static async Task WaitPanel(UIPanelService _panelService, PanelID _panelId, bool isActive, CancellationToken _cancellationToken)
+    static async Task WaitPanel(UIPanelService panelService, PanelID panelId, bool isActive, CancellationToken cancellationToken)
     {
-        try { await Wait.Until(() => _panelService.PanelIsActive(_panelId) == isActive, _cancellationToken); }
+        try { await Wait.Until(() => panelService.PanelIsActive(panelId) == isActive, cancellationToken); }
         catch (OperationCanceledException) { }
     }
 }

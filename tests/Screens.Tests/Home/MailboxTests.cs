@@ -129,7 +129,7 @@ public sealed class MailboxTests : HomeTest
     {
         ComeHome(Settled);
         var slow = Network.Hold(UnreliableTransport.AnyCall);
-        User.DownloadNotifications(_ignoreFailure: true).Forget();
+        User.DownloadNotifications(ignoreFailure: true).Forget();
         ClickObject("Menu/Mailbox");
         Pass(3);
         Open("Menu/Store", UIPanelIds.Store);

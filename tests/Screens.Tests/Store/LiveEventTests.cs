@@ -97,7 +97,7 @@ public sealed class LiveEventTests : StoreTest
 
         // What it gave the attic outlasts it.
         Now += TimeSpan.FromDays(15);
-        Await(Events.UpdateEvent(_tryEnd: SeasonPass));
+        Await(Events.UpdateEvent(tryEnd: SeasonPass));
         Assert.False(Events.SeasonPassChestData.PremiumActivated);
         RestartGame();
         Assert.Equal(3, Customisation.GetEventEnvironmentItems(HubWorldEnvironments.Home, 0).Count);
@@ -133,7 +133,7 @@ public sealed class LiveEventTests : StoreTest
         Await(Endless.RefreshLeaderboard());
         Assert.Equal(5, Endless.PlayerRank);
         for (int i = 0; i < 27; i++) Win();
-        Await(Endless.RefreshLeaderboard(_force: true));
+        Await(Endless.RefreshLeaderboard(force: true));
         Assert.Equal((27, 0), (Endless.CompetitionScore, Endless.PlayerRank));
 
         // The keenest neighbour passes the player before the week is out.

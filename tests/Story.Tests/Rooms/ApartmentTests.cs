@@ -46,7 +46,7 @@ public class ApartmentTests : RoomTest
         Snap("apartment-keyhole");
         Assert.Equal(ApartmentType.Level1_Premium, Await(choice));
         Assert.Equal(0, User.Currency.CoinTokens);
-        Await(User.SaveCustomisationAsync("Nothing has changed", _onlySaveIfChanged: false));
+        Await(User.SaveCustomisationAsync("Nothing has changed", onlySaveIfChanged: false));
 
         RestartGame();
         Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));

@@ -80,7 +80,7 @@ public sealed class AdapterTests : PlayedGameTest
         StartGame(new Player());
         List<(int, int)> told = [];
         EventManager.Listen<LoginFailedEvent>((_, outage) => told.Add((outage.attemptCount, outage.secondsSinceFirstAttempt)));
-        void LogIn() => Await(Server.Authentication.LoginAnonymous("", _forceReLogin: true));
+        void LogIn() => Await(Server.Authentication.LoginAnonymous("", forceReLogin: true));
 
         Network.Fail("Login", times: 3);
         for (int i = 0; i < 3; i++) Assert.Throws<BackendAPIException>(LogIn);

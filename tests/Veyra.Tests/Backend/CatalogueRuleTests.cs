@@ -10,7 +10,7 @@ public sealed class CatalogueRuleTests : PlayedGameTest
     static BackendCatalogItem Ruled(string customData)
     {
         var item = new BackendCatalogItem(new() { ItemId = "ruled", CustomData = customData });
-        CatalogFilterService.ApplyItemOverrides(item, _force: true);
+        CatalogFilterService.ApplyItemOverrides(item, force: true);
         return item;
     }
 
@@ -82,6 +82,6 @@ public sealed class CatalogueRuleTests : PlayedGameTest
         User.CoreData.Match3Level = 21;
         var filter = Service.Get<CatalogFilterService>();
         filter.OverrideCatalog();
-        Assert.Equal(Now.AddDays(3), filter.GetItemExpiryTime(Bundle, _startViewTimer: true));
+        Assert.Equal(Now.AddDays(3), filter.GetItemExpiryTime(Bundle, startViewTimer: true));
     }
 }

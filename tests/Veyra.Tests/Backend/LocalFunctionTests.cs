@@ -17,24 +17,24 @@ public sealed class LocalFunctionTests : PlayedGameTest
 
         public List<string> Entries { get; } = [];
 
-        public Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? _version, CancellationToken _) =>
+        public Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? version, CancellationToken _) =>
             Task.FromResult<IReadOnlyList<ICatalogItem>>(data.CatalogItems["main"]);
 
         public Task<IInventory> GetInventoryAsync(CancellationToken _) => Task.FromResult(held);
-        public Task<IInventory> GrantItemAsync(ICatalogItem _item, int _amount, CancellationToken _) => Note(_amount, _item.ItemId);
-        public Task<IInventory> RevokeItemAsync(IInventoryItem? _item, int _amount, CancellationToken _) => Note(-_amount, _item!.ItemId);
-        public Task<IInventory> GrantVirtualCurrencyAsync(string _code, int _amount, CancellationToken _) => Note(_amount, _code);
-        public Task<IInventory> SubtractVirtualCurrencyAsync(string _code, int _amount, CancellationToken _) => Note(-_amount, _code);
+        public Task<IInventory> GrantItemAsync(ICatalogItem item, int amount, CancellationToken _) => Note(amount, item.ItemId);
+        public Task<IInventory> RevokeItemAsync(IInventoryItem? item, int amount, CancellationToken _) => Note(-amount, item!.ItemId);
+        public Task<IInventory> GrantVirtualCurrencyAsync(string code, int amount, CancellationToken _) => Note(amount, code);
+        public Task<IInventory> SubtractVirtualCurrencyAsync(string code, int amount, CancellationToken _) => Note(-amount, code);
 
-        public IInventory ParseInventory(JToken _json) => throw new NotSupportedException();
+        public IInventory ParseInventory(JToken json) => throw new NotSupportedException();
 
-        public IInventory ApplyChangesToInventory(IInventory? _current, Dictionary<string, int>? _money, List<JObject>? _items,
-            HashSet<string>? _removed) => throw new NotSupportedException();
+        public IInventory ApplyChangesToInventory(IInventory? current, Dictionary<string, int>? money, List<JObject>? items,
+            HashSet<string>? removed) => throw new NotSupportedException();
 
-        public Task<IInventory> PurchaseItemAsync(ICatalogItem _item, string _code, int _amount, string? _version, CancellationToken _) =>
+        public Task<IInventory> PurchaseItemAsync(ICatalogItem item, string code, int amount, string? version, CancellationToken _) =>
             throw new NotSupportedException();
 
-        public Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? _items, CancellationToken _) =>
+        public Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? items, CancellationToken _) =>
             throw new NotSupportedException();
 
         Task<IInventory> Note(int amount, string id)

@@ -62,7 +62,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     public void Only_failures_that_may_pass_are_tried_again(string message, bool catchesAll, int expected)
     {
         StartGame();
-        var call = AsyncCall.TryAllowRetry(FailsTimes(1, message), title, body, _rethrowException: false, _catchAllErrors: catchesAll);
+        var call = AsyncCall.TryAllowRetry(FailsTimes(1, message), title, body, rethrowException: false, catchAllErrors: catchesAll);
         StepUntil(() => call.IsCompleted);
         Assert.Equal((expected, expected == 2, expected == 2 ? null : message),
             (attempts, call.Result.Successful, call.Result.Error?.Message));
@@ -97,7 +97,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     {
         StartGame();
         Task several = Task.WhenAll(Fail("One"), Fail("Two"));
-        var first = AsyncCall.Try(several, _rethrowException: false);
+        var first = AsyncCall.Try(several, rethrowException: false);
         var second = AsyncCall.Try(FailsTimes(1, "Three")());
         StepUntil(() => Panels.PanelIsActive(UIPopupIds.PopupError));
         Settle();
@@ -120,7 +120,7 @@ public sealed class AsyncCallTests : PlayedGameTest
         StartGame();
         TaskCompletionSource one = new(), other = new();
         var calls = Task.WhenAll(AsyncCall.Try(one.Task), AsyncCall.Try(other.Task),
-            AsyncCall.Try(other.Task, _loadingScreenType: AsyncCall.LoadingScreenType.None));
+            AsyncCall.Try(other.Task, loadingScreenType: AsyncCall.LoadingScreenType.None));
         one.SetResult();
         Step();
         Assert.True(IsBusy);

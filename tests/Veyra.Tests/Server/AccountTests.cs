@@ -25,9 +25,9 @@ public sealed class AccountTests : PlayedGameTest
         public string AccessToken => $"a token of {Person}, which is long enough";
         public string UserId => Person;
 
-        public Task Initialise(string _analyticsUserId) => Start;
+        public Task Initialise(string analyticsUserId) => Start;
 
-        public Task<string?> LogIn(params string[] _permissions)
+        public Task<string?> LogIn(params string[] permissions)
         {
             IsLoggedIn = true;
             return Task.FromResult<string?>(null);
@@ -35,10 +35,10 @@ public sealed class AccountTests : PlayedGameTest
 
         public void LogOut() => IsLoggedIn = false;
         public Task<(string? Name, string? Email)> GetProfile() => Task.FromResult<(string?, string?)>((Person, null));
-        public Task<Sprite?> GetPicture(string _socialId) => Task.FromResult<Sprite?>(null);
-        public void Invite(string _message) { }
-        public string? GetSecret(string _key) => secrets.GetValueOrDefault(_key);
-        public void SetSecret(string _key, string? _value) => secrets[_key] = _value;
+        public Task<Sprite?> GetPicture(string socialId) => Task.FromResult<Sprite?>(null);
+        public void Invite(string message) { }
+        public string? GetSecret(string key) => secrets.GetValueOrDefault(key);
+        public void SetSecret(string key, string? value) => secrets[key] = value;
 
         public Task<(IAppleSignIn.Credential? Credential, string? Error)> SignIn() =>
             Task.FromResult<(IAppleSignIn.Credential?, string?)>((new(Person, null, AccessToken), null));
@@ -312,5 +312,5 @@ public sealed class AccountTests : PlayedGameTest
     [InlineData("A.B.Box<System.Int32, Veyra.Server.User>:Open(Func(x))", 99, "B.Box<Int32,User>:Open")]
     [InlineData("A.One:Run()\nA.Two:Run()\nA.Three:Run()", 12, "A.One:Run|A.T... Truncated")]
     public void A_stack_is_cut_down_to_what_tells_the_place(string stack, int room, string expected) =>
-        Assert.Equal(expected, string.Join('|', ServerService.CompressStackTrace(stack, room, _maxLines: 5)));
+        Assert.Equal(expected, string.Join('|', ServerService.CompressStackTrace(stack, room, maxLines: 5)));
 }

@@ -99,9 +99,9 @@ public sealed class RecordTests : PlayedGameTest
     {
         StartGame(new Player { Level = 7 });
         var slow = Network.HoldAnswer(slowCall);
-        var both = Task.WhenAll(User.SaveCoreDataAsync("before", _onlySaveIfChanged: false), Win(coins: 50));
+        var both = Task.WhenAll(User.SaveCoreDataAsync("before", onlySaveIfChanged: false), Win(coins: 50));
         Step(5, 0.02f);
-        var third = User.SaveCoreDataAsync("meanwhile", _onlySaveIfChanged: false);
+        var third = User.SaveCoreDataAsync("meanwhile", onlySaveIfChanged: false);
         Step(5, 0.02f);
         Assert.True(slow.IsWaiting);
         slow.Release();

@@ -7,7 +7,7 @@ public sealed class CharNameGenerator : SettingsAsset
 {
     [Authored] string[] femaleNames = [], maleNames = [], surnames = [];
 
-    public string GetRandomName(bool _female) => Any(_female ? femaleNames : maleNames);
+    public string GetRandomName(bool female) => Any(female ? femaleNames : maleNames);
 
     public string GetRandomSurname() => Any(surnames);
 
@@ -20,8 +20,8 @@ public sealed partial class RudeWords : SettingsAsset
     /// <summary>By language; all of them hold for every player.</summary>
     [Authored] Dictionary<string, string[]> words = [];
 
-    public bool AreIn(string _text) =>
-        Word().Matches(_text).Any(word => words.Values.Any(list => list.Contains(word.Value, StringComparer.OrdinalIgnoreCase)));
+    public bool AreIn(string text) =>
+        Word().Matches(text).Any(word => words.Values.Any(list => list.Contains(word.Value, StringComparer.OrdinalIgnoreCase)));
 
     [GeneratedRegex(@"\p{L}+")]
     private static partial Regex Word();

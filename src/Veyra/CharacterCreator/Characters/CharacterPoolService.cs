@@ -26,7 +26,7 @@ public sealed class CharacterPoolService : Component, IServiceStandard
     public void InitFinal() { }
 
     /// <summary>A hidden character whose soles stand at its parent's place.</summary>
-    public async Task<VeyraCharacterSkinHandler> GetCharacter(Vector3 _scale, Layer _layer, Transform _newParent)
+    public async Task<VeyraCharacterSkinHandler> GetCharacter(Vector3 scale, Layer layer, Transform newParent)
     {
         if (!pooledCharacters.TryPop(out var character))
         {
@@ -34,34 +34,34 @@ public sealed class CharacterPoolService : Component, IServiceStandard
             character.Name = CharacterObjName;
             await character.Initialise();
         }
-        character.SetDefaultScale(_scale);
-        foreach (var visual in character.GetComponentsInChildren<Visual>(includeInactive: true)) visual.Object.Layer = _layer;
-        character.Transform.SetParent(_newParent, false);
+        character.SetDefaultScale(scale);
+        foreach (var visual in character.GetComponentsInChildren<Visual>(includeInactive: true)) visual.Object.Layer = layer;
+        character.Transform.SetParent(newParent, false);
         character.Transform.LocalPosition = default;
         return character;
     }
 
-    public void ReleaseCharacter(VeyraCharacterSkinHandler? _character)
+    public void ReleaseCharacter(VeyraCharacterSkinHandler? character)
     {
-        if (appQuitting || _character == null) return;
+        if (appQuitting || character == null) return;
         if (IsDestroyed)
         {
-            Destroy(_character.Object);
+            Destroy(character.Object);
             return;
         }
-        _character.Name = CharacterObjName;
-        _character.HideCharacter();
-        _character.UnloadAllTextures();
-        _character.PlayDefaultFaceAnimation();
-        _character.PlayDefaultBodyAnimation();
-        _character.ClearAllAnimations();
-        _character.SetBrightness(1);
-        _character.Opacity = 1;
-        _character.UnflipCharacterHorizontally();
-        _character.Transform.SetParent(Transform, false);
-        (_character.SortingLayerName, _character.SortingLayerOrder) = (SortingLayers.UI, UsualSortingOrder);
-        _character.GetComponent<SortingGroup>()!.Enabled = true;
-        pooledCharacters.Push(_character);
+        character.Name = CharacterObjName;
+        character.HideCharacter();
+        character.UnloadAllTextures();
+        character.PlayDefaultFaceAnimation();
+        character.PlayDefaultBodyAnimation();
+        character.ClearAllAnimations();
+        character.SetBrightness(1);
+        character.Opacity = 1;
+        character.UnflipCharacterHorizontally();
+        character.Transform.SetParent(Transform, false);
+        (character.SortingLayerName, character.SortingLayerOrder) = (SortingLayers.UI, UsualSortingOrder);
+        character.GetComponent<SortingGroup>()!.Enabled = true;
+        pooledCharacters.Push(character);
     }
 
     /// <summary>Destroys those that nobody has borrowed.</summary>

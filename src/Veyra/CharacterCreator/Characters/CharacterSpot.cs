@@ -13,9 +13,9 @@ public class CharacterSpot : Component
     [NotAuthored] public VeyraCharacterSkinHandler? Character { get; private set; }
 
     /// <summary>Shows somebody in place of whoever is there. Null when the spot was cleared or given to another meanwhile.</summary>
-    /// <param name="_creatorCharacterId">Null for the player.</param>
-    /// <param name="_mood">What follows the rig's prefix in the name of the animation.</param>
-    public async Task<VeyraCharacterSkinHandler?> Show(string? _creatorCharacterId, string _mood)
+    /// <param name="creatorCharacterId">Null for the player.</param>
+    /// <param name="mood">What follows the rig's prefix in the name of the animation.</param>
+    public async Task<VeyraCharacterSkinHandler?> Show(string? creatorCharacterId, string mood)
     {
         Clear();
         int request = latest;
@@ -23,9 +23,9 @@ public class CharacterSpot : Component
         var character = await pool.GetCharacter(Vector3.One, Object.Layer, Transform);
         try
         {
-            await character.LoadCharacterSkin(_creatorCharacterId);
+            await character.LoadCharacterSkin(creatorCharacterId);
             if (request != latest || IsDestroyed) return null;
-            character.PlayBodyMoodAnimation(character.AnimationPath(_mood));
+            character.PlayBodyMoodAnimation(character.AnimationPath(mood));
             character.ShowCharacter();
             return Character = character;
         }

@@ -16,31 +16,31 @@ public sealed class LevelCharacterService : IPlayerCharacterPool
 
         public string CharacterRigTypeId => Figure.CharacterRigTypeId;
 
-        public void ShowCharacter(bool _mirrored)
+        public void ShowCharacter(bool mirrored)
         {
             // Drawn facing right, it comes in from the right unless it is mirrored, and has to face the board.
-            Figure.SetDefaultScale(new(_mirrored ? 1 : -1, 1, 1));
+            Figure.SetDefaultScale(new(mirrored ? 1 : -1, 1, 1));
             Figure.PlayDefaultBodyAnimation();
             Figure.ShowCharacter();
         }
 
-        public void PlayOneShotAnimation(string _animation, bool _holdsLastFrame, Action? _onEnd = null) =>
+        public void PlayOneShotAnimation(string animation, bool holdsLastFrame, Action? onEnd = null) =>
             Figure.PlayOneShotAnimation(
-                Figure.AnimationPath(_animation), _holdsLastFrame ? PauseOnLastFrame : ReturnToDefaultAnimations, _onEnd);
+                Figure.AnimationPath(animation), holdsLastFrame ? PauseOnLastFrame : ReturnToDefaultAnimations, onEnd);
 
-        public void PlayBodyAnimation(string _animation) => Figure.PlayBodyMoodAnimation(Figure.AnimationPath(_animation));
+        public void PlayBodyAnimation(string animation) => Figure.PlayBodyMoodAnimation(Figure.AnimationPath(animation));
     }
 
     public bool ShowPlayerDuringMatch3EORSequence => EmbeddedScriptService.ExecuteCustom<bool>(nameof(ShowPlayerDuringMatch3EORSequence));
 
-    public async Task<IPlayerCharacter> GetCharacter(Transform _parent)
+    public async Task<IPlayerCharacter> GetCharacter(Transform parent)
     {
-        var figure = await Service.Get<CharacterPoolService>().GetCharacter(Vector3.One, GameLayers.Default, _parent);
+        var figure = await Service.Get<CharacterPoolService>().GetCharacter(Vector3.One, GameLayers.Default, parent);
         await figure.LoadPlayerSkin();
         await figure.RemoveSkin(CustomisationSlotCategory.AccessoryBag);
         return new Player(figure);
     }
 
-    public void ReleaseCharacter(IPlayerCharacter _character) =>
-        Service.TryGet<CharacterPoolService>()?.ReleaseCharacter(((Player)_character).Figure);
+    public void ReleaseCharacter(IPlayerCharacter character) =>
+        Service.TryGet<CharacterPoolService>()?.ReleaseCharacter(((Player)character).Figure);
 }

@@ -26,12 +26,12 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
     static CharacterPoolService Pool => Service.Get<CharacterPoolService>();
 
     /// <summary>Loads the player and these actors in place of those of the last scene.</summary>
-    /// <param name="_additionalStyleIds">What the scene may put on the player.</param>
-    public async Task LoadAllCharacters(IEnumerable<string> _characterIds, IEnumerable<string> _additionalStyleIds)
+    /// <param name="additionalStyleIds">What the scene may put on the player.</param>
+    public async Task LoadAllCharacters(IEnumerable<string> characterIds, IEnumerable<string> additionalStyleIds)
     {
         UnloadAllCharacters();
-        await Task.WhenAll(_characterIds.Prepend(PlayerCharacterId).Select(LoadCharacter));
-        if (PlayerCharacterModel is { } player) await player.LoadRequiredTextures(player.GetRequiredTextureIds(_additionalStyleIds));
+        await Task.WhenAll(characterIds.Prepend(PlayerCharacterId).Select(LoadCharacter));
+        if (PlayerCharacterModel is { } player) await player.LoadRequiredTextures(player.GetRequiredTextureIds(additionalStyleIds));
     }
 
     public void UnloadAllCharacters()
@@ -44,13 +44,13 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
         activeCharacters.Clear();
     }
 
-    public VeyraCharacterSkinHandler GetCharacter(string _id) =>
-        activeCharacters.GetValueOrDefault(_id) ?? throw new InvalidOperationException(
-            $"{_id} has not been loaded by the NarrativeCharactersService. You must pass this character id in LoadAllCharacters call");
+    public VeyraCharacterSkinHandler GetCharacter(string id) =>
+        activeCharacters.GetValueOrDefault(id) ?? throw new InvalidOperationException(
+            $"{id} has not been loaded by the NarrativeCharactersService. You must pass this character id in LoadAllCharacters call");
 
-    public Task<NarrativeSpriteCharacter> GetSpriteCharacter(string _id) =>
-        Task.FromResult(Array.Find(spriteCharacters, character => character.CharacterID == _id) ?? throw new InvalidOperationException(
-            $"Cannot find sprite character {_id}\nThe character asset may need to be added to the Narrative Character Service!"));
+    public Task<NarrativeSpriteCharacter> GetSpriteCharacter(string id) =>
+        Task.FromResult(Array.Find(spriteCharacters, character => character.CharacterID == id) ?? throw new InvalidOperationException(
+            $"Cannot find sprite character {id}\nThe character asset may need to be added to the Narrative Character Service!"));
 
     public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
         ContentCatalogue.FindLocationsAsync(preDownloadCharacterAssets);
@@ -86,9 +86,9 @@ public sealed class NarrativeCharacterContainer : BaseBehaviour
 
     public void ShowPlayerCharacter() => ShowCharacter(NarrativeCharactersService.PlayerCharacterId);
 
-    public void ShowCharacter(string _characterId)
+    public void ShowCharacter(string characterId)
     {
-        var character = Service.Get<NarrativeCharactersService>().GetCharacter(_characterId);
+        var character = Service.Get<NarrativeCharactersService>().GetCharacter(characterId);
         if (currentCharacter != character) HideCharacter();
         currentCharacter = character;
         character.Transform.SetParent(Transform, false);

@@ -14,55 +14,55 @@ partial class VeyraCharacterSkinHandler
     static CharacterCustomisationService Styles => Service.Get<CharacterCustomisationService>();
 
     /// <summary>The first style of the slot that the player owns, in the slot's first swatch.</summary>
-    public override SkinData GetDefaultSkinForCategory(string _rigId, string _categoryId)
+    public override SkinData GetDefaultSkinForCategory(string rigId, string categoryId)
     {
-        var rules = CharacterCustomisationConfig.GetCustomisationData(_categoryId);
+        var rules = CharacterCustomisationConfig.GetCustomisationData(categoryId);
         if (!allowDefaultSkin || !rules.NeedsDefault) return new();
-        var style = Styles.GetCategoryStyleData(_rigId, _categoryId).Find(offered => offered.IsOwned());
-        var skin = style is null ? base.GetDefaultSkinForCategory(_rigId, _categoryId) : new(style.StyleInfo.styleSkinValues[_categoryId]);
-        var swatches = Styles.StylesOf(_rigId);
+        var style = Styles.GetCategoryStyleData(rigId, categoryId).Find(offered => offered.IsOwned());
+        var skin = style is null ? base.GetDefaultSkinForCategory(rigId, categoryId) : new(style.StyleInfo.styleSkinValues[categoryId]);
+        var swatches = Styles.StylesOf(rigId);
         // The iris has no styles, but holds the colour of the eyes.
-        string colouredBy = _categoryId == nameof(CustomisationSlotCategory.Iris) ? nameof(CustomisationSlotCategory.Eyes) : _categoryId;
+        string colouredBy = categoryId == nameof(CustomisationSlotCategory.Iris) ? nameof(CustomisationSlotCategory.Eyes) : categoryId;
         if (rules.canBeTinted && ColoursOf(swatches, colouredBy) is [var colour, ..]) skin.tintColour = new(colour.colourValue);
-        if (MaterialsOf(swatches, _categoryId) is [var material, ..]) skin.materialOverride = material.materialName;
+        if (MaterialsOf(swatches, categoryId) is [var material, ..]) skin.materialOverride = material.materialName;
         return skin;
     }
 
     /// <summary>The styles that the wardrobe shows in a collection, by slot, in the order of its tabs.</summary>
     public static Dictionary<string, List<StyleData>> GetApplicableStyles(
-        string _rigId, StyleCollectionType _collection, RandomisationConstraints _constraints) =>
-        CategoryIdsOf(_collection).ToDictionary(category => category, category => Styles.GetCategoryStyleData(_rigId, category)
-            .FindAll(style => _constraints == RandomisationConstraints.None || style.StyleInfo.showStyleInFTUE));
+        string rigId, StyleCollectionType collection, RandomisationConstraints constraints) =>
+        CategoryIdsOf(collection).ToDictionary(category => category, category => Styles.GetCategoryStyleData(rigId, category)
+            .FindAll(style => constraints == RandomisationConstraints.None || style.StyleInfo.showStyleInFTUE));
 
-    public Task RandomiseAllStyles(RandomisationConstraints _constraints) => Randomise(AllStyleSectionTypes, _constraints);
+    public Task RandomiseAllStyles(RandomisationConstraints constraints) => Randomise(AllStyleSectionTypes, constraints);
 
     /// <summary>Wears any owned style in each slot of a collection, in any of its swatches.</summary>
-    public Task RandomiseStyle(StyleCollectionType _collection, RandomisationConstraints _constraints) =>
-        Randomise([_collection], _constraints);
+    public Task RandomiseStyle(StyleCollectionType collection, RandomisationConstraints constraints) =>
+        Randomise([collection], constraints);
 
     /// <summary>Copies of what all slots hold.</summary>
     public Dictionary<string, SkinData> CreateRestorePointForCurrentSkinChoices() =>
         AllSlotCategoryIds.ToDictionary(
             category => category, category => new SkinData(CharacterSkinsSaveData.GetSkinDataForPart(category)));
 
-    public Task RestoreSkinsViaRestorePoint(IReadOnlyDictionary<string, SkinData> _skins)
+    public Task RestoreSkinsViaRestorePoint(IReadOnlyDictionary<string, SkinData> skins)
     {
         // As they were, and not one after another: a bag would give way to the shoulder bag that it had kept off.
-        CharacterSkinsSaveData.ApplySkins(_skins);
+        CharacterSkinsSaveData.ApplySkins(skins);
         return GenerateSkin();
     }
 
-    public Task ShowPreviewStyle(IEnumerable<string> _styleIds, CancellationToken _cancellationToken = default) =>
-        ShowPreviewStyle(null, _styleIds, _cancellationToken);
+    public Task ShowPreviewStyle(IEnumerable<string> styleIds, CancellationToken cancellationToken = default) =>
+        ShowPreviewStyle(null, styleIds, cancellationToken);
 
     /// <summary>Tries styles on. Clothes come in their own colours; skin, hair, eyes and lips keep theirs.</summary>
-    /// <param name="_formerSkins">A restore point to begin from, so that one try doesn't build on the last.</param>
+    /// <param name="formerSkins">A restore point to begin from, so that one try doesn't build on the last.</param>
     public Task ShowPreviewStyle(
-        IReadOnlyDictionary<string, SkinData>? _formerSkins, IEnumerable<string> _styleIds, CancellationToken _cancellationToken = default)
+        IReadOnlyDictionary<string, SkinData>? formerSkins, IEnumerable<string> styleIds, CancellationToken cancellationToken = default)
     {
-        if (_formerSkins != null) CharacterSkinsSaveData.ApplySkins(_formerSkins);
+        if (formerSkins != null) CharacterSkinsSaveData.ApplySkins(formerSkins);
         var skins = new Dictionary<string, SkinData>();
-        foreach (string id in _styleIds)
+        foreach (string id in styleIds)
         {
             if (!Styles.GetStyleInfoFromStyleId(id, out _, out var style))
             {
@@ -71,25 +71,25 @@ partial class VeyraCharacterSkinHandler
             }
             foreach (var (category, skin) in style.styleSkinValues) skins[category] = AsWorn(category, skin);
         }
-        return SetSkinsForCategories(skins, true, _cancellationToken);
+        return SetSkinsForCategories(skins, true, cancellationToken);
     }
 
     /// <summary>A copy of a style's skin, in the present colour and material if its slot keeps those.</summary>
-    public SkinData AsWorn(string _categoryId, SkinData _skin) =>
-        CharacterCustomisationConfig.GetCustomisationData(_categoryId).saveColourValuePerStyle
-            ? new(_skin)
-            : new(_skin) { tintColour = GetPartColour(_categoryId), materialOverride = GetPartMaterialName(_categoryId) };
+    public SkinData AsWorn(string categoryId, SkinData skin) =>
+        CharacterCustomisationConfig.GetCustomisationData(categoryId).saveColourValuePerStyle
+            ? new(skin)
+            : new(skin) { tintColour = GetPartColour(categoryId), materialOverride = GetPartMaterialName(categoryId) };
 
-    public async Task ShowEmptyPreviewStyle(IEnumerable<string> _categoryIds)
+    public async Task ShowEmptyPreviewStyle(IEnumerable<string> categoryIds)
     {
-        foreach (string category in _categoryIds) await RemoveSkin(category, _regenerateSkin: false);
+        foreach (string category in categoryIds) await RemoveSkin(category, regenerateSkin: false);
         await GenerateSkin();
     }
 
     /// <summary>The addresses of the pictures that styles need on this figure, each once. Unknown styles need none.</summary>
-    public List<string> GetRequiredTextureIds(IEnumerable<string> _styleIds)
+    public List<string> GetRequiredTextureIds(IEnumerable<string> styleIds)
     {
-        var styles = _styleIds.Select(id => Styles.GetStyleInfoFromStyleId(id, out _, out var style) ? style : new());
+        var styles = styleIds.Select(id => Styles.GetStyleInfoFromStyleId(id, out _, out var style) ? style : new());
         var names = styles.SelectMany(style => style.styleSkinValues.Values).Select(skin => skin.skinName).Where(IsValidSkinName);
         return [.. names.SelectMany(name => WearableSkin(name).Pictures).Distinct()];
     }

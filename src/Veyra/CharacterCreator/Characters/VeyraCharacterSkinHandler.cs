@@ -36,52 +36,52 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
 
     public bool IsVisible => Object.ActiveSelf;
 
-    public override async Task Initialise(CancellationToken _cancellationToken = default)
+    public override async Task Initialise(CancellationToken cancellationToken = default)
     {
         if (IsInitialised) return;
         await Service.OnInitialisedAsync<CharacterCustomisationService>();
         if (IsInitialised || IsDestroyed) return;
         defaultCharacterScale = Transform.LocalScale;
-        await base.Initialise(_cancellationToken);
+        await base.Initialise(cancellationToken);
         if (flipCharacter) FlipCharacterHorizontally();
         if (isHubWorldCharacter)
             EventManager.Listen<RequestRigChangeEvent>((_, request) => ChangeRigForGood(request.rigTypeId).Forget(), this);
     }
 
     /// <summary>Dresses it as the player was last saved.</summary>
-    public Task LoadPlayerSkin(CancellationToken _cancellationToken = default)
+    public Task LoadPlayerSkin(CancellationToken cancellationToken = default)
     {
         (spriteCharacter, canSaveSkinChanges) = (null, true);
-        return LoadSkin(PlayerCharacterID, _cancellationToken);
+        return LoadSkin(PlayerCharacterID, cancellationToken);
     }
 
-    /// <param name="_creatorCharacterId">
+    /// <param name="creatorCharacterId">
     /// A name of the characters file, "SpriteChar_" and a flat character's, or none for the player.
     /// </param>
-    public async Task LoadCharacterSkin(string? _creatorCharacterId, CancellationToken _cancellationToken = default)
+    public async Task LoadCharacterSkin(string? creatorCharacterId, CancellationToken cancellationToken = default)
     {
         spriteCharacter = null;
-        if (_creatorCharacterId is null or "" or PlayerCharacterID) await LoadPlayerSkin(_cancellationToken);
-        else if (_creatorCharacterId.StartsWith(SpriteCharacterPrefix, StringComparison.Ordinal))
+        if (creatorCharacterId is null or "" or PlayerCharacterID) await LoadPlayerSkin(cancellationToken);
+        else if (creatorCharacterId.StartsWith(SpriteCharacterPrefix, StringComparison.Ordinal))
         {
-            spriteCharacter = await Service.Get<NarrativeCharactersService>().GetSpriteCharacter(_creatorCharacterId.Split('_')[1]);
-            (actorId, canSaveSkinChanges) = (_creatorCharacterId, false);
+            spriteCharacter = await Service.Get<NarrativeCharactersService>().GetSpriteCharacter(creatorCharacterId.Split('_')[1]);
+            (actorId, canSaveSkinChanges) = (creatorCharacterId, false);
         }
         else
         {
-            var character = Styles.GetCharacterWithCreatorId(_creatorCharacterId) ?? throw new InvalidOperationException(
-                $"Character with ID [{_creatorCharacterId}] could not be located in the CharacterCustomisationService.");
+            var character = Styles.GetCharacterWithCreatorId(creatorCharacterId) ?? throw new InvalidOperationException(
+                $"Character with ID [{creatorCharacterId}] could not be located in the CharacterCustomisationService.");
             (actorId, canSaveSkinChanges) = (character.characterName, false);
             CharacterSkinsSaveData = new(actorId, character.rigTypeId, character.appliedSkinsPerCustomisationCategory, isDebugCharacter);
-            await GenerateSkin(null, _cancellationToken);
+            await GenerateSkin(null, cancellationToken);
         }
     }
 
     /// <summary>A copy of the player's record, or the look of a new player. The character's own record isn't touched.</summary>
-    public static CharacterSkinSaveData LoadPlayerSkinData(VeyraCharacterSkinHandler _character) =>
+    public static CharacterSkinSaveData LoadPlayerSkinData(VeyraCharacterSkinHandler character) =>
         TryLoad(PlayerCharacterID, isDebug: false) is { } record && !record.HasInvalidSaveData()
             ? record
-            : new(PlayerCharacterID, Female, _character.GetDefaultSkins(Female), _character.isDebugCharacter);
+            : new(PlayerCharacterID, Female, character.GetDefaultSkins(Female), character.isDebugCharacter);
 
     public override void ShowCharacter()
     {
@@ -95,37 +95,37 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
     }
 
     /// <summary>The object's scale from the next showing on.</summary>
-    public void SetDefaultScale(Vector3 _scale) => defaultCharacterScale = _scale;
+    public void SetDefaultScale(Vector3 scale) => defaultCharacterScale = scale;
 
     /// <summary>Makes the figure face left. Its object stays as it is.</summary>
     public void FlipCharacterHorizontally() => SkeletonAnimation.Skeleton?.ScaleX = -1;
 
     public void UnflipCharacterHorizontally() => SkeletonAnimation.Skeleton?.ScaleX = 1;
 
-    public override async Task SetCharacterRigType(string _rigId, CancellationToken _cancellationToken = default)
+    public override async Task SetCharacterRigType(string rigId, CancellationToken cancellationToken = default)
     {
-        await base.SetCharacterRigType(_rigId, _cancellationToken);
-        EventManager.Fire(this, new OnCharacterRigChangedEvent { newRigTypeId = _rigId });
+        await base.SetCharacterRigType(rigId, cancellationToken);
+        EventManager.Fire(this, new OnCharacterRigChangedEvent { newRigTypeId = rigId });
     }
 
-    public override bool CheckForUnisexVariant(string _skinPath, out string _variant) =>
-        CharacterCustomisationService.CheckForUnisexOptionVariant(this, _skinPath, out _variant)
-        || CanAssignSkinForCurrentRig(_variant = CharacterCustomisationService.GetSkinVariantForOtherRig(_skinPath));
+    public override bool CheckForUnisexVariant(string skinPath, out string variant) =>
+        CharacterCustomisationService.CheckForUnisexOptionVariant(this, skinPath, out variant)
+        || CanAssignSkinForCurrentRig(variant = CharacterCustomisationService.GetSkinVariantForOtherRig(skinPath));
 
-    public void PlayFaceMoodAnimation(string _path) => PlayMood(nameof(CustomisationSlotCategory.Face), _path);
+    public void PlayFaceMoodAnimation(string path) => PlayMood(nameof(CustomisationSlotCategory.Face), path);
 
-    public void PlayBodyMoodAnimation(string _path) => PlayMood(nameof(CustomisationSlotCategory.Body), _path);
+    public void PlayBodyMoodAnimation(string path) => PlayMood(nameof(CustomisationSlotCategory.Body), path);
 
     public void PlayDefaultFaceAnimation() => PlayFaceMoodAnimation(None);
 
     public void PlayDefaultBodyAnimation() => PlayBodyMoodAnimation(None);
 
     /// <summary>Shows one of a flat character's other pictures, or its plain one where it has none of that name.</summary>
-    public void PlaySpriteCharacterAnimation(string? _animationName)
+    public void PlaySpriteCharacterAnimation(string? animationName)
     {
         if (spriteCharacter is null || spriteCharacterBaseSprite is not { } plain || spriteCharacterAnimationSprite is not { } other)
             return;
-        var animation = spriteCharacter.Animations.Find(candidate => candidate.AnimationName == _animationName);
+        var animation = spriteCharacter.Animations.Find(candidate => candidate.AnimationName == animationName);
         plain.Enabled = spriteCharacter.CharacterTemplate == null && animation?.ReplaceBase != true;
         other.Sprite = animation?.AnimationSprite;
         other.Object.SetActive(animation != null);

@@ -43,8 +43,8 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
         public bool NeedsDefault => !canBeRemoved || shouldAssignDefaultCustomisationItem;
 
         /// <summary>The folder with its "/"; empty where the slot has no skins on this rig.</summary>
-        public string GetPathIdentifier(string _rigId) =>
-            !pathIdentifiers.TryGetValue(_rigId, out string? folder) ? "" : folder.EndsWith('/') ? folder : folder + "/";
+        public string GetPathIdentifier(string rigId) =>
+            !pathIdentifiers.TryGetValue(rigId, out string? folder) ? "" : folder.EndsWith('/') ? folder : folder + "/";
     }
 
     /// <summary>A group of slots.</summary>
@@ -60,12 +60,12 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
 
         public CategoryData[] customisationCategories = [new() { categoryId = nameof(CustomisationSlotCategory.Body) }];
 
-        public bool IncludesCategory(string? _categoryId) =>
-            !string.IsNullOrEmpty(_categoryId) && customisationCategories.Any(entry => entry.categoryId == _categoryId);
+        public bool IncludesCategory(string? categoryId) =>
+            !string.IsNullOrEmpty(categoryId) && customisationCategories.Any(entry => entry.categoryId == categoryId);
 
-        public List<CategoryData> GetLinkedCategories(string? _origin, bool _includeSelf) =>
-            IncludesCategory(_origin)
-                ? [.. customisationCategories.Where(entry => _includeSelf || entry.categoryId != _origin).Distinct()]
+        public List<CategoryData> GetLinkedCategories(string? origin, bool includeSelf) =>
+            IncludesCategory(origin)
+                ? [.. customisationCategories.Where(entry => includeSelf || entry.categoryId != origin).Distinct()]
                 : [];
     }
 
@@ -80,47 +80,47 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
 
     public Material? GetDefaultOverrideMaterial() => defaultReplacementMaterial;
 
-    public CharacterRigData GetRigDataInfo(CharacterRigType _rig) => GetRigDataInfo(_rig.ToString());
+    public CharacterRigData GetRigDataInfo(CharacterRigType rig) => GetRigDataInfo(rig.ToString());
 
-    public CharacterRigData GetRigDataInfo(string _rigId) => rigDataInfoDictionary.GetValueOrDefault(_rigId) ?? new();
+    public CharacterRigData GetRigDataInfo(string rigId) => rigDataInfoDictionary.GetValueOrDefault(rigId) ?? new();
 
-    public CustomisationData GetCustomisationData(CustomisationSlotCategory _category) => GetCustomisationData(_category.ToString());
+    public CustomisationData GetCustomisationData(CustomisationSlotCategory category) => GetCustomisationData(category.ToString());
 
-    public CustomisationData GetCustomisationData(string _categoryId) => customisationDictionary.GetValueOrDefault(_categoryId) ?? new();
+    public CustomisationData GetCustomisationData(string categoryId) => customisationDictionary.GetValueOrDefault(categoryId) ?? new();
 
-    public List<CategoryData> GetColourLinkedCategories(CustomisationSlotCategory _category) =>
-        GetColourLinkedCategories(_category.ToString(), false);
+    public List<CategoryData> GetColourLinkedCategories(CustomisationSlotCategory category) =>
+        GetColourLinkedCategories(category.ToString(), false);
 
-    public List<CategoryData> GetColourLinkedCategories(string _categoryId, bool _includeSelf) =>
-        [.. colourLinkedCustomisationItems.SelectMany(group => group.GetLinkedCategories(_categoryId, _includeSelf))];
+    public List<CategoryData> GetColourLinkedCategories(string categoryId, bool includeSelf) =>
+        [.. colourLinkedCustomisationItems.SelectMany(group => group.GetLinkedCategories(categoryId, includeSelf))];
 
-    public List<CategoryData> GetAllMutuallyExclusiveCategories(CustomisationSlotCategory _category) =>
-        GetAllMutuallyExclusiveCategories(_category.ToString(), false);
+    public List<CategoryData> GetAllMutuallyExclusiveCategories(CustomisationSlotCategory category) =>
+        GetAllMutuallyExclusiveCategories(category.ToString(), false);
 
-    public List<CategoryData> GetAllMutuallyExclusiveCategories(string? _categoryId, bool _includeSelf) =>
-        [.. Exclusions(_categoryId, _includeSelf).SelectMany(group => group).DistinctBy(entry => entry.categoryId)];
+    public List<CategoryData> GetAllMutuallyExclusiveCategories(string? categoryId, bool includeSelf) =>
+        [.. Exclusions(categoryId, includeSelf).SelectMany(group => group).DistinctBy(entry => entry.categoryId)];
 
-    public List<CategoryData> GetAllMutuallyExclusiveCategoriesSorted(string _categoryId, bool _includeSelf)
+    public List<CategoryData> GetAllMutuallyExclusiveCategoriesSorted(string categoryId, bool includeSelf)
     {
-        var all = GetAllMutuallyExclusiveCategories(_categoryId, _includeSelf);
+        var all = GetAllMutuallyExclusiveCategories(categoryId, includeSelf);
         SortCategoriesListByPriority(all);
         return all;
     }
 
     /// <summary>One list for each group in which the slot has a partner.</summary>
-    public List<List<CategoryData>> GetMutuallyExclusiveCategoriesPerExclusion(string _categoryId, bool _includeSelf) =>
-        [.. Exclusions(_categoryId, _includeSelf).Where(group => group.Count >= (_includeSelf ? 2 : 1))];
+    public List<List<CategoryData>> GetMutuallyExclusiveCategoriesPerExclusion(string categoryId, bool includeSelf) =>
+        [.. Exclusions(categoryId, includeSelf).Where(group => group.Count >= (includeSelf ? 2 : 1))];
 
-    public List<List<CategoryData>> GetMutuallyExclusiveCategoriesPerExclusionSorted(string _categoryId, bool _includeSelf)
+    public List<List<CategoryData>> GetMutuallyExclusiveCategoriesPerExclusionSorted(string categoryId, bool includeSelf)
     {
-        var groups = GetMutuallyExclusiveCategoriesPerExclusion(_categoryId, _includeSelf);
+        var groups = GetMutuallyExclusiveCategoriesPerExclusion(categoryId, includeSelf);
         groups.ForEach(SortCategoriesListByPriority);
         return groups;
     }
 
     /// <summary>The highest first.</summary>
-    public static void SortCategoriesListByPriority(List<CategoryData> _categories) =>
-        _categories.Sort((left, right) => right.priority.CompareTo(left.priority));
+    public static void SortCategoriesListByPriority(List<CategoryData> categories) =>
+        categories.Sort((left, right) => right.priority.CompareTo(left.priority));
 
     IEnumerable<List<CategoryData>> Exclusions(string? categoryId, bool includeSelf) =>
         mutuallyExclusiveCustomisationItems.Select(group => group.GetLinkedCategories(categoryId, includeSelf));

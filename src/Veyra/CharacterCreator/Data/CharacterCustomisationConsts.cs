@@ -37,12 +37,12 @@ public static class CharacterCustomisationConsts
     /// <inheritdoc cref="FullPathToCreatorCharactersJsonFile"/>
     public static string FullPathToCreatorStylesJsonFile => Path.Combine(ContentCatalogue.Base, "people", "CreatorStylesContents.json");
 
-    public static bool IsValidSkinName([NotNullWhen(true)] string? _name) => !string.IsNullOrEmpty(_name) && _name != None;
+    public static bool IsValidSkinName([NotNullWhen(true)] string? name) => !string.IsNullOrEmpty(name) && name != None;
 
-    public static bool IsInactiveSkinName([NotNullWhen(false)] string? _name) => !IsValidSkinName(_name);
+    public static bool IsInactiveSkinName([NotNullWhen(false)] string? name) => !IsValidSkinName(name);
 
-    public static bool IsValidAnimationPath([NotNullWhen(true)] string? _path) => IsValidSkinName(_path);
+    public static bool IsValidAnimationPath([NotNullWhen(true)] string? path) => IsValidSkinName(path);
 
     /// <summary>What follows the last "/" of a skin's or an animation's name.</summary>
-    public static ReadOnlySpan<char> ShortName(ReadOnlySpan<char> _path) => _path[(_path.LastIndexOf('/') + 1)..];
+    public static ReadOnlySpan<char> ShortName(ReadOnlySpan<char> path) => path[(path.LastIndexOf('/') + 1)..];
 }

@@ -36,21 +36,21 @@ public sealed class CharacterSkinSaveData
 
     public CharacterSkinSaveData() : this("Default", Female, false) { }
 
-    public CharacterSkinSaveData(string _actorId, string _rigId, bool _isDebugCharacter)
+    public CharacterSkinSaveData(string actorId, string rigId, bool isDebugCharacter)
     {
-        (ActorId, characterRigType, isDebugCharacter) = (_actorId, _rigId, _isDebugCharacter);
+        (ActorId, characterRigType, this.isDebugCharacter) = (actorId, rigId, isDebugCharacter);
         ResetToDefault();
     }
 
     public CharacterSkinSaveData(
-        string _actorId, string _rigId, IReadOnlyDictionary<string, SkinData> _defaultSkins, bool _isDebugCharacter)
-        : this(_actorId, _rigId, _isDebugCharacter) => ApplySkins(_defaultSkins);
+        string actorId, string rigId, IReadOnlyDictionary<string, SkinData> defaultSkins, bool isDebugCharacter)
+        : this(actorId, rigId, isDebugCharacter) => ApplySkins(defaultSkins);
 
-    public CharacterSkinSaveData(CharacterSkinSaveData _other)
+    public CharacterSkinSaveData(CharacterSkinSaveData other)
     {
-        (ActorId, characterRigType, isDebugCharacter) = (_other.ActorId, _other.characterRigType, _other.isDebugCharacter);
-        skinDetailsDict = Copy(_other.skinDetailsDict);
-        foreach (var (rig, skins) in _other.skinDetailsDictAdditionalRigs) skinDetailsDictAdditionalRigs[rig] = Copy(skins);
+        (ActorId, characterRigType, isDebugCharacter) = (other.ActorId, other.characterRigType, other.isDebugCharacter);
+        skinDetailsDict = Copy(other.skinDetailsDict);
+        foreach (var (rig, skins) in other.skinDetailsDictAdditionalRigs) skinDetailsDictAdditionalRigs[rig] = Copy(skins);
     }
 
     public string ActorId { get; private set; }
@@ -78,31 +78,30 @@ public sealed class CharacterSkinSaveData
 
     public static void ClearSkinDataCache() => skinSaveDataCache.Clear();
 
-    public static string GetSaveKey(string _actorId) => "CharSkinData_" + _actorId;
+    public static string GetSaveKey(string actorId) => "CharSkinData_" + actorId;
 
     /// <summary>Gives the stored record, or else a new and empty one and false.</summary>
-    /// <param name="_readOnly">Gives the record that all share, which must not be changed, instead of a copy.</param>
-    public static bool LoadOrGenerateNewCharacter(
-        string _actorId, out CharacterSkinSaveData _record, bool _isDebugCharacter, bool _readOnly)
+    /// <param name="readOnly">Gives the record that all share, which must not be changed, instead of a copy.</param>
+    public static bool LoadOrGenerateNewCharacter(string actorId, out CharacterSkinSaveData record, bool isDebugCharacter, bool readOnly)
     {
-        string key = GetSaveKey(_actorId);
-        string? json = _isDebugCharacter ? LocalSaveData.GetString(key, "") : SaveData.GetString(key, "");
+        string key = GetSaveKey(actorId);
+        string? json = isDebugCharacter ? LocalSaveData.GetString(key, "") : SaveData.GetString(key, "");
         if (string.IsNullOrEmpty(json))
         {
-            _record = new(_actorId, Female, _isDebugCharacter);
+            record = new(actorId, Female, isDebugCharacter);
             return false;
         }
         if (!skinSaveDataCache.TryGetValue(key, out var known)) skinSaveDataCache[key] = known = FromJson(json);
-        _record = _readOnly ? known : new(known) { ActorId = _actorId, isDebugCharacter = _isDebugCharacter };
+        record = readOnly ? known : new(known) { ActorId = actorId, isDebugCharacter = isDebugCharacter };
         return true;
     }
 
     /// <summary>Reads a record, one's own or a friend's. What the text leaves out, or has as null, is as in a new record.</summary>
     /// <exception cref="JsonException">The text is no such record.</exception>
-    public static CharacterSkinSaveData FromJson(string _json)
+    public static CharacterSkinSaveData FromJson(string json)
     {
         var record = new CharacterSkinSaveData();
-        JsonConvert.PopulateObject(_json, record, reading);
+        JsonConvert.PopulateObject(json, record, reading);
         if (record.characterRigType is not (Female or Male)) record.characterRigType = Female;
         // Copying fills what is null in the maps.
         return new(record);
@@ -120,9 +119,9 @@ public sealed class CharacterSkinSaveData
     public string GetSaveDataAsJson() => JsonHelper.SerializeToMinimalJson(this);
 
     /// <summary>Takes over everything but the actor.</summary>
-    public void SetSaveDataViaJson(string _json)
+    public void SetSaveDataViaJson(string json)
     {
-        var read = FromJson(_json);
+        var read = FromJson(json);
         (skinDetailsDict, skinDetailsDictAdditionalRigs) = (read.skinDetailsDict, read.skinDetailsDictAdditionalRigs);
         (characterRigType, isDebugCharacter) = (read.characterRigType, read.isDebugCharacter);
     }
@@ -138,9 +137,9 @@ public sealed class CharacterSkinSaveData
         SetPartColour(nameof(CustomisationSlotCategory.Eyebrows), Color.Parse("#251616"));
     }
 
-    public void ApplySkins(IReadOnlyDictionary<string, SkinData> _skins)
+    public void ApplySkins(IReadOnlyDictionary<string, SkinData> skins)
     {
-        foreach (var (category, skin) in _skins)
+        foreach (var (category, skin) in skins)
             if (skin != null) SkinDetailsDictForCurrentRig[category] = new(skin);
     }
 
@@ -148,8 +147,8 @@ public sealed class CharacterSkinSaveData
     public bool HasInvalidSaveData() => AllSlotCategoryIds.Any(category =>
         skinDetailsDict.TryGetValue(category, out var skin) && skin.skinName != None && skin.skinName?.Contains("F-") != true);
 
-    public bool HasSetupSkinsForRig(string _rigId) =>
-        (_rigId == Female ? skinDetailsDict : skinDetailsDictAdditionalRigs.GetValueOrDefault(_rigId))?.Count > 0;
+    public bool HasSetupSkinsForRig(string rigId) =>
+        (rigId == Female ? skinDetailsDict : skinDetailsDictAdditionalRigs.GetValueOrDefault(rigId))?.Count > 0;
 
     /// <summary>The short names of the current rig's skins between commas, nothing for an empty slot.</summary>
     public string GetIdString()
@@ -159,28 +158,28 @@ public sealed class CharacterSkinSaveData
     }
 
     /// <summary>The record's own entry: changing it changes the record.</summary>
-    public SkinData GetSkinDataForPart(string _categoryId) =>
-        SkinDetailsDictForCurrentRig.GetValueOrDefault(_categoryId) ?? (SkinDetailsDictForCurrentRig[_categoryId] = new());
+    public SkinData GetSkinDataForPart(string categoryId) =>
+        SkinDetailsDictForCurrentRig.GetValueOrDefault(categoryId) ?? (SkinDetailsDictForCurrentRig[categoryId] = new());
 
     /// <summary>Stores a copy, in another colour or material where one is given.</summary>
-    public void SetSkinDataForPart(string _categoryId, SkinData? _skin, Color? _tintColour = null, string? _materialOverride = null)
+    public void SetSkinDataForPart(string categoryId, SkinData? skin, Color? tintColour = null, string? materialOverride = null)
     {
-        var copy = SkinDetailsDictForCurrentRig[_categoryId] = new(_skin);
-        if (_tintColour is { } tint) copy.tintColour = tint;
-        if (!string.IsNullOrEmpty(_materialOverride)) copy.materialOverride = _materialOverride;
+        var copy = SkinDetailsDictForCurrentRig[categoryId] = new(skin);
+        if (tintColour is { } tint) copy.tintColour = tint;
+        if (!string.IsNullOrEmpty(materialOverride)) copy.materialOverride = materialOverride;
     }
 
-    public string GetSkinNameForPart(string _categoryId) => GetSkinDataForPart(_categoryId).skinName;
+    public string GetSkinNameForPart(string categoryId) => GetSkinDataForPart(categoryId).skinName;
 
-    public void SetSkinNameForPart(string _categoryId, string _name) => GetSkinDataForPart(_categoryId).skinName = _name;
+    public void SetSkinNameForPart(string categoryId, string name) => GetSkinDataForPart(categoryId).skinName = name;
 
-    public Color GetPartColour(string _categoryId) => GetSkinDataForPart(_categoryId).tintColour;
+    public Color GetPartColour(string categoryId) => GetSkinDataForPart(categoryId).tintColour;
 
-    public void SetPartColour(string _categoryId, Color _colour) => GetSkinDataForPart(_categoryId).tintColour = _colour;
+    public void SetPartColour(string categoryId, Color colour) => GetSkinDataForPart(categoryId).tintColour = colour;
 
-    public string GetPartMaterial(string _categoryId) => GetSkinDataForPart(_categoryId).materialOverride;
+    public string GetPartMaterial(string categoryId) => GetSkinDataForPart(categoryId).materialOverride;
 
-    public void SetPartMaterial(string _categoryId, string _name) => GetSkinDataForPart(_categoryId).materialOverride = _name;
+    public void SetPartMaterial(string categoryId, string name) => GetSkinDataForPart(categoryId).materialOverride = name;
 
     static SkinDetailsDict Copy(SkinDetailsDict? skins)
     {

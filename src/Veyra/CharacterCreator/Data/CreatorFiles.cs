@@ -9,15 +9,15 @@ public static class CreatorFiles
 {
     /// <summary>A file without anything in it is an empty record.</summary>
     /// <exception cref="JsonException">The text is no such record.</exception>
-    public static T Read<T>(string _text) where T : new() => JsonConvert.DeserializeObject<T>(_text) ?? new();
+    public static T Read<T>(string text) where T : new() => JsonConvert.DeserializeObject<T>(text) ?? new();
 
     /// <summary>
     /// The same record always gives the same text, with a line for each skin and swatch, so that a change shows as a small difference.
     /// </summary>
-    public static string Write(object _record)
+    public static string Write(object record)
     {
         var text = new StringBuilder();
-        Write(JToken.FromObject(_record), text, "");
+        Write(JToken.FromObject(record), text, "");
         return text.Append('\n').ToString();
     }
 

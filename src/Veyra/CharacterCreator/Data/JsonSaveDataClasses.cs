@@ -14,13 +14,13 @@ public static class JsonSaveDataClasses
 
         public SerialisableColour() { }
 
-        public SerialisableColour(float _r, float _g, float _b, float _a) => (r, g, b, a) = (_r, _g, _b, _a);
+        public SerialisableColour(float r, float g, float b, float a) => (this.r, this.g, this.b, this.a) = (r, g, b, a);
 
-        public SerialisableColour(SerialisableColour _other) : this(_other.r, _other.g, _other.b, _other.a) { }
+        public SerialisableColour(SerialisableColour other) : this(other.r, other.g, other.b, other.a) { }
 
-        public static implicit operator Color(SerialisableColour _colour) => new(_colour.r, _colour.g, _colour.b, _colour.a);
+        public static implicit operator Color(SerialisableColour colour) => new(colour.r, colour.g, colour.b, colour.a);
 
-        public static implicit operator SerialisableColour(Color _colour) => new(_colour.r, _colour.g, _colour.b, _colour.a);
+        public static implicit operator SerialisableColour(Color colour) => new(colour.r, colour.g, colour.b, colour.a);
     }
 
     /// <summary>What one slot wears.</summary>
@@ -34,11 +34,11 @@ public static class JsonSaveDataClasses
 
         public SkinData() { }
 
-        public SkinData(SkinData? _other)
+        public SkinData(SkinData? other)
         {
-            if (_other is null) return;
-            (skinName, materialOverride, tintColour) = (_other.skinName, _other.materialOverride, new(_other.tintColour));
-            additionalArgs = new(_other.additionalArgs ?? []);
+            if (other is null) return;
+            (skinName, materialOverride, tintColour) = (other.skinName, other.materialOverride, new(other.tintColour));
+            additionalArgs = new(other.additionalArgs ?? []);
         }
     }
 
@@ -73,13 +73,12 @@ public static class JsonSaveDataClasses
 
         public StyleCustomisationItemsContents() { }
 
-        public StyleCustomisationItemsContents(StyleCustomisationItemsContents _other)
+        public StyleCustomisationItemsContents(StyleCustomisationItemsContents other)
         {
-            (displayNameLocId, showStyleInGame, showStyleInFTUE) =
-                (_other.displayNameLocId, _other.showStyleInGame, _other.showStyleInFTUE);
-            (isBundleItem, currencyType, currencyCost) = (_other.isBundleItem, _other.currencyType, _other.currencyCost);
-            styleSkinValues = _other.styleSkinValues.ToDictionary(slot => slot.Key, slot => new SkinData(slot.Value));
-            description = _other.description;
+            (displayNameLocId, showStyleInGame, showStyleInFTUE) = (other.displayNameLocId, other.showStyleInGame, other.showStyleInFTUE);
+            (isBundleItem, currencyType, currencyCost) = (other.isBundleItem, other.currencyType, other.currencyCost);
+            styleSkinValues = other.styleSkinValues.ToDictionary(slot => slot.Key, slot => new SkinData(slot.Value));
+            description = other.description;
         }
 
         /// <summary>The short names of its skins, joined by "_".</summary>
@@ -90,17 +89,17 @@ public static class JsonSaveDataClasses
         }
 
         /// <summary>Whether this is its id, found without building that. What stands between the names isn't looked at.</summary>
-        public bool CompareStyleID(string _styleId)
+        public bool CompareStyleID(string styleId)
         {
             int at = 0;
             foreach (var skin in styleSkinValues.Values)
             {
                 if (string.IsNullOrEmpty(skin.skinName)) continue;
                 var name = ShortName(skin.skinName);
-                if (at > _styleId.Length || !_styleId.AsSpan(at).StartsWith(name)) return false;
+                if (at > styleId.Length || !styleId.AsSpan(at).StartsWith(name)) return false;
                 at += name.Length + 1;
             }
-            return at == _styleId.Length + 1;
+            return at == styleId.Length + 1;
         }
     }
 
@@ -110,8 +109,8 @@ public static class JsonSaveDataClasses
         public bool showInGame = true;
         public SerialisableColour colourValue = Color.White;
 
-        public void Copy(ColourPreset _other) =>
-            (showInFTUE, showInGame, colourValue) = (_other.showInFTUE, _other.showInGame, new(_other.colourValue));
+        public void Copy(ColourPreset other) =>
+            (showInFTUE, showInGame, colourValue) = (other.showInFTUE, other.showInGame, new(other.colourValue));
     }
 
     public sealed class MaterialPreset
@@ -121,10 +120,10 @@ public static class JsonSaveDataClasses
         public bool showInGame = true;
         public SerialisableColour displayColour = Color.White;
 
-        public void Copy(MaterialPreset _other)
+        public void Copy(MaterialPreset other)
         {
-            (materialName, showInFTUE, showInGame) = (_other.materialName, _other.showInFTUE, _other.showInGame);
-            displayColour = new(_other.displayColour);
+            (materialName, showInFTUE, showInGame) = (other.materialName, other.showInFTUE, other.showInGame);
+            displayColour = new(other.displayColour);
         }
     }
 
@@ -150,14 +149,14 @@ public static class JsonSaveDataClasses
         public ColourPresetsPerCustomisationCategory colourPresetsSaveData = new();
         public MaterialPresetsPerCustomisationCategory materialPresetsSaveData = new();
 
-        public IReadOnlyList<StyleCustomisationItemsContents> StylesOf(string _categoryId) =>
-            stylesContentsSaveData.stylesPerCustomisationCategory.GetValueOrDefault(_categoryId) ?? [];
+        public IReadOnlyList<StyleCustomisationItemsContents> StylesOf(string categoryId) =>
+            stylesContentsSaveData.stylesPerCustomisationCategory.GetValueOrDefault(categoryId) ?? [];
 
-        public IReadOnlyList<ColourPreset> ColoursOf(string _categoryId) =>
-            colourPresetsSaveData.colourPresetsPerCustomisationCategory.GetValueOrDefault(_categoryId) ?? [];
+        public IReadOnlyList<ColourPreset> ColoursOf(string categoryId) =>
+            colourPresetsSaveData.colourPresetsPerCustomisationCategory.GetValueOrDefault(categoryId) ?? [];
 
-        public IReadOnlyList<MaterialPreset> MaterialsOf(string _categoryId) =>
-            materialPresetsSaveData.materialPresetsPerCustomisationCategory.GetValueOrDefault(_categoryId) ?? [];
+        public IReadOnlyList<MaterialPreset> MaterialsOf(string categoryId) =>
+            materialPresetsSaveData.materialPresetsPerCustomisationCategory.GetValueOrDefault(categoryId) ?? [];
     }
 
     /// <summary>The root of the styles file.</summary>

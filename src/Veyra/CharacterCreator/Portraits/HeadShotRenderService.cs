@@ -21,12 +21,12 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
         public string idleAnimation = "", happyAnimation = "", shockedAnimation = "";
         public Vector2 idleCameraOffset, happyCameraOffset, shockedCameraOffset;
 
-        public (string Animation, Vector2 CameraOffset) For(HeadshotType _type) => _type switch
+        public (string Animation, Vector2 CameraOffset) For(HeadshotType type) => type switch
         {
             HeadshotType.Idle => (idleAnimation, idleCameraOffset),
             HeadshotType.Happy => (happyAnimation, happyCameraOffset),
             HeadshotType.Shocked => (shockedAnimation, shockedCameraOffset),
-            _ => throw new InvalidOperationException($"Invalid headshot type: {_type}"),
+            _ => throw new InvalidOperationException($"Invalid headshot type: {type}"),
         };
     }
 
@@ -78,15 +78,15 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
     }
 
     /// <summary>Somebody of the cast, smiling. The picture is taken once, and stays this service's.</summary>
-    public async Task<Sprite> GetActorHeadshot(string _characterId)
+    public async Task<Sprite> GetActorHeadshot(string characterId)
     {
         using var turn = await updateHeadshopLock.Lock("Render Actor Headshot");
-        if (actorHeadshots.TryGetValue(_characterId, out var known)) return known;
-        await character!.LoadCharacterSkin(_characterId);
+        if (actorHeadshots.TryGetValue(characterId, out var known)) return known;
+        await character!.LoadCharacterSkin(characterId);
         var (pose, offset) = rigDataInfos[character.CharacterRigTypeId].For(HeadshotType.Idle);
         headshotCamera!.Transform.LocalPosition = defaultCameraPosition + new Vector3(offset, 0);
-        return actorHeadshots[_characterId] =
-            Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Headshot - {_characterId}");
+        return actorHeadshots[characterId] =
+            Portrait.Take(character, pose, headshotCamera, HeadshotResolution, $"Headshot - {characterId}");
     }
 
     protected override void OnDestroy()

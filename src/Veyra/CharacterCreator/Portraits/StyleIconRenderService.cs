@@ -98,37 +98,37 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     }
 
     /// <summary>Makes new figures, once no icon is being drawn.</summary>
-    public async Task RespawnCharacterModels(bool _standard = true, bool _mannequin = true)
+    public async Task RespawnCharacterModels(bool standard = true, bool mannequin = true)
     {
-        using var turn = await renderLock.Lock("Render Style Icon", _logErrorOnLongWait: false);
-        if (_standard) character = await Spawn(characterTemplate!, "Character", character);
-        if (_mannequin) mannequinCharacter = await Spawn(mannequinTemplate!, "Character - Mannequin", mannequinCharacter);
+        using var turn = await renderLock.Lock("Render Style Icon", logErrorOnLongWait: false);
+        if (standard) character = await Spawn(characterTemplate!, "Character", character);
+        if (mannequin) mannequinCharacter = await Spawn(mannequinTemplate!, "Character - Mannequin", mannequinCharacter);
     }
 
     /// <summary>An icon of styles that are worn together, on the rig of the first.</summary>
-    /// <param name="_category">The slot at which the camera looks.</param>
-    /// <param name="_forceCharacter">The player wears them, also where the mannequin could.</param>
-    public Task<Sprite?> RenderStyleIcon(IReadOnlyList<string>? _styleIds, CustomisationSlotCategory _category, int _resolution = 0,
-        CancellationToken _cancellationToken = default, bool _forceCharacter = false) =>
-        RenderStyles(_styleIds, _category, _resolution, _forceCharacter, isMirrored: false, _cancellationToken);
+    /// <param name="category">The slot at which the camera looks.</param>
+    /// <param name="forceCharacter">The player wears them, also where the mannequin could.</param>
+    public Task<Sprite?> RenderStyleIcon(IReadOnlyList<string>? styleIds, CustomisationSlotCategory category, int resolution = 0,
+        CancellationToken cancellationToken = default, bool forceCharacter = false) =>
+        RenderStyles(styleIds, category, resolution, forceCharacter, isMirrored: false, cancellationToken);
 
     /// <summary>An icon of a style for the wardrobe, in a swatch if one is given.</summary>
-    /// <param name="_baseCharacterSaveData">Whose face and trousers go with it; the player's as last saved if null.</param>
-    public Task<Sprite?> RenderStyleIcon(StyleData _style, ColourPreset? _colourPreset, MaterialPreset? _materialPreset,
-        CharacterSkinSaveData? _baseCharacterSaveData = null, CancellationToken _cancellationToken = default)
+    /// <param name="baseCharacterSaveData">Whose face and trousers go with it; the player's as last saved if null.</param>
+    public Task<Sprite?> RenderStyleIcon(StyleData style, ColourPreset? colourPreset, MaterialPreset? materialPreset,
+        CharacterSkinSaveData? baseCharacterSaveData = null, CancellationToken cancellationToken = default)
     {
-        var category = Enum.Parse<CustomisationSlotCategory>(_style.StyleInfo.customisationCategoryId);
-        return Render(category, 0, _cancellationToken, async cancel =>
+        var category = Enum.Parse<CustomisationSlotCategory>(style.StyleInfo.customisationCategoryId);
+        return Render(category, 0, cancellationToken, async cancel =>
         {
-            var look = _baseCharacterSaveData is null
+            var look = baseCharacterSaveData is null
                 ? VeyraCharacterSkinHandler.LoadPlayerSkinData(character!)
-                : new(_baseCharacterSaveData);
+                : new(baseCharacterSaveData);
             var model = await Prepare(look, look.characterRigType, category, forceCharacter: false, cancel);
-            var skins = _style.StyleInfo.styleSkinValues.ToDictionary(slot => slot.Key, slot => model.AsWorn(slot.Key, slot.Value));
+            var skins = style.StyleInfo.styleSkinValues.ToDictionary(slot => slot.Key, slot => model.AsWorn(slot.Key, slot.Value));
             foreach (var skin in skins.Values)
             {
-                skin.tintColour = _colourPreset?.colourValue ?? skin.tintColour;
-                skin.materialOverride = _materialPreset?.materialName ?? skin.materialOverride;
+                skin.tintColour = colourPreset?.colourValue ?? skin.tintColour;
+                skin.materialOverride = materialPreset?.materialName ?? skin.materialOverride;
             }
             await model.SetSkinsForCategories(skins, true, cancel);
             return model;
@@ -136,28 +136,28 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     }
 
     /// <summary>An icon of an item of the catalogue, if that is a style.</summary>
-    public async Task<Sprite?> RenderStyleIcon(ICatalogItem _item)
+    public async Task<Sprite?> RenderStyleIcon(ICatalogItem item)
     {
-        if (StyleIdOf(_item) is not { } id || !Styles.GetStyleInfoFromStyleId(id, out string categoryId, out _)) return null;
+        if (StyleIdOf(item) is not { } id || !Styles.GetStyleInfoFromStyleId(id, out string categoryId, out _)) return null;
         return await RenderStyleIcon([id], Enum.TryParse(categoryId, out CustomisationSlotCategory category) ? category : Body);
     }
 
     /// <summary>The player in all styles of a bundle, facing left.</summary>
-    public async Task<Sprite?> RenderCharacterBundleStyleIcon(ICatalogItem _bundle)
+    public async Task<Sprite?> RenderCharacterBundleStyleIcon(ICatalogItem bundle)
     {
-        if (_bundle.ItemClass != "bundle") return null;
-        string[] ids = [.. _bundle.BundleItems.Select(item => StyleIdOf(ServerService.GetCatalogItem(item.Id))).OfType<string>()];
+        if (bundle.ItemClass != "bundle") return null;
+        string[] ids = [.. bundle.BundleItems.Select(item => StyleIdOf(ServerService.GetCatalogItem(item.Id))).OfType<string>()];
         return await RenderStyles(ids, Body, 0, forceCharacter: true, isMirrored: true, default);
     }
 
     /// <summary>An icon of a slot with nothing in it.</summary>
     public Task<Sprite?> RenderEmptyMannequin(
-        CustomisationSlotCategory _category, int _resolution = 0, CancellationToken _cancellationToken = default) =>
-        Render(_category, _resolution, _cancellationToken, async cancel =>
+        CustomisationSlotCategory category, int resolution = 0, CancellationToken cancellationToken = default) =>
+        Render(category, resolution, cancellationToken, async cancel =>
         {
             var look = VeyraCharacterSkinHandler.LoadPlayerSkinData(character!);
-            var model = await Prepare(look, look.characterRigType, _category, forceCharacter: false, cancel);
-            await model.ShowEmptyPreviewStyle([_category.ToString()]);
+            var model = await Prepare(look, look.characterRigType, category, forceCharacter: false, cancel);
+            await model.ShowEmptyPreviewStyle([category.ToString()]);
             return model;
         });
 
@@ -185,7 +185,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
             var model = await Prepare(VeyraCharacterSkinHandler.LoadPlayerSkinData(character!), rigId, category, forceCharacter, cancel);
             await model.ShowPreviewStyle(needsBottom ? [.. ids, PlainBottom] : ids, cancel);
             // These icons end at the neck: long hair would hang into them from nowhere.
-            if (category is ClothingTop or ClothingOutfit) await model.RemoveSkin(Hair, _regenerateSkin: true, cancel);
+            if (category is ClothingTop or ClothingOutfit) await model.RemoveSkin(Hair, regenerateSkin: true, cancel);
             if (isMirrored) model.FlipCharacterHorizontally();
             return model;
         });
@@ -196,7 +196,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         Func<CancellationToken, Task<VeyraCharacterSkinHandler>> dress)
     {
         using var request = CancellationTokenSource.CreateLinkedTokenSource(token, cancelIconRenderingSource.Token);
-        using var turn = await renderLock.Lock("Render Style Icon", _logErrorOnLongWait: false);
+        using var turn = await renderLock.Lock("Render Style Icon", logErrorOnLongWait: false);
         try
         {
             // One a frame: a whole grid of them at once would be felt.

@@ -14,7 +14,7 @@ partial class CharacterSkinHandler
     {
         [NotAuthored] public CharacterSkinHandler CharacterSkinHandler { get; internal set; } = null!;
 
-        public abstract bool CheckForAnimationOverride(string _animationPath, out string _newAnimationPath);
+        public abstract bool CheckForAnimationOverride(string animationPath, out string newAnimationPath);
     }
 
     /// <summary>Seconds in which a track that is no longer needed fades.</summary>
@@ -33,10 +33,10 @@ partial class CharacterSkinHandler
         rigTypeToDefaultRigInfoDict.GetValueOrDefault(CharacterRigTypeId)?.defaultAnimations ?? [];
 
     /// <summary>Plays what the worn slots ask for.</summary>
-    /// <param name="_force">Begins them anew even if they are all playing.</param>
-    public void PlayAllAssignedAnimations(bool _force = false)
+    /// <param name="force">Begins them anew even if they are all playing.</param>
+    public void PlayAllAssignedAnimations(bool force = false)
     {
-        if (CharacterRigTypeId.Length > 0) Loop(AllSlotCategoryIds.Where(IsWearingSkin).SelectMany(AnimationsOf), _force);
+        if (CharacterRigTypeId.Length > 0) Loop(AllSlotCategoryIds.Where(IsWearingSkin).SelectMany(AnimationsOf), force);
     }
 
     /// <summary>Plays what the rig plays by itself, whatever has been assigned to its slots.</summary>
@@ -51,51 +51,51 @@ partial class CharacterSkinHandler
         if (force || !isAllPlaying) SetTracks(chosen, loop: true, CharacterCustomisationConfig.GetAnimationBlendTime());
     }
 
-    public void PlayAnimationForCategory(CustomisationSlotCategory _category, string _path) =>
-        PlayAnimationForCategory(_category.ToString(), _path);
+    public void PlayAnimationForCategory(CustomisationSlotCategory category, string path) =>
+        PlayAnimationForCategory(category.ToString(), path);
 
     /// <summary>Adds an animation to those of a slot; "N\A" takes them all away.</summary>
-    public void PlayAnimationForCategory(string _categoryId, string _path)
+    public void PlayAnimationForCategory(string categoryId, string path)
     {
-        if (!animationsToPlayForCategory.TryGetValue(_categoryId, out var paths)) animationsToPlayForCategory[_categoryId] = paths = [];
-        if (_path == None) paths.Clear();
-        else if (!paths.Contains(_path)) paths.Add(_path);
+        if (!animationsToPlayForCategory.TryGetValue(categoryId, out var paths)) animationsToPlayForCategory[categoryId] = paths = [];
+        if (path == None) paths.Clear();
+        else if (!paths.Contains(path)) paths.Add(path);
         if (!IsGeneratingSkin) PlayAllAssignedAnimations();
     }
 
-    public void RemoveAnimationFromCategory(CustomisationSlotCategory _category, string _path) =>
-        RemoveAnimationFromCategory(_category.ToString(), _path);
+    public void RemoveAnimationFromCategory(CustomisationSlotCategory category, string path) =>
+        RemoveAnimationFromCategory(category.ToString(), path);
 
-    public void RemoveAnimationFromCategory(string _categoryId, string _path)
+    public void RemoveAnimationFromCategory(string categoryId, string path)
     {
-        if (animationsToPlayForCategory.GetValueOrDefault(_categoryId)?.Remove(_path) == true && !IsGeneratingSkin)
+        if (animationsToPlayForCategory.GetValueOrDefault(categoryId)?.Remove(path) == true && !IsGeneratingSkin)
             PlayAllAssignedAnimations();
     }
 
     /// <inheritdoc cref="PlayOneShotAnimations"/>
-    public void PlayOneShotAnimation(string _path, OneShotAnimationResolution _resolution = default, Action? _onComplete = null) =>
-        PlayOneShotAnimations([_path], _resolution, _onComplete);
+    public void PlayOneShotAnimation(string path, OneShotAnimationResolution resolution = default, Action? onComplete = null) =>
+        PlayOneShotAnimations([path], resolution, onComplete);
 
-    /// <param name="_onComplete">Runs after the last has ended; never if something else is played before that.</param>
+    /// <param name="onComplete">Runs after the last has ended; never if something else is played before that.</param>
     /// <exception cref="ArgumentException">The rig has no such animation.</exception>
     public void PlayOneShotAnimations(
-        IReadOnlyList<string> _paths, OneShotAnimationResolution _resolution = default, Action? _onComplete = null)
+        IReadOnlyList<string> paths, OneShotAnimationResolution resolution = default, Action? onComplete = null)
     {
-        if (_paths.Count == 0) return;
-        var entries = SetTracks([.. _paths.Concat(OnOneShotAnimationsSet()).Select(WithOverrides)], loop: false);
-        (oneShotResolution, callbackWhenOneShotAnimationsCompleted) = (_resolution, _onComplete);
+        if (paths.Count == 0) return;
+        var entries = SetTracks([.. paths.Concat(OnOneShotAnimationsSet()).Select(WithOverrides)], loop: false);
+        (oneShotResolution, callbackWhenOneShotAnimationsCompleted) = (resolution, onComplete);
         oneShotAnimationsPlaying.AddRange(entries);
         foreach (var entry in entries) entry.Complete += OnOneShotAnimCompleted;
     }
 
     public void ClearAllAnimations() => SetTracks([], loop: true);
 
-    public void SetAnimation(string _path) => SetAnimations([_path]);
+    public void SetAnimation(string path) => SetAnimations([path]);
 
     /// <summary>Loops these, one on each track, whatever the slots and the add-ons say. "N\A" leaves a track empty.</summary>
-    public void SetAnimations(IReadOnlyList<string> _paths)
+    public void SetAnimations(IReadOnlyList<string> paths)
     {
-        try { SetTracks(_paths, loop: true); }
+        try { SetTracks(paths, loop: true); }
         catch (ArgumentException error)
         {
             EngineLog.Exception(error, this);
@@ -107,18 +107,18 @@ partial class CharacterSkinHandler
     public string[] GetAllAssignableAnimationsForCurrentRig() =>
         !IsDestroyed && SkeletonData is { } data ? [None, .. data.AnimationNames] : [];
 
-    public string[] GetAllAssignableAnimationsForRigType(CharacterRigType _rig) => GetAllAssignableAnimationsForRigType(_rig.ToString());
+    public string[] GetAllAssignableAnimationsForRigType(CharacterRigType rig) => GetAllAssignableAnimationsForRigType(rig.ToString());
 
-    public string[] GetAllAssignableAnimationsForRigType(string _rigId)
+    public string[] GetAllAssignableAnimationsForRigType(string rigId)
     {
-        string prefix = CharacterCustomisationConfig.GetRigDataInfo(_rigId).animationPathIdentifier;
-        var names = GetCachedSkeletonDataAsset(_rigId).AnimationNames;
+        string prefix = CharacterCustomisationConfig.GetRigDataInfo(rigId).animationPathIdentifier;
+        var names = GetCachedSkeletonDataAsset(rigId).AnimationNames;
         return [None, .. names.Where(name => name.StartsWith(prefix, StringComparison.Ordinal))];
     }
 
     /// <summary>The full path of an animation of the current rig, by what follows the rig's prefix: "Wave".</summary>
-    public string AnimationPath(string _ending) =>
-        CharacterCustomisationConfig.GetRigDataInfo(CharacterRigTypeId).animationPathIdentifier + _ending;
+    public string AnimationPath(string ending) =>
+        CharacterCustomisationConfig.GetRigDataInfo(CharacterRigTypeId).animationPathIdentifier + ending;
 
     /// <summary>What is played along with every one-shot.</summary>
     protected virtual IEnumerable<string> OnOneShotAnimationsSet() => [];

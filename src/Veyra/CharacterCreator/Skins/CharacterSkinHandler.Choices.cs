@@ -9,40 +9,40 @@ partial class CharacterSkinHandler
     /// <summary>For a change of one slot: what else is empty stays so.</summary>
     static readonly SkinGenerationRules keepingGaps = new() { forceDefaultSkinGeneration = false };
 
-    public Task LoadSkin(CancellationToken _cancellationToken = default) => LoadSkin(actorId, _cancellationToken);
+    public Task LoadSkin(CancellationToken cancellationToken = default) => LoadSkin(actorId, cancellationToken);
 
-    public Task LoadSkin(string _actorId, CancellationToken _cancellationToken = default) =>
-        GenerateSkin(new() { forceDefaultSkinGeneration = !LoadSkinSaveData(_actorId) }, _cancellationToken);
+    public Task LoadSkin(string actorId, CancellationToken cancellationToken = default) =>
+        GenerateSkin(new() { forceDefaultSkinGeneration = !LoadSkinSaveData(actorId) }, cancellationToken);
 
     public Task ResetToDefaultSkins() => ResetToDefaultSkins(CharacterRigTypeId);
 
-    public Task ResetToDefaultSkins(string _rigId)
+    public Task ResetToDefaultSkins(string rigId)
     {
-        CharacterSkinsSaveData = new(actorId, _rigId, GetDefaultSkins(_rigId), isDebugCharacter);
+        CharacterSkinsSaveData = new(actorId, rigId, GetDefaultSkins(rigId), isDebugCharacter);
         return GenerateSkin();
     }
 
     /// <summary>The record keeps what the other rig wore, for a change back.</summary>
-    public virtual Task SetCharacterRigType(string _rigId, CancellationToken _cancellationToken = default)
+    public virtual Task SetCharacterRigType(string rigId, CancellationToken cancellationToken = default)
     {
         var record = CharacterSkinsSaveData;
-        record.characterRigType = _rigId;
-        if (!record.HasSetupSkinsForRig(_rigId)) record.ApplySkins(GetDefaultSkins(_rigId));
-        return GenerateSkin(null, _cancellationToken);
+        record.characterRigType = rigId;
+        if (!record.HasSetupSkinsForRig(rigId)) record.ApplySkins(GetDefaultSkins(rigId));
+        return GenerateSkin(null, cancellationToken);
     }
 
     /// <summary>Begins a new record with these skins.</summary>
-    public Task SetCharacterRigType(string _rigId, IReadOnlyDictionary<string, SkinData> _skins)
+    public Task SetCharacterRigType(string rigId, IReadOnlyDictionary<string, SkinData> skins)
     {
-        CharacterSkinsSaveData = new(actorId, _rigId, isDebugCharacter);
-        return SetSkinsForCategories(_skins);
+        CharacterSkinsSaveData = new(actorId, rigId, isDebugCharacter);
+        return SetSkinsForCategories(skins);
     }
 
     public Task SetSkinsForCategories(
-        IReadOnlyDictionary<string, SkinData> _skins, bool _regenerateSkin = true, CancellationToken _cancellationToken = default)
+        IReadOnlyDictionary<string, SkinData> skins, bool regenerateSkin = true, CancellationToken cancellationToken = default)
     {
         var record = CharacterSkinsSaveData;
-        foreach (var (category, given) in _skins)
+        foreach (var (category, given) in skins)
         {
             var skin = ForThisRig(given);
             record.SetSkinDataForPart(category, skin);
@@ -53,47 +53,47 @@ partial class CharacterSkinHandler
             foreach (string above in RivalsAbove(category)) record.SetSkinNameForPart(above, None);
             ShareColour(category, GetPartColour(category));
         }
-        return _regenerateSkin ? GenerateSkin(null, _cancellationToken) : Task.CompletedTask;
+        return regenerateSkin ? GenerateSkin(null, cancellationToken) : Task.CompletedTask;
     }
 
     /// <summary>Puts a skin on, or takes off what is there if it names none.</summary>
     public Task SetSkinForCategory(
-        string _categoryId, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null,
-        bool _regenerateSkin = true) =>
-        IsInactiveSkinName(_skin.skinName)
-            ? RemoveSkin(_categoryId, _regenerateSkin)
-            : AddSkin(_categoryId, _skin, _overrideTintColour, _materialOverride, _regenerateSkin);
+        string categoryId, SkinData skin, Color? overrideTintColour = null, string? materialOverride = null,
+        bool regenerateSkin = true) =>
+        IsInactiveSkinName(skin.skinName)
+            ? RemoveSkin(categoryId, regenerateSkin)
+            : AddSkin(categoryId, skin, overrideTintColour, materialOverride, regenerateSkin);
 
     public Task AddSkin(
-        CustomisationSlotCategory _category, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null,
-        bool _regenerateSkin = true) =>
-        AddSkin(_category.ToString(), _skin, _overrideTintColour, _materialOverride, _regenerateSkin);
+        CustomisationSlotCategory category, SkinData skin, Color? overrideTintColour = null, string? materialOverride = null,
+        bool regenerateSkin = true) =>
+        AddSkin(category.ToString(), skin, overrideTintColour, materialOverride, regenerateSkin);
 
     /// <summary>Puts a skin on in place of all that it excludes. One without a name empties the slot, and always builds.</summary>
     public Task AddSkin(
-        string _categoryId, SkinData _skin, Color? _overrideTintColour = null, string? _materialOverride = null,
-        bool _regenerateSkin = true, CancellationToken _cancellationToken = default)
+        string categoryId, SkinData skin, Color? overrideTintColour = null, string? materialOverride = null,
+        bool regenerateSkin = true, CancellationToken cancellationToken = default)
     {
-        if (IsInactiveSkinName(_skin.skinName)) return RemoveSkin(_categoryId);
+        if (IsInactiveSkinName(skin.skinName)) return RemoveSkin(categoryId);
         var record = CharacterSkinsSaveData;
-        foreach (string rival in RivalsOf(_categoryId)) record.SetSkinNameForPart(rival, None);
-        record.SetSkinDataForPart(_categoryId, ForThisRig(_skin), _overrideTintColour, _materialOverride);
-        return _regenerateSkin
-            ? GenerateSkin(_categoryId, record.GetSkinDataForPart(_categoryId), keepingGaps, _cancellationToken)
+        foreach (string rival in RivalsOf(categoryId)) record.SetSkinNameForPart(rival, None);
+        record.SetSkinDataForPart(categoryId, ForThisRig(skin), overrideTintColour, materialOverride);
+        return regenerateSkin
+            ? GenerateSkin(categoryId, record.GetSkinDataForPart(categoryId), keepingGaps, cancellationToken)
             : Task.CompletedTask;
     }
 
     public Task RemoveSkin(
-        CustomisationSlotCategory _category, bool _regenerateSkin = true, CancellationToken _cancellationToken = default) =>
-        RemoveSkin(_category.ToString(), _regenerateSkin, _cancellationToken);
+        CustomisationSlotCategory category, bool regenerateSkin = true, CancellationToken cancellationToken = default) =>
+        RemoveSkin(category.ToString(), regenerateSkin, cancellationToken);
 
     /// <summary>Empties a slot. What it kept away comes back with its default.</summary>
-    public Task RemoveSkin(string _categoryId, bool _regenerateSkin = true, CancellationToken _cancellationToken = default)
+    public Task RemoveSkin(string categoryId, bool regenerateSkin = true, CancellationToken cancellationToken = default)
     {
-        foreach (var group in CharacterCustomisationConfig.GetMutuallyExclusiveCategoriesPerExclusionSorted(_categoryId, false))
+        foreach (var group in CharacterCustomisationConfig.GetMutuallyExclusiveCategoriesPerExclusionSorted(categoryId, false))
             if (group.Find(other => IsValidSkinName(DefaultFor(other.categoryId).skinName)) is { } heir) ResetToDefault(heir.categoryId);
-        CharacterSkinsSaveData.SetSkinNameForPart(_categoryId, None);
-        return _regenerateSkin ? GenerateSkin(_categoryId, null, keepingGaps, _cancellationToken) : Task.CompletedTask;
+        CharacterSkinsSaveData.SetSkinNameForPart(categoryId, None);
+        return regenerateSkin ? GenerateSkin(categoryId, null, keepingGaps, cancellationToken) : Task.CompletedTask;
     }
 
     /// <summary>The slots that can't be worn together with this one.</summary>

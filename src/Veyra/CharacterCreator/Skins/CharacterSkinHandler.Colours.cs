@@ -17,41 +17,41 @@ partial class CharacterSkinHandler
     /// <summary>Records come from friends, too: nobody grows, shrinks or bends beyond this.</summary>
     const float MostStretch = 0.15f, MostBend = 10;
 
-    public Color GetPartColour(CustomisationSlotCategory _category) => GetPartColour(_category.ToString());
+    public Color GetPartColour(CustomisationSlotCategory category) => GetPartColour(category.ToString());
 
-    public Color GetPartColour(string _categoryId) => CharacterSkinsSaveData.GetPartColour(_categoryId switch
+    public Color GetPartColour(string categoryId) => CharacterSkinsSaveData.GetPartColour(categoryId switch
     {
         nameof(Eyes) => nameof(Iris),
         nameof(HatHair) => nameof(Hair),
         nameof(Body) or nameof(Nose) => nameof(Face),
-        _ => _categoryId,
+        _ => categoryId,
     });
 
-    public void SetPartColour(CustomisationSlotCategory _category, Color _colour) => SetPartColour(_category.ToString(), _colour);
+    public void SetPartColour(CustomisationSlotCategory category, Color colour) => SetPartColour(category.ToString(), colour);
 
     /// <summary>Shows at once, also on the slots that share the colour.</summary>
-    public void SetPartColour(string _categoryId, Color _colour)
+    public void SetPartColour(string categoryId, Color colour)
     {
-        CharacterSkinsSaveData.SetPartColour(_categoryId, _colour);
-        ShareColour(_categoryId, _colour);
+        CharacterSkinsSaveData.SetPartColour(categoryId, colour);
+        ShareColour(categoryId, colour);
         Tint();
     }
 
-    public string GetPartMaterialName(CustomisationSlotCategory _category) => GetPartMaterialName(_category.ToString());
+    public string GetPartMaterialName(CustomisationSlotCategory category) => GetPartMaterialName(category.ToString());
 
-    public string GetPartMaterialName(string _categoryId) =>
-        CharacterSkinsSaveData.GetPartMaterial(_categoryId == nameof(HatHair) ? nameof(Hair) : _categoryId);
+    public string GetPartMaterialName(string categoryId) =>
+        CharacterSkinsSaveData.GetPartMaterial(categoryId == nameof(HatHair) ? nameof(Hair) : categoryId);
 
-    public void SetPartMaterialName(CustomisationSlotCategory _category, string _name) => SetPartMaterialName(_category.ToString(), _name);
+    public void SetPartMaterialName(CustomisationSlotCategory category, string name) => SetPartMaterialName(category.ToString(), name);
 
-    public void SetPartMaterialName(string _categoryId, string _name)
+    public void SetPartMaterialName(string categoryId, string name)
     {
-        CharacterSkinsSaveData.SetPartMaterial(_categoryId, _name);
+        CharacterSkinsSaveData.SetPartMaterial(categoryId, name);
         Tint();
     }
 
     /// <summary>1 is as drawn; those who listen stand in less.</summary>
-    public void SetBrightness(float _brightness) => MeshRenderer.Brightness = _brightness;
+    public void SetBrightness(float brightness) => MeshRenderer.Brightness = brightness;
 
     /// <summary>Gives the figure the colours and the build of the record.</summary>
     public void Tint()

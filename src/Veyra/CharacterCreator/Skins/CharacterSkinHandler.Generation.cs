@@ -23,9 +23,9 @@ partial class CharacterSkinHandler
         public abstract IReadOnlyList<string> SpecialisedCategories { get; }
 
         /// <summary>What is worn in place of the slot's skin, by slot; null wears the skin as it is.</summary>
-        /// <param name="_queued">All that is chosen for this build.</param>
+        /// <param name="queued">All that is chosen for this build.</param>
         public abstract Dictionary<string, SkinData>? HandleSkinAttachmentsAssignment(
-            string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued);
+            string categoryId, CharacterSkinHandler character, SkinData skin, IReadOnlyDictionary<string, SkinData> queued);
     }
 
     readonly MainThreadLock generateSkinLock = new();
@@ -41,12 +41,12 @@ partial class CharacterSkinHandler
     /// <summary>While it is true, new animations wait for the end of the build.</summary>
     public bool IsGeneratingSkin { get; private set; }
 
-    public Task GenerateSkin(SkinGenerationRules? _rules = null, CancellationToken _cancellationToken = default) =>
-        GenerateSkin("", null, _rules, _cancellationToken);
+    public Task GenerateSkin(SkinGenerationRules? rules = null, CancellationToken cancellationToken = default) =>
+        GenerateSkin("", null, rules, cancellationToken);
 
     /// <summary>Builds after changing one slot, which no skin empties. Builds run one after another.</summary>
     public async Task GenerateSkin(
-        string _categoryId, SkinData? _skin, SkinGenerationRules? _rules, CancellationToken _cancellationToken = default)
+        string categoryId, SkinData? skin, SkinGenerationRules? given, CancellationToken cancellationToken = default)
     {
         using var turn = await generateSkinLock.Lock("Generate Character Skin");
         if (IsDestroyed) return;
@@ -55,14 +55,14 @@ partial class CharacterSkinHandler
             EngineLog.Warning("GenerateSkin was invoked before CharacterSkinHandler was initialised");
             return;
         }
-        var rules = _rules ?? new();
+        var rules = given ?? new();
         if (CharacterRigTypeId != CharacterSkinsSaveData.characterRigType) LoadRig(CharacterSkinsSaveData.characterRigType);
-        var (chosen, excluded) = GenerateSkinStep01_ReplaceCategory(_categoryId, _skin);
-        GenerateSkinStep02_AssignAllCustomisationCategories(_categoryId, rules, chosen, excluded);
+        var (chosen, excluded) = GenerateSkinStep01_ReplaceCategory(categoryId, skin);
+        GenerateSkinStep02_AssignAllCustomisationCategories(categoryId, rules, chosen, excluded);
         if (!GenerateSkinStep03_DoNewSkinsMatchOldSkins(chosen, rules))
         {
             IsGeneratingSkin = true;
-            try { await GenerateSkinStep04_AssignSkinEntriesToSkeleton(chosen, rules, _cancellationToken); }
+            try { await GenerateSkinStep04_AssignSkinEntriesToSkeleton(chosen, rules, cancellationToken); }
             finally { IsGeneratingSkin = false; }
             if (IsDestroyed) return;
             PlayAllAssignedAnimations(false);
@@ -71,8 +71,8 @@ partial class CharacterSkinHandler
     }
 
     /// <summary>Until the character has been built once and no build runs.</summary>
-    public Task WaitSkinGenerationComplete(CancellationToken _cancellationToken = default) =>
-        Wait.Until(() => currentSkin != null && !generateSkinLock.LockActive, _cancellationToken).AsTask();
+    public Task WaitSkinGenerationComplete(CancellationToken cancellationToken = default) =>
+        Wait.Until(() => currentSkin != null && !generateSkinLock.LockActive, cancellationToken).AsTask();
 
     /// <summary>Frees the figure's pixels. It is built anew when it is next dressed.</summary>
     public void UnloadAllTextures()
@@ -82,31 +82,31 @@ partial class CharacterSkinHandler
     }
 
     /// <summary>Makes the pictures of skins ready, so that putting them on takes no time.</summary>
-    public Task LoadRequiredTextures(IEnumerable<string> _textureIds, CancellationToken _cancellationToken = default)
+    public Task LoadRequiredTextures(IEnumerable<string> textureIds, CancellationToken cancellationToken = default)
     {
-        var (data, addresses) = (SkeletonData!, _textureIds.ToList());
+        var (data, addresses) = (SkeletonData!, textureIds.ToList());
         var loading = AsyncCall.TryAllowRetry(
             () => data.LoadPicturesAsync(addresses),
             FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
         // Others wear the same pictures, so a cancelled wait leaves the loading alone.
-        return loading.WaitAsync(_cancellationToken);
+        return loading.WaitAsync(cancellationToken);
     }
 
     /// <summary>Gives the slot's default, and says so in the log, in place of a skin that the rig doesn't have.</summary>
-    public bool ValidateSkinEntry(string _categoryId, SkinData? _skin, out SkinData _valid)
+    public bool ValidateSkinEntry(string categoryId, SkinData? skin, out SkinData valid)
     {
-        bool isValid = CanAssignSkinForCurrentRig(_skin?.skinName);
-        _valid = isValid ? _skin! : DefaultFor(_categoryId);
+        bool isValid = CanAssignSkinForCurrentRig(skin?.skinName);
+        valid = isValid ? skin! : DefaultFor(categoryId);
         if (isValid) return true;
-        string fault = _skin is null ? "null Skin Data" : $"an invalid Skin Path [{_skin.skinName}]";
-        EngineLog.Error($"Skin for Customisation Slot [{_categoryId}] passed in {fault}. "
-            + $"Defaulting to the default skin for this Category [{_valid.skinName}]");
+        string fault = skin is null ? "null Skin Data" : $"an invalid Skin Path [{skin.skinName}]";
+        EngineLog.Error($"Skin for Customisation Slot [{categoryId}] passed in {fault}. "
+            + $"Defaulting to the default skin for this Category [{valid.skinName}]");
         return false;
     }
 
-    public SpecialisedCharacterSkinHandler? GetSpecialisedSkinHandlerForCategory(string _categoryId) =>
+    public SpecialisedCharacterSkinHandler? GetSpecialisedSkinHandlerForCategory(string categoryId) =>
         (specialisedSkinHandlers ??= GetComponentsInChildren<SpecialisedCharacterSkinHandler>(includeInactive: true))
-        .Find(addOn => addOn.SpecialisedCategories.Contains(_categoryId));
+        .Find(addOn => addOn.SpecialisedCategories.Contains(categoryId));
 
     void LoadRig(string rigId)
     {

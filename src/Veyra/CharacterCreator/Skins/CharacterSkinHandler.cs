@@ -83,14 +83,14 @@ public partial class CharacterSkinHandler : BaseBehaviour
     static void Init() => defaultCharacterCustomisationConfigAsset = assignedCustomisationConfigAsset = null;
 
     /// <summary>Holds for all characters, over what their templates name.</summary>
-    public static void SetCharacterCustomisationConfig(CharacterCustomisationConfig _config) => assignedCustomisationConfigAsset = _config;
+    public static void SetCharacterCustomisationConfig(CharacterCustomisationConfig config) => assignedCustomisationConfigAsset = config;
 
-    public virtual async Task Initialise(CancellationToken _cancellationToken = default)
+    public virtual async Task Initialise(CancellationToken cancellationToken = default)
     {
         if (IsInitialised) return;
         if (assignedCustomisationConfigAsset is null)
             defaultCharacterCustomisationConfigAsset ??=
-                await VeyraAssets.LoadAssetAsync<CharacterCustomisationConfig>(characterCustomisationConfigAddress, _cancellationToken);
+                await VeyraAssets.LoadAssetAsync<CharacterCustomisationConfig>(characterCustomisationConfigAddress, cancellationToken);
         if (IsDestroyed) return;
         SkeletonAnimation.SkeletonData = GetCachedSkeletonDataAsset(Female);
         IsInitialised = true;
@@ -120,15 +120,15 @@ public partial class CharacterSkinHandler : BaseBehaviour
     }
 
     /// <summary>Takes up an actor's record. False where there was none that can be used as it is: then defaults fill the gaps.</summary>
-    public bool LoadSkinSaveData(string _actorId)
+    public bool LoadSkinSaveData(string actorId)
     {
-        actorId = _actorId;
-        if (canSaveSkinChanges && TryLoad(_actorId, isDebugCharacter) is { } stored)
+        this.actorId = actorId;
+        if (canSaveSkinChanges && TryLoad(actorId, isDebugCharacter) is { } stored)
         {
             characterSkinsSaveHandler = stored;
             return !stored.HasInvalidSaveData();
         }
-        characterSkinsSaveHandler = new(_actorId, Female, GetDefaultSkins(Female), isDebugCharacter);
+        characterSkinsSaveHandler = new(actorId, Female, GetDefaultSkins(Female), isDebugCharacter);
         return false;
     }
 
@@ -138,68 +138,68 @@ public partial class CharacterSkinHandler : BaseBehaviour
     }
 
     /// <summary>The rig's skeleton, which all its characters share.</summary>
-    public SkeletonData GetCachedSkeletonDataAsset(string _rigId) =>
-        CharacterCustomisationConfig.GetRigDataInfo(_rigId).skeletonDataAsset
+    public SkeletonData GetCachedSkeletonDataAsset(string rigId) =>
+        CharacterCustomisationConfig.GetRigDataInfo(rigId).skeletonDataAsset
         ?? throw new InvalidOperationException("SkeletonAnimation component is missing skeletonDataAsset");
 
-    public bool IsValidSkinPath(string _rigId, string? _skinPath) =>
-        CharacterCustomisationConfig.GetRigDataInfo(_rigId).skeletonDataAsset?.FindSkin(_skinPath) != null;
+    public bool IsValidSkinPath(string rigId, string? skinPath) =>
+        CharacterCustomisationConfig.GetRigDataInfo(rigId).skeletonDataAsset?.FindSkin(skinPath) != null;
 
-    public bool CanAssignSkinForCurrentRig(string? _skinPath) => IsValidSkinPath(CharacterRigTypeId, _skinPath);
+    public bool CanAssignSkinForCurrentRig(string? skinPath) => IsValidSkinPath(CharacterRigTypeId, skinPath);
 
-    public IReadOnlyList<Skin> GetAllAssignableSkins(string _rigId) => GetCachedSkeletonDataAsset(_rigId).Skins;
+    public IReadOnlyList<Skin> GetAllAssignableSkins(string rigId) => GetCachedSkeletonDataAsset(rigId).Skins;
 
     public IReadOnlyList<Skin> GetAllAssignableSkinsForCurrentRig() => GetAllAssignableSkins(CharacterRigTypeId);
 
     /// <summary>The names of a slot's skins, after "N\A" if the slot may be empty.</summary>
-    public List<string> GetAllAssignableSkinsForCategory(string _rigId, CustomisationSlotCategory _category)
+    public List<string> GetAllAssignableSkinsForCategory(string rigId, CustomisationSlotCategory category)
     {
-        var names = SkinNamesOf(_rigId, _category.ToString());
-        return [.. CharacterCustomisationConfig.GetCustomisationData(_category).canBeRemoved ? names.Prepend(None) : names];
+        var names = SkinNamesOf(rigId, category.ToString());
+        return [.. CharacterCustomisationConfig.GetCustomisationData(category).canBeRemoved ? names.Prepend(None) : names];
     }
 
-    public SkinData GetDefaultSkinForCategory(string _rigId, CustomisationSlotCategory _category) =>
-        GetDefaultSkinForCategory(_rigId, _category.ToString());
+    public SkinData GetDefaultSkinForCategory(string rigId, CustomisationSlotCategory category) =>
+        GetDefaultSkinForCategory(rigId, category.ToString());
 
     /// <summary>A new choice; an empty one for a slot that needs none.</summary>
-    public virtual SkinData GetDefaultSkinForCategory(string _rigId, string _categoryId)
+    public virtual SkinData GetDefaultSkinForCategory(string rigId, string categoryId)
     {
-        if (!allowDefaultSkin || !CharacterCustomisationConfig.GetCustomisationData(_categoryId).NeedsDefault) return new();
-        string? authored = rigTypeToDefaultRigInfoDict.GetValueOrDefault(_rigId)?.defaultSkins.GetValueOrDefault(_categoryId);
-        return new() { skinName = IsValidSkinPath(_rigId, authored) ? authored! : SkinNamesOf(_rigId, _categoryId).FirstOrDefault(None) };
+        if (!allowDefaultSkin || !CharacterCustomisationConfig.GetCustomisationData(categoryId).NeedsDefault) return new();
+        string? authored = rigTypeToDefaultRigInfoDict.GetValueOrDefault(rigId)?.defaultSkins.GetValueOrDefault(categoryId);
+        return new() { skinName = IsValidSkinPath(rigId, authored) ? authored! : SkinNamesOf(rigId, categoryId).FirstOrDefault(None) };
     }
 
-    public Dictionary<string, SkinData> GetDefaultSkins(string _rigId) =>
-        AllSlotCategoryIds.ToDictionary(category => category, category => GetDefaultSkinForCategory(_rigId, category));
+    public Dictionary<string, SkinData> GetDefaultSkins(string rigId) =>
+        AllSlotCategoryIds.ToDictionary(category => category, category => GetDefaultSkinForCategory(rigId, category));
 
     /// <summary>Whether the current rig has a twin of a skin that was made for the other.</summary>
-    public virtual bool CheckForUnisexVariant(string _skinPath, out string _variant)
+    public virtual bool CheckForUnisexVariant(string skinPath, out string variant)
     {
-        _variant = "";
+        variant = "";
         return false;
     }
 
-    public bool IsWearingSkin(CustomisationSlotCategory _category) => IsWearingSkin(_category.ToString());
+    public bool IsWearingSkin(CustomisationSlotCategory category) => IsWearingSkin(category.ToString());
 
-    public bool IsWearingSkin(string _categoryId) => IsValidSkinName(CharacterSkinsSaveData.GetSkinNameForPart(_categoryId));
+    public bool IsWearingSkin(string categoryId) => IsValidSkinName(CharacterSkinsSaveData.GetSkinNameForPart(categoryId));
 
-    public SkinData GetSkinDataForCustomisationCategory(CustomisationSlotCategory _category, bool _fallbackToDefaultSkinIfNull) =>
-        GetSkinDataForCustomisationCategory(_category.ToString(), _fallbackToDefaultSkinIfNull);
+    public SkinData GetSkinDataForCustomisationCategory(CustomisationSlotCategory category, bool fallbackToDefaultSkinIfNull) =>
+        GetSkinDataForCustomisationCategory(category.ToString(), fallbackToDefaultSkinIfNull);
 
     /// <summary>The record's own entry.</summary>
-    /// <param name="_fallbackToDefaultSkinIfNull">Writes the default's name into an entry that is empty or that the rig can't wear.</param>
-    public SkinData GetSkinDataForCustomisationCategory(string _categoryId, bool _fallbackToDefaultSkinIfNull)
+    /// <param name="fallbackToDefaultSkinIfNull">Writes the default's name into an entry that is empty or that the rig can't wear.</param>
+    public SkinData GetSkinDataForCustomisationCategory(string categoryId, bool fallbackToDefaultSkinIfNull)
     {
-        var entry = CharacterSkinsSaveData.GetSkinDataForPart(_categoryId);
-        if (_fallbackToDefaultSkinIfNull && !CanAssignSkinForCurrentRig(entry.skinName)) entry.skinName = DefaultFor(_categoryId).skinName;
+        var entry = CharacterSkinsSaveData.GetSkinDataForPart(categoryId);
+        if (fallbackToDefaultSkinIfNull && !CanAssignSkinForCurrentRig(entry.skinName)) entry.skinName = DefaultFor(categoryId).skinName;
         return entry;
     }
 
-    public string GetSkinNameForCustomisationCategory(CustomisationSlotCategory _category) =>
-        GetSkinNameForCustomisationCategory(_category.ToString());
+    public string GetSkinNameForCustomisationCategory(CustomisationSlotCategory category) =>
+        GetSkinNameForCustomisationCategory(category.ToString());
 
-    public string GetSkinNameForCustomisationCategory(string _categoryId) =>
-        IsWearingSkin(_categoryId) ? CharacterSkinsSaveData.GetSkinNameForPart(_categoryId) : DefaultFor(_categoryId).skinName;
+    public string GetSkinNameForCustomisationCategory(string categoryId) =>
+        IsWearingSkin(categoryId) ? CharacterSkinsSaveData.GetSkinNameForPart(categoryId) : DefaultFor(categoryId).skinName;
 
     /// <summary>An actor's stored record; null where there is none, or none that can be read.</summary>
     protected static CharacterSkinSaveData? TryLoad(string actor, bool isDebug, bool readOnly = false)

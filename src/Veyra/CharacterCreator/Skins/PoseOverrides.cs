@@ -8,14 +8,14 @@ public abstract class PoseAnimationOverride(string ending) : CharacterSkinHandle
 {
     protected abstract bool Applies { get; }
 
-    public override bool CheckForAnimationOverride(string _animationPath, out string _newAnimationPath)
+    public override bool CheckForAnimationOverride(string animationPath, out string newAnimationPath)
     {
-        _newAnimationPath = "";
+        newAnimationPath = "";
         if (!Applies) return false;
-        string wanted = $"{CharacterCustomisationConsts.ShortName(_animationPath)}{ending}";
+        string wanted = $"{CharacterCustomisationConsts.ShortName(animationPath)}{ending}";
         var names = CharacterSkinHandler.SkeletonData!.AnimationNames;
-        _newAnimationPath = names.FirstOrDefault(name => name.EndsWith(wanted, StringComparison.Ordinal), "");
-        return _newAnimationPath.Length > 0;
+        newAnimationPath = names.FirstOrDefault(name => name.EndsWith(wanted, StringComparison.Ordinal), "");
+        return newAnimationPath.Length > 0;
     }
 }
 

@@ -29,16 +29,16 @@ public sealed partial class EyeSkinHandler : MatchingSkinHandler
     public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(Eyes), nameof(Eyelashes), nameof(Makeup)];
 
     public override Dictionary<string, SkinData> HandleSkinAttachmentsAssignment(
-        string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued)
+        string categoryId, CharacterSkinHandler character, SkinData skin, IReadOnlyDictionary<string, SkinData> queued)
     {
-        if (_categoryId != nameof(Eyes)) return [];
-        var worn = new Dictionary<string, SkinData> { [_categoryId] = _skin };
-        if (EyeName().Match(NameIn(_character, _categoryId, _skin.skinName)) is not { Success: true } eye) return worn;
+        if (categoryId != nameof(Eyes)) return [];
+        var worn = new Dictionary<string, SkinData> { [categoryId] = skin };
+        if (EyeName().Match(NameIn(character, categoryId, skin.skinName)) is not { Success: true } eye) return worn;
 
-        string Chosen(string slot) => _queued.GetValueOrDefault(slot)?.skinName ?? _character.GetSkinNameForCustomisationCategory(slot);
+        string Chosen(string slot) => queued.GetValueOrDefault(slot)?.skinName ?? character.GetSkinNameForCustomisationCategory(slot);
         void Add(string slot, Func<string, bool> fits)
         {
-            if (Find(_character, slot, fits) is { } match) worn[slot] = match;
+            if (Find(character, slot, fits) is { } match) worn[slot] = match;
         }
         string stem = eye.Value;
         Add(nameof(Iris), name => name.StartsWith(stem, StringComparison.Ordinal));
@@ -79,11 +79,11 @@ public sealed partial class LipsSkinHandler : MatchingSkinHandler
     public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(Mouth)];
 
     public override Dictionary<string, SkinData> HandleSkinAttachmentsAssignment(
-        string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued)
+        string categoryId, CharacterSkinHandler character, SkinData skin, IReadOnlyDictionary<string, SkinData> queued)
     {
-        var worn = new Dictionary<string, SkinData> { [_categoryId] = _skin };
-        var lips = LipsName().Match(NameIn(_character, _categoryId, _skin.skinName));
-        if (lips.Success && Find(_character, _categoryId, name => name == lips.Value + "teeth") is { } teeth) worn[nameof(Teeth)] = teeth;
+        var worn = new Dictionary<string, SkinData> { [categoryId] = skin };
+        var lips = LipsName().Match(NameIn(character, categoryId, skin.skinName));
+        if (lips.Success && Find(character, categoryId, name => name == lips.Value + "teeth") is { } teeth) worn[nameof(Teeth)] = teeth;
         return worn;
     }
 
@@ -100,19 +100,19 @@ public sealed class ShoesSkinHandler : CharacterSkinHandler.SpecialisedCharacter
     public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(ClothingShoes)];
 
     public override Dictionary<string, SkinData>? HandleSkinAttachmentsAssignment(
-        string _categoryId, CharacterSkinHandler _character, SkinData _skin, IReadOnlyDictionary<string, SkinData> _queued)
+        string categoryId, CharacterSkinHandler character, SkinData skin, IReadOnlyDictionary<string, SkinData> queued)
     {
-        GetAnimationOutputs(_character, _skin, out string play, out string stop);
-        _character.RemoveAnimationFromCategory(_categoryId, stop);
-        _character.PlayAnimationForCategory(_categoryId, play);
+        GetAnimationOutputs(character, skin, out string play, out string stop);
+        character.RemoveAnimationFromCategory(categoryId, stop);
+        character.PlayAnimationForCategory(categoryId, play);
         return null;
     }
 
-    public void GetAnimationOutputs(CharacterSkinHandler _character, SkinData _shoes, out string _play, out string _stop)
+    public void GetAnimationOutputs(CharacterSkinHandler character, SkinData shoes, out string play, out string stop)
     {
-        var (regular, heels) = _character.CharacterRigTypeId == CharacterCustomisationConsts.Male
+        var (regular, heels) = character.CharacterRigTypeId == CharacterCustomisationConsts.Male
             ? (maleRegularShoesTypeAnimation, maleHighHeelsTypeAnimation)
             : (femaleRegularShoesTypeAnimation, femaleHighHeelsTypeAnimation);
-        (_play, _stop) = _shoes.additionalArgs.GetValueOrDefault("shoesType") == "regular" ? (regular, heels) : (heels, regular);
+        (play, stop) = shoes.additionalArgs.GetValueOrDefault("shoesType") == "regular" ? (regular, heels) : (heels, regular);
     }
 }

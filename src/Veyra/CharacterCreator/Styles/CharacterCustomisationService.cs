@@ -20,12 +20,12 @@ public interface ICharacterCustomisationService : IService
     IEnumerable<string> GetCustomisationCategoryIds();
 
     /// <summary>Whether a style of the slot is on sale to this player, who may still have to save for it.</summary>
-    bool HasItemAvailableForPurchase(string _categoryId);
+    bool HasItemAvailableForPurchase(string categoryId);
 
-    bool StyleIsInCategory(string _styleId, string _categoryId);
+    bool StyleIsInCategory(string styleId, string categoryId);
 
     /// <summary>The empty id for a slot without a name.</summary>
-    LocID GetCustomisationCategoryLocId(string _categoryId);
+    LocID GetCustomisationCategoryLocId(string categoryId);
 }
 
 /// <summary>Knows every style and every authored character, and ties the styles to the server's catalogue.</summary>
@@ -70,90 +70,90 @@ public sealed class CharacterCustomisationService
 
     protected override void OnDestroy() => ServerService.OnReFetch -= ForgetPlayer;
 
-    public Character? GetCharacterWithCreatorId(string? _name) =>
-        CharactersData.characters.Find(character => (character.characterName ?? "") == (_name ?? ""));
+    public Character? GetCharacterWithCreatorId(string? name) =>
+        CharactersData.characters.Find(character => (character.characterName ?? "") == (name ?? ""));
 
-    public Dictionary<string, SkinData> GetSkinsForCharacter(string _name) =>
-        GetCharacterWithCreatorId(_name)?.appliedSkinsPerCustomisationCategory ?? [];
+    public Dictionary<string, SkinData> GetSkinsForCharacter(string name) =>
+        GetCharacterWithCreatorId(name)?.appliedSkinsPerCustomisationCategory ?? [];
 
     /// <summary>An empty record for a rig that the file doesn't have.</summary>
-    public StylesSaveDataClass StylesOf(string _rigId) => StylesData.saveDataPerRig.GetValueOrDefault(_rigId) ?? new();
+    public StylesSaveDataClass StylesOf(string rigId) => StylesData.saveDataPerRig.GetValueOrDefault(rigId) ?? new();
 
-    public bool GetStyleInfoFromStyleId(string _styleId, out string _categoryId, out StyleCustomisationItemsContents _style) =>
-        GetStyleInfoFromStyleId(_styleId, out _, out _categoryId, out _style);
+    public bool GetStyleInfoFromStyleId(string styleId, out string categoryId, out StyleCustomisationItemsContents style) =>
+        GetStyleInfoFromStyleId(styleId, out _, out categoryId, out style);
 
     public bool GetStyleInfoFromStyleId(
-        string _styleId, out CharacterRigType _rig, out string _categoryId, out StyleCustomisationItemsContents _style)
+        string styleId, out CharacterRigType foundRig, out string foundCategoryId, out StyleCustomisationItemsContents foundStyle)
     {
         foreach (var rig in AllRigTypes)
             foreach (var (categoryId, styles) in StylesOf(rig.ToString()).stylesContentsSaveData.stylesPerCustomisationCategory)
                 foreach (var style in styles)
                 {
-                    if (!style.CompareStyleID(_styleId)) continue;
-                    (_rig, _categoryId, _style) = (rig, categoryId, style);
+                    if (!style.CompareStyleID(styleId)) continue;
+                    (foundRig, foundCategoryId, foundStyle) = (rig, categoryId, style);
                     return true;
                 }
-        (_rig, _categoryId, _style) = (CharacterRigType.Female, "", new());
+        (foundRig, foundCategoryId, foundStyle) = (CharacterRigType.Female, "", new());
         return false;
     }
 
     public bool GetStyleDataFromStyleId(
-        string _styleId, out CharacterRigType _rig, out string _categoryId, [NotNullWhen(true)] out StyleData? _data)
+        string styleId, out CharacterRigType foundRig, out string categoryId, [NotNullWhen(true)] out StyleData? data)
     {
         foreach (var (rig, styles) in StyleDataPerRig)
             foreach (var style in styles)
             {
-                if (!style.StyleInfo.CompareStyleID(_styleId)) continue;
-                (_rig, _categoryId, _data) = (rig, style.StyleInfo.customisationCategoryId, style);
+                if (!style.StyleInfo.CompareStyleID(styleId)) continue;
+                (foundRig, categoryId, data) = (rig, style.StyleInfo.customisationCategoryId, style);
                 return true;
             }
-        (_rig, _categoryId, _data) = (CharacterRigType.Female, "", null);
+        (foundRig, categoryId, data) = (CharacterRigType.Female, "", null);
         return false;
     }
 
     /// <summary>The styles of a slot that the wardrobe shows to the player's figure.</summary>
-    public List<StyleData> GetCategoryStyleData(string _categoryId) =>
-        GetCategoryStyleData(VeyraCharacterSkinHandler.PlayerCharacterRigTypeId, _categoryId);
+    public List<StyleData> GetCategoryStyleData(string categoryId) =>
+        GetCategoryStyleData(VeyraCharacterSkinHandler.PlayerCharacterRigTypeId, categoryId);
 
-    public List<StyleData> GetCategoryStyleData(string _rigId, string _categoryId) =>
-        [.. StyleDataOf(_rigId).Where(style => style.StyleInfo.showStyleInGame && style.StyleInfo.customisationCategoryId == _categoryId)];
+    public List<StyleData> GetCategoryStyleData(string rigId, string categoryId) =>
+        [.. StyleDataOf(rigId).Where(style => style.StyleInfo.showStyleInGame && style.StyleInfo.customisationCategoryId == categoryId)];
 
-    public bool StyleIsInCategory(string _styleId, string _categoryId) =>
-        GetCategoryStyleData(_categoryId).Exists(style => style.StyleId == _styleId);
+    public bool StyleIsInCategory(string styleId, string categoryId) =>
+        GetCategoryStyleData(categoryId).Exists(style => style.StyleId == styleId);
 
-    public bool HasItemAvailableForPurchase(string _categoryId) =>
-        GetCategoryStyleData(_categoryId).Exists(style => !style.IsOwned() && !style.IsLocked() && style.PurchaseCurrencyType.Length > 0);
+    public bool HasItemAvailableForPurchase(string categoryId) =>
+        GetCategoryStyleData(categoryId).Exists(style => !style.IsOwned() && !style.IsLocked() && style.PurchaseCurrencyType.Length > 0);
 
-    public LocID GetCustomisationCategoryLocId(string _categoryId)
+    public LocID GetCustomisationCategoryLocId(string categoryId)
     {
-        int index = Array.IndexOf(AllSlotCategoryIds, _categoryId);
+        int index = Array.IndexOf(AllSlotCategoryIds, categoryId);
         return new(index < 0 ? 0 : CustomisationSlotLocIds.GetValueOrDefault(AllSlotCategories[index]));
     }
 
     public IEnumerable<string> GetCustomisationCategoryIds() =>
         AllStyleSectionTypes.Where(collection => collection != StyleCollectionType.Appearance).SelectMany(CategoryIdsOf);
 
-    /// <param name="_rigId">None looks at both.</param>
-    public bool HasNewStyleItemsToShow(string? _rigId = null) => CheckAnyStyleItems(style => style.NeedsNotificationMark, _rigId);
+    /// <param name="rigId">None looks at both.</param>
+    public bool HasNewStyleItemsToShow(string? rigId = null) => CheckAnyStyleItems(style => style.NeedsNotificationMark, rigId);
 
     /// <summary>Whether a style that is new to the player can be paid for.</summary>
-    public bool HasPurchasableStyleItems(string _rigId) =>
-        CheckAnyStyleItems(style => style.NeedsNotificationMark && style.Purchasable(), _rigId);
+    public bool HasPurchasableStyleItems(string rigId) =>
+        CheckAnyStyleItems(style => style.NeedsNotificationMark && style.Purchasable(), rigId);
 
-    public bool CheckAnyStyleItems(Func<StyleData, bool> _test, string? _rigId = null) =>
-        (string.IsNullOrEmpty(_rigId) ? StyleDataPerRig.Values.SelectMany(styles => styles) : StyleDataOf(_rigId)).Any(_test);
+    public bool CheckAnyStyleItems(Func<StyleData, bool> test, string? rigId = null) =>
+        (string.IsNullOrEmpty(rigId) ? StyleDataPerRig.Values.SelectMany(styles => styles) : StyleDataOf(rigId)).Any(test);
 
     /// <summary>The same name with the other rig's mark.</summary>
-    public static string GetSkinVariantForOtherRig(string _name) =>
-        _name.Contains("F-") ? _name.Replace("F-", "M-") : _name.Replace("M-", "F-");
+    public static string GetSkinVariantForOtherRig(string name) =>
+        name.Contains("F-") ? name.Replace("F-", "M-") : name.Replace("M-", "F-");
 
     /// <summary>The twin of a skin, a style or an item of the catalogue: "F-top-03" and "M-top-03b".</summary>
-    public static string GetUnisexOptionVariant(string _name) =>
-        _name.EndsWith('b') ? GetSkinVariantForOtherRig(_name)[..^1] : GetSkinVariantForOtherRig(_name) + "b";
+    public static string GetUnisexOptionVariant(string name) =>
+        name.EndsWith('b') ? GetSkinVariantForOtherRig(name)[..^1] : GetSkinVariantForOtherRig(name) + "b";
 
     /// <summary>Whether the character can wear the skin's twin.</summary>
-    public static bool CheckForUnisexOptionVariant(CharacterSkinHandler _character, string _skinPath, out string _variant) =>
-        _character.CanAssignSkinForCurrentRig(_variant = GetUnisexOptionVariant(_skinPath));
+    public static bool CheckForUnisexOptionVariant(CharacterSkinHandler character, string skinPath, out string variant) =>
+        character.CanAssignSkinForCurrentRig(variant = GetUnisexOptionVariant(skinPath));
 
     List<StyleData> StyleDataOf(string rigId) => Enum.TryParse(rigId, out CharacterRigType rig) ? StyleDataPerRig[rig] : [];
 
@@ -165,7 +165,7 @@ public sealed class CharacterCustomisationService
     static StyleData Bind(BackendStyle style)
     {
         ICatalogItem? Find(string styleId) =>
-            ServerService.GetCatalogItem(style.GetBackendItemIdFromUniqueStyleId(styleId), _ignoreHidden: true);
+            ServerService.GetCatalogItem(style.GetBackendItemIdFromUniqueStyleId(styleId), ignoreHidden: true);
         string id = style.GetStyleId();
         return new(Find(id) ?? (id.Contains("M-") ? Find(GetUnisexOptionVariant(id)) : null), style);
     }

@@ -7,16 +7,16 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 namespace Veyra.CharacterCreator;
 
 /// <summary>A style with its item of the catalogue. Whether it is owned, and what it costs, is found anew whenever it is asked.</summary>
-public sealed class StyleData(ICatalogItem? _catalogItem, GameSpecificJsonSaveDataClasses.BackendStyle _style)
+public sealed class StyleData(ICatalogItem? catalogItem, GameSpecificJsonSaveDataClasses.BackendStyle style)
 {
-    readonly string needsNotificationMarkSaveKey = $"StyleNotifMark-{_style.customisationCategoryId}-{_style.GetStyleId()}";
+    readonly string needsNotificationMarkSaveKey = $"StyleNotifMark-{style.customisationCategoryId}-{style.GetStyleId()}";
 
     /// <summary>Null for a style that is free for all.</summary>
-    public ICatalogItem? CatalogItem { get; } = _catalogItem;
+    public ICatalogItem? CatalogItem { get; } = catalogItem;
 
-    public GameSpecificJsonSaveDataClasses.BackendStyle StyleInfo { get; } = _style;
+    public GameSpecificJsonSaveDataClasses.BackendStyle StyleInfo { get; } = style;
 
-    public string StyleId { get; } = _style.GetStyleId();
+    public string StyleId { get; } = style.GetStyleId();
 
     /// <summary>It is new to the player, who hasn't looked at it yet on this device.</summary>
     public bool NeedsNotificationMark
@@ -40,7 +40,7 @@ public sealed class StyleData(ICatalogItem? _catalogItem, GameSpecificJsonSaveDa
             || !StyleInfo.isBundleItem && PurchaseCost == 0 && !IsLockedByStory(StyleId);
     }
 
-    public bool IsLocked(string? _styleId = null) => !IsOwned() && (StyleInfo.isBundleItem || IsLockedByStory(_styleId ?? StyleId));
+    public bool IsLocked(string? styleId = null) => !IsOwned() && (StyleInfo.isBundleItem || IsLockedByStory(styleId ?? StyleId));
 
     public bool Purchasable() => !IsOwned() && !IsLocked() && ServerService.User.Currency.CanAfford(PurchaseCost, PurchaseCurrencyType);
 
@@ -61,15 +61,14 @@ public static class GameSpecificJsonSaveDataClasses
 
         public BackendStyle() { }
 
-        public BackendStyle(string _categoryId, StyleCustomisationItemsContents _style) : base(_style) =>
-            customisationCategoryId = _categoryId;
+        public BackendStyle(string categoryId, StyleCustomisationItemsContents style) : base(style) => customisationCategoryId = categoryId;
 
         public string GetBackendItemId() => GetBackendItemIdFromUniqueStyleId(GetStyleId());
 
-        public string GetBackendItemIdFromUniqueStyleId(string _styleId)
+        public string GetBackendItemIdFromUniqueStyleId(string styleId)
         {
-            bool isMoved = _styleId == MovedBag && customisationCategoryId == nameof(AccessoryBag_Shoulder);
-            return $"{ItemPrefix}-{(isMoved ? nameof(AccessoryBag) : customisationCategoryId)}-{_styleId}";
+            bool isMoved = styleId == MovedBag && customisationCategoryId == nameof(AccessoryBag_Shoulder);
+            return $"{ItemPrefix}-{(isMoved ? nameof(AccessoryBag) : customisationCategoryId)}-{styleId}";
         }
     }
 }
@@ -117,9 +116,9 @@ public static class CharacterCreatorGameSpecificConsts
         };
 
         /// <summary>The slots of a collection, tab after tab.</summary>
-        public static IEnumerable<string> CategoryIdsOf(StyleCollectionType _collection)
+        public static IEnumerable<string> CategoryIdsOf(StyleCollectionType collection)
         {
-            var tabs = CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? [];
+            var tabs = CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(collection) ?? [];
             return tabs.SelectMany(tab => tab).Select(slot => slot.ToString());
         }
     }

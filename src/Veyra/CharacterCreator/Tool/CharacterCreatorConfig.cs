@@ -41,15 +41,15 @@ public sealed class CharacterCreatorConfig : SettingsAsset
 
     public CustomisationCategoryCollectionHierarchy[] GetCustomisationCollections() => customisationCollections;
 
-    public List<string> GetCreatorToolLinkedCategories(string _categoryId) =>
-        [.. creatorToolLinkedCustomisationItems.SelectMany(group => group.GetLinkedCategories(_categoryId, false))
+    public List<string> GetCreatorToolLinkedCategories(string categoryId) =>
+        [.. creatorToolLinkedCustomisationItems.SelectMany(group => group.GetLinkedCategories(categoryId, false))
             .Select(linked => linked.categoryId)];
 
-    public SceneObject GetEditStylesPopupStyleLayoutHandler(string _categoryId) =>
-        specialisedEditStylesOptionsLayoutHandlerTemplateDict.GetValueOrDefault(_categoryId) ?? defaultEditStylesOptionsHandlerTemplate;
+    public SceneObject GetEditStylesPopupStyleLayoutHandler(string categoryId) =>
+        specialisedEditStylesOptionsLayoutHandlerTemplateDict.GetValueOrDefault(categoryId) ?? defaultEditStylesOptionsHandlerTemplate;
 
-    public Sprite? GetGenericIconForCategory(string _categoryId) =>
-        customisationCategoriesIconsDict.GetValueOrDefault(_categoryId)
+    public Sprite? GetGenericIconForCategory(string categoryId) =>
+        customisationCategoriesIconsDict.GetValueOrDefault(categoryId)
         ?? customisationCollections.SelectMany(collection => collection.collectionCategoriesData)
-            .FirstOrDefault(button => button.customisationCategories.Contains(_categoryId))?.collectionIcon;
+            .FirstOrDefault(button => button.customisationCategories.Contains(categoryId))?.collectionIcon;
 }

@@ -15,16 +15,16 @@ partial class CharacterCreatorMenu
 
     public void SaveChanges() => WriteFile(FullPathToCreatorCharactersJsonFile, CreatorFiles.Write(characterSaveData));
 
-    public Character? GetCharacterWithName(string? _name) =>
-        characterSaveData.characters.Find(character => (character.characterName ?? "") == (_name ?? ""));
+    public Character? GetCharacterWithName(string? name) =>
+        characterSaveData.characters.Find(character => (character.characterName ?? "") == (name ?? ""));
 
-    public bool DoesCharacterExistInSaveData(string? _name) => GetCharacterWithName(_name) != null;
+    public bool DoesCharacterExistInSaveData(string? name) => GetCharacterWithName(name) != null;
 
     /// <summary>Empty slots are left out: the game takes a missing slot for an empty one.</summary>
-    public void SaveCharacter(string _name)
+    public void SaveCharacter(string name)
     {
-        characterNameTextRef.Text = characterName = _name;
-        if (GetCharacterWithName(_name) is not { } character) characterSaveData.characters.Add(character = new() { characterName = _name });
+        characterNameTextRef.Text = characterName = name;
+        if (GetCharacterWithName(name) is not { } character) characterSaveData.characters.Add(character = new() { characterName = name });
         character.rigTypeId = characterModel.CharacterRigTypeId;
         character.appliedSkinsPerCustomisationCategory = AllSlotCategoryIds.Where(characterModel.IsWearingSkin)
             .ToDictionary(slot => slot, slot => new SkinData(characterModel.GetSkinDataForCustomisationCategory(slot, false)));
@@ -32,18 +32,18 @@ partial class CharacterCreatorMenu
     }
 
     /// <summary>Wears what is written and nothing else, neither defaults nor what was on before: saving it again changes nothing.</summary>
-    public async Task LoadCharacter(Character _character)
+    public async Task LoadCharacter(Character character)
     {
-        characterNameTextRef.Text = characterName = _character.characterName;
+        characterNameTextRef.Text = characterName = character.characterName;
         characterModel.CharacterSkinsSaveData =
-            new(characterModel.ActorId, _character.rigTypeId, _character.appliedSkinsPerCustomisationCategory, false);
+            new(characterModel.ActorId, character.rigTypeId, character.appliedSkinsPerCustomisationCategory, false);
         await characterModel.GenerateSkin(new() { forceDefaultSkinGeneration = false });
         RefreshAll();
     }
 
-    public void DeleteCharacter(Character _character)
+    public void DeleteCharacter(Character character)
     {
-        characterSaveData.characters.Remove(_character);
+        characterSaveData.characters.Remove(character);
         SaveChanges();
         UI_LoadCharacter();
     }
@@ -70,15 +70,15 @@ partial class CharacterCreatorMenu
 /// <summary>The tool's character. A slot that can't be empty begins with its first style, in its first swatch.</summary>
 public sealed class CreatorCharacterSkinHandler : CharacterSkinHandler
 {
-    public override SkinData GetDefaultSkinForCategory(string _rigId, string _categoryId)
+    public override SkinData GetDefaultSkinForCategory(string rigId, string categoryId)
     {
-        var skin = base.GetDefaultSkinForCategory(_rigId, _categoryId);
+        var skin = base.GetDefaultSkinForCategory(rigId, categoryId);
         if (IsInactiveSkinName(skin.skinName)) return skin;
-        var wardrobe = CharacterCreatorMenu.StylesPanel.StylesOf(_rigId);
-        var styled = wardrobe.StylesOf(_categoryId).Select(style => style.styleSkinValues.GetValueOrDefault(_categoryId));
-        if (styled.FirstOrDefault(offered => IsValidSkinPath(_rigId, offered?.skinName)) is { } first) skin = new(first);
-        var linked = CharacterCustomisationConfig.GetColourLinkedCategories(_categoryId, false).Select(slot => slot.categoryId);
-        if (linked.Prepend(_categoryId).SelectMany(wardrobe.ColoursOf).FirstOrDefault() is { } swatch)
+        var wardrobe = CharacterCreatorMenu.StylesPanel.StylesOf(rigId);
+        var styled = wardrobe.StylesOf(categoryId).Select(style => style.styleSkinValues.GetValueOrDefault(categoryId));
+        if (styled.FirstOrDefault(offered => IsValidSkinPath(rigId, offered?.skinName)) is { } first) skin = new(first);
+        var linked = CharacterCustomisationConfig.GetColourLinkedCategories(categoryId, false).Select(slot => slot.categoryId);
+        if (linked.Prepend(categoryId).SelectMany(wardrobe.ColoursOf).FirstOrDefault() is { } swatch)
             skin.tintColour = new(swatch.colourValue);
         return skin;
     }

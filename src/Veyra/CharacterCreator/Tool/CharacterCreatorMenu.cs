@@ -99,41 +99,41 @@ public sealed partial class CharacterCreatorMenu : Component
         else WindowOf(open)?.OnEscape();
     }
 
-    public void AddUIComponentListener(UICharacterCustomisationComponentBase _component) => allUIComponents.Add(_component);
+    public void AddUIComponentListener(UICharacterCustomisationComponentBase component) => allUIComponents.Add(component);
 
-    public void RemoveUIComponentListener(UICharacterCustomisationComponentBase _component) => allUIComponents.Remove(_component);
+    public void RemoveUIComponentListener(UICharacterCustomisationComponentBase component) => allUIComponents.Remove(component);
 
     /// <summary>Shows a popup in place of the one that is open. False where the scene has none of this type.</summary>
-    public bool OpenPopupWindow(WindowPopupType _type, object? _windowArgs)
+    public bool OpenPopupWindow(WindowPopupType type, object? windowArgs)
     {
-        if (CurrentlyOpenPopupMenuType is { } open && open != _type) ClosePopup(open);
-        if (WindowOf(_type) is not { } window) return false;
-        CurrentlyOpenPopupMenuType = _type;
+        if (CurrentlyOpenPopupMenuType is { } open && open != type) ClosePopup(open);
+        if (WindowOf(type) is not { } window) return false;
+        CurrentlyOpenPopupMenuType = type;
         popupDarkenatorRef?.SetActive(true);
-        window.Show(_windowArgs);
+        window.Show(windowArgs);
         return true;
     }
 
     /// <summary>Another popup that has opened meanwhile stays open.</summary>
-    public void ClosePopup(WindowPopupType _type)
+    public void ClosePopup(WindowPopupType type)
     {
-        WindowOf(_type)?.Hide();
-        if (CurrentlyOpenPopupMenuType != _type) return;
+        WindowOf(type)?.Hide();
+        if (CurrentlyOpenPopupMenuType != type) return;
         CurrentlyOpenPopupMenuType = null;
         popupDarkenatorRef?.SetActive(false);
     }
 
-    public void ClosePopup(PopupWindowBase _window)
+    public void ClosePopup(PopupWindowBase window)
     {
-        if (Enum.TryParse(popupReferencesRefs.FirstOrDefault(entry => entry.Value == _window).Key, out WindowPopupType type))
+        if (Enum.TryParse(popupReferencesRefs.FirstOrDefault(entry => entry.Value == window).Key, out WindowPopupType type))
             ClosePopup(type);
     }
 
-    public void ShowStylesPanelContents(CustomisationCategoriesForCollection _data)
+    public void ShowStylesPanelContents(CustomisationCategoriesForCollection data)
     {
         animationPanelRef.Hide();
         stylesPanelRef.Object.SetActive(true);
-        stylesPanelRef.Show(_data);
+        stylesPanelRef.Show(data);
     }
 
     public void HideStylesPanelContents()
@@ -150,9 +150,9 @@ public sealed partial class CharacterCreatorMenu : Component
     }
 
     /// <summary>An index for which there is no picture means the first.</summary>
-    public void SetBackground(int _index)
+    public void SetBackground(int index)
     {
-        selectedBackgroundImgIndex = _index >= 0 && _index < backgroundCanvasImages.Length ? _index : 0;
+        selectedBackgroundImgIndex = index >= 0 && index < backgroundCanvasImages.Length ? index : 0;
         LocalSaveData.SetInt(BackgroundKey, selectedBackgroundImgIndex);
         backgroundImgRef.Sprite = backgroundCanvasImages[selectedBackgroundImgIndex];
     }
@@ -161,44 +161,44 @@ public sealed partial class CharacterCreatorMenu : Component
 
     /// <summary>A missing file is written at once, as an empty record.</summary>
     /// <exception cref="ContentException">The file can't be read.</exception>
-    public T ReadFile<T>(string _path) where T : new()
+    public T ReadFile<T>(string path) where T : new()
     {
-        if (!File.Exists(_path))
+        if (!File.Exists(path))
         {
             var empty = new T();
-            WriteFile(_path, CreatorFiles.Write(empty));
+            WriteFile(path, CreatorFiles.Write(empty));
             return empty;
         }
-        try { return CreatorFiles.Read<T>(ReadText(_path)); }
+        try { return CreatorFiles.Read<T>(ReadText(path)); }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
-            throw new ContentException($"{error.Message} Mend the file, and start the tool again.", _path);
+            throw new ContentException($"{error.Message} Mend the file, and start the tool again.", path);
         }
     }
 
     /// <summary>Reads a file that the tool may write later.</summary>
-    public string ReadText(string _path) => knownTexts[_path] = File.ReadAllText(_path);
+    public string ReadText(string path) => knownTexts[path] = File.ReadAllText(path);
 
     /// <summary>
     /// Replaces a file, unless somebody else has changed it meanwhile, and tells how that went. After a failure the old one is as it was.
     /// </summary>
-    public bool WriteFile(string _path, string _text)
+    public bool WriteFile(string path, string text)
     {
         try
         {
-            if (knownTexts.TryGetValue(_path, out string? known) && File.Exists(_path) && File.ReadAllText(_path) != known)
+            if (knownTexts.TryGetValue(path, out string? known) && File.Exists(path) && File.ReadAllText(path) != known)
                 throw new IOException("It was changed outside the tool. Start the tool again, and repeat this edit.");
-            SafeFile.Write(_path, _text);
-            knownTexts[_path] = _text;
+            SafeFile.Write(path, text);
+            knownTexts[path] = text;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            string fault = $"Could not save to file \"{_path}\". {error.Message}";
+            string fault = $"Could not save to file \"{path}\". {error.Message}";
             EngineLog.Error(fault);
             Tell(fault, faultColour);
             return false;
         }
-        Tell($"{Clock.LocalNow:T}   Saved {_path}", statusColour);
+        Tell($"{Clock.LocalNow:T}   Saved {path}", statusColour);
         return true;
     }
 

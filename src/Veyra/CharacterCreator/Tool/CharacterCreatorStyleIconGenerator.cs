@@ -26,23 +26,23 @@ public sealed class CharacterCreatorStyleIconGenerator : BaseBehaviour
     int lastCaptureFrame = -1;
 
     /// <summary>Null where there is nothing to show, or it is cancelled before it is drawn.</summary>
-    /// <param name="_skins">By slot category id. The camera looks at the first.</param>
-    /// <param name="_resolution">In pixels; 0 for the default.</param>
-    public async Task<Sprite?> RenderStyleIcon(Dictionary<string, SkinData>? _skins, int _resolution, CancellationToken _cancellationToken)
+    /// <param name="skins">By slot category id. The camera looks at the first.</param>
+    /// <param name="resolution">In pixels; 0 for the default.</param>
+    public async Task<Sprite?> RenderStyleIcon(Dictionary<string, SkinData>? skins, int resolution, CancellationToken cancellationToken)
     {
-        if (_skins is not { Count: > 0 }) return null;
+        if (skins is not { Count: > 0 }) return null;
         string rigId = CharacterCreatorMenu.CharacterModel.CharacterRigTypeId;
-        string key = rigId + string.Concat(_skins.Select(slot => $"+{slot.Key}_{slot.Value.skinName}{(Color)slot.Value.tintColour}"));
+        string key = rigId + string.Concat(skins.Select(slot => $"+{slot.Key}_{slot.Value.skinName}{(Color)slot.Value.tintColour}"));
         if (renderedTextures.TryGetValue(key, out var known)) return known;
-        using var turn = await renderLock.Lock("Render Creator Icon", _logErrorOnLongWait: false);
-        if (renderedTextures.TryGetValue(key, out known) || _cancellationToken.IsCancellationRequested) return known;
+        using var turn = await renderLock.Lock("Render Creator Icon", logErrorOnLongWait: false);
+        if (renderedTextures.TryGetValue(key, out known) || cancellationToken.IsCancellationRequested) return known;
         await Wait.Until(() => Clock.Frame != lastCaptureFrame, Lifetime);
-        await Dress(rigId, _skins);
-        if (_cancellationToken.IsCancellationRequested || IsDestroyed) return null;
+        await Dress(rigId, skins);
+        if (cancellationToken.IsCancellationRequested || IsDestroyed) return null;
         lastCaptureFrame = Clock.Frame;
         var framing = framingTemplate.GetComponent<StyleIconRenderService>()!;
-        int pixels = _resolution > 0 ? _resolution : DefaultIconResolution;
-        return renderedTextures[key] = framing.RenderCharacter(mannequinCharacter, renderCamera, _skins.Keys.First(), pixels);
+        int pixels = resolution > 0 ? resolution : DefaultIconResolution;
+        return renderedTextures[key] = framing.RenderCharacter(mannequinCharacter, renderCamera, skins.Keys.First(), pixels);
     }
 
     public void ReleaseAllTextures()

@@ -29,11 +29,11 @@ public sealed class LoadCharacterPopupWindow : PopupWindowBase
         OnCharacterSelected(existingCharacterCards.ElementAtOrDefault(current));
     }
 
-    public void OnCharacterSelected(LoadCharacterCard? _card)
+    public void OnCharacterSelected(LoadCharacterCard? card)
     {
         currentlySelectedCard?.ToggleSelectionState(false);
-        (currentlySelectedCard = _card)?.ToggleSelectionState(true);
-        loadButton.Interactable = _card != null;
+        (currentlySelectedCard = card)?.ToggleSelectionState(true);
+        loadButton.Interactable = card != null;
     }
 
     public void UI_LoadCharacter()
@@ -53,10 +53,10 @@ public sealed class LoadCharacterCard : Component
 
     [NotAuthored] public Character Character { get; private set; } = null!;
 
-    public void Show(LoadCharacterPopupWindow _owner, Character _character) =>
-        (loadCharacterPopupWindow, Character, characterNameTextRef.Text) = (_owner, _character, _character.characterName);
+    public void Show(LoadCharacterPopupWindow owner, Character character) =>
+        (loadCharacterPopupWindow, Character, characterNameTextRef.Text) = (owner, character, character.characterName);
 
-    public void ToggleSelectionState(bool _on) => selectionHierarchyRef.SetActive(_on);
+    public void ToggleSelectionState(bool on) => selectionHierarchyRef.SetActive(on);
 
     public void UI_SelectCharacter() => loadCharacterPopupWindow.OnCharacterSelected(this);
 

@@ -18,16 +18,16 @@ public sealed class CustomisationCategoriesPanel : UICharacterCustomisationCompo
         }
     }
 
-    public void OnCategoryButtonSelected(CustomisationCategoryButton _button)
+    public void OnCategoryButtonSelected(CustomisationCategoryButton button)
     {
-        if (_button == CurrentlySelectedCategoryButton)
+        if (button == CurrentlySelectedCategoryButton)
         {
             Menu.HideStylesPanelContents();
             return;
         }
         ClearSelection();
-        (CurrentlySelectedCategoryButton = _button).ToggleSelectionState(true);
-        Menu.ShowStylesPanelContents(_button.CustomisationCategoriesForCollection);
+        (CurrentlySelectedCategoryButton = button).ToggleSelectionState(true);
+        Menu.ShowStylesPanelContents(button.CustomisationCategoriesForCollection);
     }
 
     public void ClearSelection()
@@ -43,12 +43,12 @@ public sealed class CustomisationCategoryHierarchy : UICharacterCustomisationCom
     [Authored] Label textObjRef = null!;
     [Authored] SceneObject customisationCategoryButtonTemplate = null!;
 
-    public void Initialise(CustomisationCategoriesPanel _panel, CustomisationCategoryCollectionHierarchy _collection)
+    public void Initialise(CustomisationCategoriesPanel panel, CustomisationCategoryCollectionHierarchy collection)
     {
-        Object.Name = "Collection: " + _collection.collectionName;
-        textObjRef.Text = _collection.collectionName;
-        foreach (var entry in _collection.collectionCategoriesData)
-            customisationCategoryButtonTemplate.Instantiate(Object).GetComponent<CustomisationCategoryButton>()!.Initialise(_panel, entry);
+        Object.Name = "Collection: " + collection.collectionName;
+        textObjRef.Text = collection.collectionName;
+        foreach (var entry in collection.collectionCategoriesData)
+            customisationCategoryButtonTemplate.Instantiate(Object).GetComponent<CustomisationCategoryButton>()!.Initialise(panel, entry);
     }
 }
 
@@ -61,14 +61,14 @@ public sealed class CustomisationCategoryButton : UICharacterCustomisationCompon
 
     [NotAuthored] public CustomisationCategoriesForCollection CustomisationCategoriesForCollection { get; private set; } = null!;
 
-    public void Initialise(CustomisationCategoriesPanel _panel, CustomisationCategoriesForCollection _entry)
+    public void Initialise(CustomisationCategoriesPanel panel, CustomisationCategoriesForCollection entry)
     {
-        (customisationCategoriesPanel, CustomisationCategoriesForCollection) = (_panel, _entry);
-        Object.Name = "Customisation: " + string.Join(", ", _entry.customisationCategories);
-        categoryButtonIconRef.Sprite = _entry.collectionIcon;
+        (customisationCategoriesPanel, CustomisationCategoriesForCollection) = (panel, entry);
+        Object.Name = "Customisation: " + string.Join(", ", entry.customisationCategories);
+        categoryButtonIconRef.Sprite = entry.collectionIcon;
     }
 
-    public void ToggleSelectionState(bool _on) => selectedHierarchyRef.SetActive(_on);
+    public void ToggleSelectionState(bool on) => selectedHierarchyRef.SetActive(on);
 
     public void UI_CustomisationCategoryButtonClicked() => customisationCategoriesPanel.OnCategoryButtonSelected(this);
 }

@@ -18,13 +18,13 @@ public class EditStyleOptionsLayoutHandler : Component
     /// <summary>The very entry of the popup's copy of the style.</summary>
     protected SkinData SkinData { get; private set; } = new();
 
-    public void Show(EditStylesPopupWindow _owner, string _categoryId, SkinData _skinData)
+    public void Show(EditStylesPopupWindow owner, string categoryId, SkinData skinData)
     {
-        (editStylesPopupWindow, SkinData) = (_owner, _skinData);
-        var rules = CharacterCreatorMenu.CharacterCustomisationConfig.GetCustomisationData(_categoryId);
+        (editStylesPopupWindow, SkinData) = (owner, skinData);
+        var rules = CharacterCreatorMenu.CharacterCustomisationConfig.GetCustomisationData(categoryId);
         displayLabelTextRef.Text = rules.shorthandName + ":";
-        customisationItemIconRef.Sprite = CharacterCreatorMenu.CharacterCreatorConfig.GetGenericIconForCategory(_categoryId);
-        SetupCustomisationPartsSelectable(_categoryId);
+        customisationItemIconRef.Sprite = CharacterCreatorMenu.CharacterCreatorConfig.GetGenericIconForCategory(categoryId);
+        SetupCustomisationPartsSelectable(categoryId);
         SetupOverrideMaterialSelection(rules);
         colourInputImgRef.Object.SetActive(rules.canBeTinted && rules.saveColourValuePerStyle);
         colourInputImgRef.Color = SkinData.tintColour;

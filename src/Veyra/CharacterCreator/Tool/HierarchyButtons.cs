@@ -15,7 +15,7 @@ public abstract class HierarchyButton : UICharacterCustomisationComponentBase
 
     protected StylesCategoryHierarchy Row { get; private set; } = null!;
 
-    public void ToggleSelectionState(bool _on) => selectedHierarchyRef.SetActive(_on);
+    public void ToggleSelectionState(bool on) => selectedHierarchyRef.SetActive(on);
 
     protected void Place(StylesCategoryHierarchy row, int index, bool isSelected)
     {
@@ -33,12 +33,12 @@ public sealed class StylesButton : HierarchyButton
 
     public StyleCustomisationItemsContents? Style => Row.StylesSaveData.ElementAtOrDefault(Index);
 
-    public void Show(StylesCategoryHierarchy _row, int _styleIndex, bool _isSelected)
+    public void Show(StylesCategoryHierarchy row, int styleIndex, bool isSelected)
     {
-        Place(_row, _styleIndex, _isSelected);
+        Place(row, styleIndex, isSelected);
         styleIconImgRef.Sprite = Style is null
             ? CharacterCreatorMenu.NoneIcon
-            : CharacterCreatorMenu.CharacterCreatorConfig.GetGenericIconForCategory(_row.MainCustomisationCategory.ToString());
+            : CharacterCreatorMenu.CharacterCreatorConfig.GetGenericIconForCategory(row.MainCustomisationCategory.ToString());
         Refresh();
     }
 
@@ -76,17 +76,17 @@ public sealed class ColourPresetButton : HierarchyButton
     /// <summary>The one in the row's list.</summary>
     [NotAuthored] public ColourPreset Preset { get; private set; } = null!;
 
-    public void Show(StylesCategoryHierarchy _row, ColourPreset _preset, int _index, bool _isSelected)
+    public void Show(StylesCategoryHierarchy row, ColourPreset preset, int index, bool isSelected)
     {
-        Place(_row, _index, _isSelected);
-        ShowUpdatedInfo(Preset = _preset);
+        Place(row, index, isSelected);
+        ShowUpdatedInfo(Preset = preset);
     }
 
-    public void ShowUpdatedInfo(ColourPreset _preset)
+    public void ShowUpdatedInfo(ColourPreset preset)
     {
-        Preset.Copy(_preset);
-        swatch.Color = _preset.colourValue;
-        hiddenHierarchyRef.SetActive(!_preset.showInGame);
+        Preset.Copy(preset);
+        swatch.Color = preset.colourValue;
+        hiddenHierarchyRef.SetActive(!preset.showInGame);
     }
 
     public void UI_ColourPresetButtonClicked() => Row.OnClickedColourPresetButton(this);
@@ -99,17 +99,17 @@ public sealed class MaterialPresetButton : HierarchyButton
     /// <inheritdoc cref="ColourPresetButton.Preset"/>
     [NotAuthored] public MaterialPreset Preset { get; private set; } = null!;
 
-    public void Show(StylesCategoryHierarchy _row, MaterialPreset _preset, int _index, bool _isSelected)
+    public void Show(StylesCategoryHierarchy row, MaterialPreset preset, int index, bool isSelected)
     {
-        Place(_row, _index, _isSelected);
-        ShowUpdatedInfo(Preset = _preset);
+        Place(row, index, isSelected);
+        ShowUpdatedInfo(Preset = preset);
     }
 
-    public void ShowUpdatedInfo(MaterialPreset _preset)
+    public void ShowUpdatedInfo(MaterialPreset preset)
     {
-        Preset.Copy(_preset);
-        swatch.Color = _preset.displayColour;
-        hiddenHierarchyRef.SetActive(!_preset.showInGame);
+        Preset.Copy(preset);
+        swatch.Color = preset.displayColour;
+        hiddenHierarchyRef.SetActive(!preset.showInGame);
     }
 
     public void UI_MaterialSwatchButtonClicked() => Row.OnClickedMaterialPresetButton(this);

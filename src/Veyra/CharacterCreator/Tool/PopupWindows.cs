@@ -15,9 +15,9 @@ public abstract class PopupWindowBase : UICharacterCustomisationComponentBase
     /// <summary>Runs once, before it is first shown.</summary>
     public virtual void Initialise() { }
 
-    public void Show(object? _windowArgs)
+    public void Show(object? windowArgs)
     {
-        windowArgs = _windowArgs;
+        this.windowArgs = windowArgs;
         Object.SetActive(true);
         if (!isComingFromColourPopup) Refresh();
         isComingFromColourPopup = false;
@@ -36,11 +36,11 @@ public abstract class PopupWindowBase : UICharacterCustomisationComponentBase
     public virtual void OnEscape() => UI_Close();
 
     /// <summary>Gives way to the colour popup, and comes back as it was when that closes.</summary>
-    public void RequestEditColourPopup(Color _colour, Action<Color> _onColourModified)
+    public void RequestEditColourPopup(Color colour, Action<Color> onColourModified)
     {
         var (type, kept) = (Menu.CurrentlyOpenPopupMenuType!.Value, windowArgs);
         Menu.OpenPopupWindow(CharacterCreatorMenu.WindowPopupType.EditColourMenu,
-            new EditColourPopupWindow.ColourPopupArgs(_colour, _onColourModified, ComeBack, ComeBack));
+            new EditColourPopupWindow.ColourPopupArgs(colour, onColourModified, ComeBack, ComeBack));
 
         void ComeBack()
         {

@@ -47,12 +47,12 @@ public sealed class AnimationDropdownHandler : Component
     public string FullSelectedAnmationPath => assignableAnimations[dropdownSelectorRef.Value];
 
     /// <summary>Begins at the first of them that is playing.</summary>
-    public void Show(AnimationsPanel _panel, string _folder, IEnumerable<string> _allAnimationNames)
+    public void Show(AnimationsPanel panel, string folder, IEnumerable<string> allAnimationNames)
     {
-        animationsPanel = _panel;
-        labelTextRef.Text = $"{ShortName(_folder.TrimEnd('/'))}";
-        assignableAnimations = [None, .. _allAnimationNames.Where(name => name.StartsWith(_folder, StringComparison.Ordinal))];
-        dropdownSelectorRef.Options = assignableAnimations.ConvertAll(name => name == None ? name : name[_folder.Length..]);
+        animationsPanel = panel;
+        labelTextRef.Text = $"{ShortName(folder.TrimEnd('/'))}";
+        assignableAnimations = [None, .. allAnimationNames.Where(name => name.StartsWith(folder, StringComparison.Ordinal))];
+        dropdownSelectorRef.Options = assignableAnimations.ConvertAll(name => name == None ? name : name[folder.Length..]);
         var state = CharacterCreatorMenu.CharacterModel.SkeletonAnimationState!;
         var playing = Enumerable.Range(0, state.TrackCount).Select(track => state.GetCurrent(track)?.Animation?.Name ?? "");
         dropdownSelectorRef.SetWithoutNotify(playing.Select(name => assignableAnimations.IndexOf(name)).FirstOrDefault(index => index > 0));
@@ -77,11 +77,11 @@ public sealed class CharacterAnimSelector : UICharacterCustomisationComponentBas
         SelectAnimation(0);
     }
 
-    public void SelectAnimation(int _index)
+    public void SelectAnimation(int index)
     {
-        if (_index < 0 || _index >= animationNames.Count) return;
+        if (index < 0 || index >= animationNames.Count) return;
         Model.RemoveAnimationFromCategory(CustomisationSlotCategory.Body, currentAnimName);
-        Model.PlayAnimationForCategory(CustomisationSlotCategory.Body, currentAnimName = animationNames[_index]);
+        Model.PlayAnimationForCategory(CustomisationSlotCategory.Body, currentAnimName = animationNames[index]);
     }
 
     public void UI_SelectAnimation() => SelectAnimation(dropDownMenu.Value);
@@ -103,9 +103,9 @@ public sealed class CameraZoomHandler : Component
 
     public void UI_UpdateZoom() => SetZoom(zoomSlider.Value);
 
-    public void SetZoom(float _zoom)
+    public void SetZoom(float zoom)
     {
-        float share = Math.Clamp(_zoom, 0, 1);
+        float share = Math.Clamp(zoom, 0, 1);
         zoomSlider.SetWithoutNotify(share);
         currentCamera.OrthographicSize = float.Lerp(minZoomCameraSize, maxZoomCameraSize, share);
         currentCamera.Transform.Position = Vector3.Lerp(minZoomPosition, maxZoomPosition, share);

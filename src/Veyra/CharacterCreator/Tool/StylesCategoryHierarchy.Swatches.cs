@@ -32,25 +32,25 @@ partial class StylesCategoryHierarchy
     public bool HasMaterialSwatchesEnabled =>
         Rules.swatchesType.HasFlag(SwatchesType.UseMaterialSwatches) && Rules.assignableSwatchMaterials.Length > 0;
 
-    public void OnClickedColourPresetButton(ColourPresetButton _button)
+    public void OnClickedColourPresetButton(ColourPresetButton button)
     {
-        if (_button == CurrentlySelectedColourButton)
+        if (button == CurrentlySelectedColourButton)
         {
             // A copy: the stored swatch follows each change, and closing goes back to this.
             var opened = new ColourPreset();
-            opened.Copy(_button.Preset);
+            opened.Copy(button.Preset);
             Menu.OpenPopupWindow(WindowPopupType.EditColourSwatchMenu, new EditColourSwatchPopupWindow.ColourSwatchPopupArgs(
                 Slot, opened, OnColourValueModified, null, OnDeleteCurrentlySelectedColour, OnConfirmColourModifications));
             return;
         }
-        CurrentlySelectedColourButton = Select(CurrentlySelectedColourButton, _button);
-        OnColourValueModified(_button.Preset);
+        CurrentlySelectedColourButton = Select(CurrentlySelectedColourButton, button);
+        OnColourValueModified(button.Preset);
     }
 
-    public void OnColourValueModified(ColourPreset _preset)
+    public void OnColourValueModified(ColourPreset preset)
     {
-        CurrentlySelectedColourButton?.ShowUpdatedInfo(_preset);
-        foreach (string slot in CustomisationCategoriesToColour) Model.SetPartColour(slot, _preset.colourValue);
+        CurrentlySelectedColourButton?.ShowUpdatedInfo(preset);
+        foreach (string slot in CustomisationCategoriesToColour) Model.SetPartColour(slot, preset.colourValue);
     }
 
     public void OnDeleteCurrentlySelectedColour() => colours.Remove(CurrentlySelectedColourButton);
@@ -63,24 +63,24 @@ partial class StylesCategoryHierarchy
 
     public void UI_ReorderColourPresetRight() => colours.Move(CurrentlySelectedColourButton, 1);
 
-    public void OnClickedMaterialPresetButton(MaterialPresetButton _button)
+    public void OnClickedMaterialPresetButton(MaterialPresetButton button)
     {
-        if (_button == CurrentlySelectedMaterialButton)
+        if (button == CurrentlySelectedMaterialButton)
         {
             var opened = new MaterialPreset();
-            opened.Copy(_button.Preset);
+            opened.Copy(button.Preset);
             Menu.OpenPopupWindow(WindowPopupType.EditMaterialSwatchMenu, new EditMaterialSwatchPopupWindow.MaterialSwatchPopupArgs(
                 Slot, opened, OnMaterialSwatchInfoModified, null, OnMaterialSwatchDeleted, OnMaterialSwatchChangesConfirmed));
             return;
         }
-        CurrentlySelectedMaterialButton = Select(CurrentlySelectedMaterialButton, _button);
-        OnMaterialSwatchInfoModified(_button.Preset);
+        CurrentlySelectedMaterialButton = Select(CurrentlySelectedMaterialButton, button);
+        OnMaterialSwatchInfoModified(button.Preset);
     }
 
-    public void OnMaterialSwatchInfoModified(MaterialPreset _preset)
+    public void OnMaterialSwatchInfoModified(MaterialPreset preset)
     {
-        CurrentlySelectedMaterialButton?.ShowUpdatedInfo(_preset);
-        Model.SetPartMaterialName(Slot, _preset.materialName);
+        CurrentlySelectedMaterialButton?.ShowUpdatedInfo(preset);
+        Model.SetPartMaterialName(Slot, preset.materialName);
     }
 
     public void OnMaterialSwatchDeleted() => materials.Remove(CurrentlySelectedMaterialButton);

@@ -32,9 +32,9 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
 
     static StylesSaveDataClass Wardrobe => CharacterCreatorMenu.StylesPanel.StylesOf(Model.CharacterRigTypeId);
 
-    public void Show(CustomisationSlotCategory _category, List<string> _currentlyColouredCategories)
+    public void Show(CustomisationSlotCategory category, List<string> currentlyColouredCategories)
     {
-        (MainCustomisationCategory, alreadyColouredCategories) = (_category, [.. _currentlyColouredCategories]);
+        (MainCustomisationCategory, alreadyColouredCategories) = (category, [.. currentlyColouredCategories]);
         Refresh();
     }
 
@@ -51,25 +51,25 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
         ShowSwatches();
     }
 
-    public void OnClickedStyleButton(StylesButton _button)
+    public void OnClickedStyleButton(StylesButton button)
     {
         CurrentlySelectedColourButton = Select(CurrentlySelectedColourButton, null);
-        if (_button != CurrentlySelectedStylesButton)
+        if (button != CurrentlySelectedStylesButton)
         {
-            CurrentlySelectedStylesButton = Select(CurrentlySelectedStylesButton, _button);
-            if (_button.Style is { } chosen) ShowStyleOnCharacter(chosen).Forget();
+            CurrentlySelectedStylesButton = Select(CurrentlySelectedStylesButton, button);
+            if (button.Style is { } chosen) ShowStyleOnCharacter(chosen).Forget();
             else Model.SetSkinsForCategories(AllEditingCustomisationCategories.ToDictionary(slot => slot, _ => new SkinData())).Forget();
         }
-        else if (_button.Style is { } style)
+        else if (button.Style is { } style)
             Menu.OpenPopupWindow(WindowPopupType.EditStyleMenu, new EditStylesPopupWindow.StylesWindowArgs(
                 [.. AllEditingCustomisationCategories], new(style),
                 OnStylesValuesModified, OnDeleteCurrentlySelectedStylesPreset, OnConfirmStylesModifications));
     }
 
-    public void OnStylesValuesModified(StyleCustomisationItemsContents _style)
+    public void OnStylesValuesModified(StyleCustomisationItemsContents style)
     {
         if (CurrentlySelectedStylesButton is not { Index: >= 0 } button) return;
-        StylesSaveData[button.Index] = new(_style);
+        StylesSaveData[button.Index] = new(style);
         button.Refresh();
         ShowStyleOnCharacter(StylesSaveData[button.Index]).Forget();
     }

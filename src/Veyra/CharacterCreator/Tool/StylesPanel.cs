@@ -38,12 +38,12 @@ public sealed class StylesPanel : UICharacterCustomisationComponentBase
 
     public void SaveChanges() => Menu.WriteFile(FullPathToCreatorStylesJsonFile, CreatorFiles.Write(SaveData));
 
-    public StylesSaveDataClass StylesOf(string _rigId) => SaveData.saveDataPerRig[_rigId];
+    public StylesSaveDataClass StylesOf(string rigId) => SaveData.saveDataPerRig[rigId];
 
     /// <summary>A slot that one row colours isn't coloured by the rows below it.</summary>
-    public void Show(CustomisationCategoriesForCollection _data)
+    public void Show(CustomisationCategoriesForCollection data)
     {
-        var (slots, coloured) = (_data.CustomisationCategories, new List<string>());
+        var (slots, coloured) = (data.CustomisationCategories, new List<string>());
         existingStylesHierarchies.Fill(slots.Count, stylesCategoryHierarchyTemplateRef, stylesCategoryHierarchyParentObjRef);
         foreach (var (row, slot) in existingStylesHierarchies.Zip(slots))
         {
@@ -56,22 +56,22 @@ public sealed class StylesPanel : UICharacterCustomisationComponentBase
     public void Hide() => existingStylesHierarchies.ForEach(row => row.Object.SetActive(false));
 
     /// <summary>Why the game or its server would refuse a style that stands in the file; null if they wouldn't.</summary>
-    public string? FindFault(StyleCustomisationItemsContents _style)
+    public string? FindFault(StyleCustomisationItemsContents style)
     {
-        string id = _style.GetStyleId();
+        string id = style.GetStyleId();
         if (AllStyles.Count(other => other.GetStyleId() == id) > 1) return $"There is a style {id} already. Choose another skin.";
-        if (_style.currencyCost < 0) return "A price can't be below 0.";
-        bool isForStars = _style is { currencyCost: > 0, currencyType: "STARS" };
+        if (style.currencyCost < 0) return "A price can't be below 0.";
+        bool isForStars = style is { currencyCost: > 0, currencyType: "STARS" };
         return isForStars ? "The wardrobe takes no stars. Choose COINS, or COIN TOKENS for credits." : null;
     }
 
     /// <summary>What is left to do for the style's twin on the other rig; null for nothing.</summary>
-    public string? FindRemark(StyleCustomisationItemsContents _style)
+    public string? FindRemark(StyleCustomisationItemsContents style)
     {
-        string id = CharacterCustomisationService.GetUnisexOptionVariant(_style.GetStyleId());
+        string id = CharacterCustomisationService.GetUnisexOptionVariant(style.GetStyleId());
         if (AllStyles.FirstOrDefault(other => other.GetStyleId() == id) is not { } twin) return null;
         string price = PeopleCheck.PriceOf(twin);
-        return price == PeopleCheck.PriceOf(_style) ? null : $"One purchase also buys {id}, which is {price}. Give both the same price.";
+        return price == PeopleCheck.PriceOf(style) ? null : $"One purchase also buys {id}, which is {price}. Give both the same price.";
     }
 }
 
@@ -90,16 +90,16 @@ public sealed class StyleNames
     static string FilePath => Path.Combine(ContentCatalogue.Base, "texts", "styles.tsv");
 
     /// <summary>A name in each language; none where the table doesn't have it.</summary>
-    public string[] Find(int _locId) => rows.Skip(1).FirstOrDefault(row => LocIdOf(row) == _locId)?[1..] ?? [];
+    public string[] Find(int locId) => rows.Skip(1).FirstOrDefault(row => LocIdOf(row) == locId)?[1..] ?? [];
 
     /// <inheritdoc cref="Find(int)"/>
-    public string[] Find(string _english) => RowOf(_english)?[1..] ?? [];
+    public string[] Find(string english) => RowOf(english)?[1..] ?? [];
 
     /// <summary>Writes a name into the table and gives its loc id, or null if that fails. An empty translation is the English.</summary>
-    public int? Store(string[] _texts)
+    public int? Store(string[] texts)
     {
-        var row = RowOf(_texts[0]);
-        string[] stored = [row?[0] ?? NewId(_texts[0]), .. _texts.Select(text => text.Length > 0 ? text : _texts[0])];
+        var row = RowOf(texts[0]);
+        string[] stored = [row?[0] ?? NewId(texts[0]), .. texts.Select(text => text.Length > 0 ? text : texts[0])];
         if (row?.SequenceEqual(stored) == true) return LocIdOf(row);
         List<string[]> changed = row is null ? [.. rows, stored] : rows.ConvertAll(other => other == row ? stored : other);
         if (!CharacterCreatorMenu.Instance.WriteFile(FilePath, string.Concat(changed.Select(cells => string.Join('\t', cells) + "\n"))))

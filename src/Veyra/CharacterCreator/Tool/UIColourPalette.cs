@@ -10,22 +10,22 @@ public sealed class ColourPalette : SettingsAsset
     public string paletteName = "";
     public List<Color> colours = [];
 
-    public bool SaveToJSON(string _path) =>
-        CharacterCreatorMenu.Instance.WriteFile(_path, JsonConvert.SerializeObject(new Stored(paletteName, colours)));
+    public bool SaveToJSON(string path) =>
+        CharacterCreatorMenu.Instance.WriteFile(path, JsonConvert.SerializeObject(new Stored(paletteName, colours)));
 
     /// <summary>False, with the palette as it was, where there is no file that can be read. An empty file holds no colours.</summary>
-    public bool LoadFromJSON(string _path)
+    public bool LoadFromJSON(string path)
     {
-        if (!File.Exists(_path)) return false;
+        if (!File.Exists(path)) return false;
         try
         {
-            var stored = JsonConvert.DeserializeObject<Stored>(File.ReadAllText(_path));
+            var stored = JsonConvert.DeserializeObject<Stored>(File.ReadAllText(path));
             (paletteName, colours) = (stored?.paletteName ?? paletteName, stored?.colours ?? []);
             return true;
         }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
-            EngineLog.Error($"The palette {_path} can't be read: {error}");
+            EngineLog.Error($"The palette {path} can't be read: {error}");
             return false;
         }
     }
@@ -50,24 +50,24 @@ public sealed class UIColourPalette : UICharacterCustomisationComponentBase
         // The asset only says what it begins with.
         customPalette = (ColourPalette)customPalette.Copy();
         customPalette.LoadFromJSON(FilePath);
-        foreach (var palette in colourPalettes) Spawn().Initialise(palette, _editable: false);
-        (customitem = Spawn()).Initialise(customPalette, _editable: true);
+        foreach (var palette in colourPalettes) Spawn().Initialise(palette, editable: false);
+        (customitem = Spawn()).Initialise(customPalette, editable: true);
     }
 
-    public void AddToCustomPalette(Color _colour)
+    public void AddToCustomPalette(Color colour)
     {
-        customPalette.colours.Add(_colour);
+        customPalette.colours.Add(colour);
         KeepCustomPalette();
     }
 
-    public void RemoveFromCustomPalette(Color _colour)
+    public void RemoveFromCustomPalette(Color colour)
     {
-        if (customPalette.colours.Remove(_colour)) KeepCustomPalette();
+        if (customPalette.colours.Remove(colour)) KeepCustomPalette();
     }
 
     void KeepCustomPalette()
     {
-        customitem.Initialise(customPalette, _editable: true);
+        customitem.Initialise(customPalette, editable: true);
         customPalette.SaveToJSON(FilePath);
     }
 
@@ -82,11 +82,11 @@ public sealed class UIColourPaletteItem : UICharacterCustomisationComponentBase
 
     readonly List<ColourItem> items = [];
 
-    public void Initialise(ColourPalette _palette, bool _editable)
+    public void Initialise(ColourPalette palette, bool editable)
     {
-        title.Text = _palette.paletteName;
-        items.Fill(_palette.colours.Count, tColourItem, Object);
-        foreach (var (item, colour) in items.Zip(_palette.colours)) item.Initialise(colour, _editable);
+        title.Text = palette.paletteName;
+        items.Fill(palette.colours.Count, tColourItem, Object);
+        foreach (var (item, colour) in items.Zip(palette.colours)) item.Initialise(colour, editable);
     }
 }
 
@@ -97,7 +97,7 @@ public sealed class ColourItem : Button
 
     Graphic Swatch => GetComponent<Graphic>()!;
 
-    public void Initialise(Color _colour, bool _editable) => (Swatch.Color, editable) = (_colour, _editable);
+    public void Initialise(Color colour, bool editable) => (Swatch.Color, this.editable) = (colour, editable);
 
     public override void Click() => GetComponentInParent<UIColourSelector>()!.Select(Swatch.Color);
 

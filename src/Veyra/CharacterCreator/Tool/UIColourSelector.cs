@@ -17,26 +17,26 @@ public sealed class UIColourSelector : UICharacterCustomisationComponentBase
 
     public void Initialise() => colourPalette.Initialise();
 
-    public void Show(Color _colour, Action<Color>? _onColourChanged)
+    public void Show(Color colour, Action<Color>? onColourChanged)
     {
-        (selectedColour, onColourChanged) = (_colour, _onColourChanged);
+        (selectedColour, this.onColourChanged) = (colour, onColourChanged);
         SetMode(mode);
     }
 
-    public void SetMode(UIColourMode _mode)
+    public void SetMode(UIColourMode mode)
     {
-        mode = _mode;
-        colourPalette.Object.SetActive(mode == UIColourMode.Palette);
-        colourPicker.Object.SetActive(mode == UIColourMode.Picker);
+        this.mode = mode;
+        colourPalette.Object.SetActive(this.mode == UIColourMode.Palette);
+        colourPicker.Object.SetActive(this.mode == UIColourMode.Picker);
         colourPicker.Show(selectedColour);
     }
 
     /// <summary>Both views report here.</summary>
-    public void Select(Color _colour)
+    public void Select(Color colour)
     {
-        if (_colour == selectedColour) return;
-        selectedColour = _colour;
-        onColourChanged?.Invoke(_colour);
+        if (colour == selectedColour) return;
+        selectedColour = colour;
+        onColourChanged?.Invoke(colour);
     }
 
     public void UI_ShowColourPalette() => SetMode(UIColourMode.Palette);
@@ -64,10 +64,10 @@ public sealed class UIColourPicker : Component, IPointerPressHandler, IDragHandl
     Vector2 pickerPos;
     bool isPicking;
 
-    public void Show(Color _colour)
+    public void Show(Color colour)
     {
-        SetPos(_colour);
-        hexInputField.SetWithoutNotify(_colour.WithAlpha(1).ToString());
+        SetPos(colour);
+        hexInputField.SetWithoutNotify(colour.WithAlpha(1).ToString());
     }
 
     /// <summary>Takes the colour from the slider and the marker.</summary>

@@ -26,85 +26,85 @@ public static class AsyncCall
     }
 
     /// <summary>Awaits work that is running. A failure is told to the player and then raised, unless the caller wants neither.</summary>
-    public static async Task<AsyncResult<T>> Try<T>(Task<T> _task, bool _showErrorPopupOnFail = true,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _rethrowException = true)
+    public static async Task<AsyncResult<T>> Try<T>(Task<T> task, bool showErrorPopupOnFail = true,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool rethrowException = true)
     {
         var panels = Service.Get<UIPanelService>();
-        if (await WaitBehindLoadingScreen(_task, _loadingScreenType) is not { } failure) return new(await _task);
+        if (await WaitBehindLoadingScreen(task, loadingScreenType) is not { } failure) return new(await task);
         EngineLog.Error($"ERROR POPUP - {failure}");
-        if (_showErrorPopupOnFail) await ShowErrorPopup(panels, UIPopupIds.PopupDefault, failure.Message, _clearQueue: true);
-        if (_rethrowException) ExceptionDispatchInfo.Throw(failure);
+        if (showErrorPopupOnFail) await ShowErrorPopup(panels, UIPopupIds.PopupDefault, failure.Message, clearQueue: true);
+        if (rethrowException) ExceptionDispatchInfo.Throw(failure);
         return new(failure);
     }
 
     /// <inheritdoc cref="Try{T}"/>
-    public static async Task<AsyncResult> Try(Task _task, bool _showErrorPopupOnFail = true,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _rethrowException = true)
+    public static async Task<AsyncResult> Try(Task task, bool showErrorPopupOnFail = true,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool rethrowException = true)
     {
         var panels = Service.Get<UIPanelService>();
-        if (await WaitBehindLoadingScreen(_task, _loadingScreenType) is not { } failure) return new(true);
+        if (await WaitBehindLoadingScreen(task, loadingScreenType) is not { } failure) return new(true);
         EngineLog.Error($"ERROR POPUP - {failure}");
         string message = failure is AggregateException { InnerExceptions: { Count: > 0 } all }
             ? string.Join('\n', all.Select(one => one.Message))
             : failure.Message;
-        if (_showErrorPopupOnFail) await ShowErrorPopup(panels, UIPopupIds.PopupError, message, _clearQueue: false);
-        if (_rethrowException) ExceptionDispatchInfo.Throw(failure);
+        if (showErrorPopupOnFail) await ShowErrorPopup(panels, UIPopupIds.PopupError, message, clearQueue: false);
+        if (rethrowException) ExceptionDispatchInfo.Throw(failure);
         return new(failure);
     }
 
     /// <summary>Awaits work that is running. Its failure is told in these words, and the technical ones go to the log alone.</summary>
-    public static async Task<bool> TryOrSay(Task _task, LocID _failure)
+    public static async Task<bool> TryOrSay(Task task, LocID failure)
     {
-        if ((await Try(_task, _showErrorPopupOnFail: false, _rethrowException: false)).Successful) return true;
-        await Tell(_failure);
+        if ((await Try(task, showErrorPopupOnFail: false, rethrowException: false)).Successful) return true;
+        await Tell(failure);
         return false;
     }
 
     /// <summary>Tells the player of a failure, on top of whatever is open.</summary>
-    public static Task Tell(LocStruct _failure) =>
-        ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, _failure, _clearQueue: false);
+    public static Task Tell(LocStruct failure) =>
+        ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, failure, clearQueue: false);
 
     /// <summary>Lets work go on that nobody waits for. Its failure goes to the log.</summary>
-    public static void IgnoreAsyncCall(Task _task, bool _logExceptionAsWarning = false)
+    public static void IgnoreAsyncCall(Task task, bool logExceptionAsWarning = false)
     {
         LogFailure().Forget();
 
         async Task LogFailure()
         {
-            try { await _task; }
+            try { await task; }
             catch (Exception error)
             {
                 string line = $"IGNORE ASYNC CALL - {error}";
-                if (_logExceptionAsWarning) EngineLog.Warning(line);
+                if (logExceptionAsWarning) EngineLog.Warning(line);
                 else EngineLog.Error(line);
             }
         }
     }
 
     /// <returns>What it failed with; null when it succeeded.</returns>
-    static async Task<Exception?> WaitBehindLoadingScreen(Task _task, LoadingScreenType _loadingScreenType)
+    static async Task<Exception?> WaitBehindLoadingScreen(Task task, LoadingScreenType loadingScreenType)
     {
-        ShowLoadingScreen(_loadingScreenType);
+        ShowLoadingScreen(loadingScreenType);
         try
         {
-            await _task;
+            await task;
             return null;
         }
         // Of several failures, awaiting raises only the first.
-        catch (Exception raised) { return _task.Exception is { InnerExceptions.Count: > 1 } all ? all : raised; }
-        finally { HideLoadingScreen(_loadingScreenType); }
+        catch (Exception raised) { return task.Exception is { InnerExceptions.Count: > 1 } all ? all : raised; }
+        finally { HideLoadingScreen(loadingScreenType); }
     }
 
-    static Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, string _message, bool _clearQueue) =>
-        ShowErrorPopup(_panels, _popupId, new LocStruct(new LocID(FailureTexts.ErrorBody), [new LocSubstring(_message)]), _clearQueue);
+    static Task ShowErrorPopup(UIPanelService panels, PanelID popupId, string message, bool clearQueue) =>
+        ShowErrorPopup(panels, popupId, new LocStruct(new LocID(FailureTexts.ErrorBody), [new LocSubstring(message)]), clearQueue);
 
-    static async Task ShowErrorPopup(UIPanelService _panels, PanelID _popupId, LocStruct _body, bool _clearQueue)
+    static async Task ShowErrorPopup(UIPanelService panels, PanelID popupId, LocStruct body, bool clearQueue)
     {
         using var hold = await retryPopupLock.Lock("AsyncCall.Try failed, showing error popup");
-        var popup = _panels.GetPopup(_popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(_body);
+        var popup = panels.GetPopup(popupId).SetTitle(FailureTexts.ErrorTitle).SetBodyText(body);
 
         // Never behind a popup that is open: that one may be waiting for this very call.
-        await (_clearQueue ? popup.ShowPopupAsync(_clearQueue: true) : popup.ShowPopupOnTopAsync());
+        await (clearQueue ? popup.ShowPopupAsync(_clearQueue: true) : popup.ShowPopupOnTopAsync());
     }
 
     // Calls that overlap share one loading sign: it goes when the last of them has ended.
@@ -112,21 +112,21 @@ public static class AsyncCall
     static readonly Dictionary<LoadingScreenType, int> LoadScreenCount = [];
 
     /// <summary>Shows the sign for as long as it isn't hidden as often as shown.</summary>
-    public static void ShowLoadingScreen(LoadingScreenType _loadingScreenType)
+    public static void ShowLoadingScreen(LoadingScreenType loadingScreenType)
     {
         if (Service.TryGet<UIPanelService>().OrNull() is not { } panels) return;
-        LoadScreenCount[_loadingScreenType] = LoadScreenCount.GetValueOrDefault(_loadingScreenType) + 1;
-        if (PanelOf(_loadingScreenType) is { } id) panels.Show(id);
+        LoadScreenCount[loadingScreenType] = LoadScreenCount.GetValueOrDefault(loadingScreenType) + 1;
+        if (PanelOf(loadingScreenType) is { } id) panels.Show(id);
     }
 
-    public static void HideLoadingScreen(LoadingScreenType _loadingScreenType)
+    public static void HideLoadingScreen(LoadingScreenType loadingScreenType)
     {
         if (Service.TryGet<UIPanelService>().OrNull() is not { } panels) return;
-        int left = LoadScreenCount[_loadingScreenType] = Math.Max(0, LoadScreenCount.GetValueOrDefault(_loadingScreenType) - 1);
-        if (left == 0 && PanelOf(_loadingScreenType) is { } id) panels.Hide(id);
+        int left = LoadScreenCount[loadingScreenType] = Math.Max(0, LoadScreenCount.GetValueOrDefault(loadingScreenType) - 1);
+        if (left == 0 && PanelOf(loadingScreenType) is { } id) panels.Hide(id);
     }
 
-    static PanelID? PanelOf(LoadingScreenType _loadingScreenType) => _loadingScreenType switch
+    static PanelID? PanelOf(LoadingScreenType loadingScreenType) => loadingScreenType switch
     {
         LoadingScreenType.LoadingScreen => UIPanelIds.Loading,
         LoadingScreenType.UnobtrusiveLoadingIcon => UIPanelIds.UnobtrusiveLoadingIcon,
@@ -163,113 +163,113 @@ public static class AsyncCall
     /// Starts work, and starts it anew while it fails in a way that may pass. A failure that stays is raised, unless the caller wants it as
     /// a result.
     /// </summary>
-    /// <param name="_errorTitle">The title of the question whether to try again.</param>
-    /// <param name="_allowCancel">Lets the player give up.</param>
-    /// <param name="_catchAllErrors">Tries again whatever the failure is.</param>
-    public static async Task<AsyncResult<T>> TryAllowRetry<T>(Func<Task<T>> _saveTask, LocID _errorTitle, LocID _errorMessage,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
-        bool _rethrowException = true, bool _catchAllErrors = false)
+    /// <param name="errorTitle">The title of the question whether to try again.</param>
+    /// <param name="allowCancel">Lets the player give up.</param>
+    /// <param name="catchAllErrors">Tries again whatever the failure is.</param>
+    public static async Task<AsyncResult<T>> TryAllowRetry<T>(Func<Task<T>> saveTask, LocID errorTitle, LocID errorMessage,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
+        bool rethrowException = true, bool catchAllErrors = false)
     {
-        ShowLoadingScreen(_loadingScreenType);
-        var policy = GetRetryPolicy<T>(_loadingScreenType, _errorTitle, _errorMessage, _allowCancel, _catchAllErrors, null);
-        return await Finish(policy.Call(_saveTask), _rethrowException);
+        ShowLoadingScreen(loadingScreenType);
+        var policy = GetRetryPolicy<T>(loadingScreenType, errorTitle, errorMessage, allowCancel, catchAllErrors, null);
+        return await Finish(policy.Call(saveTask), rethrowException);
     }
 
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
-    public static Task<AsyncResult> TryAllowRetry(Func<Task> _saveTask, LocID _errorTitle, LocID _errorMessage,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
-        bool _rethrowException = true, bool _catchAllErrors = false) =>
-        TryAllowRetry([_saveTask], _errorTitle, _errorMessage, _loadingScreenType, _allowCancel, _rethrowException, _catchAllErrors);
+    public static Task<AsyncResult> TryAllowRetry(Func<Task> saveTask, LocID errorTitle, LocID errorMessage,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
+        bool rethrowException = true, bool catchAllErrors = false) =>
+        TryAllowRetry([saveTask], errorTitle, errorMessage, loadingScreenType, allowCancel, rethrowException, catchAllErrors);
 
     /// <summary>
     /// Runs several pieces of work side by side, each with tries of its own. It ends when all have succeeded, or with the first failure
     /// that stays.
     /// </summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
-    public static async Task<AsyncResult> TryAllowRetry(IEnumerable<Func<Task>> _saveTasks, LocID _errorTitle, LocID _errorMessage,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
-        bool _rethrowException = true, bool _catchAllErrors = false)
+    public static async Task<AsyncResult> TryAllowRetry(IEnumerable<Func<Task>> saveTasks, LocID errorTitle, LocID errorMessage,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
+        bool rethrowException = true, bool catchAllErrors = false)
     {
-        ShowLoadingScreen(_loadingScreenType);
-        var policy = GetRetryPolicy<AsyncResult>(_loadingScreenType, _errorTitle, _errorMessage, _allowCancel, _catchAllErrors, null);
-        var all = await Finish(AllOrFirstFailure([.. _saveTasks.Select(start => policy.Call(start))]), _rethrowException);
+        ShowLoadingScreen(loadingScreenType);
+        var policy = GetRetryPolicy<AsyncResult>(loadingScreenType, errorTitle, errorMessage, allowCancel, catchAllErrors, null);
+        var all = await Finish(AllOrFirstFailure([.. saveTasks.Select(start => policy.Call(start))]), rethrowException);
         return all.Successful ? new(true) : new(all.Error!);
     }
 
     /// <inheritdoc cref="SafeServerCall{T}.Execute"/>
-    internal static async Task<AsyncResult<T>> TryAllowRetry<T>(SafeServerCall<T> _safeServerCall)
+    internal static async Task<AsyncResult<T>> TryAllowRetry<T>(SafeServerCall<T> safeServerCall)
     {
-        ShowLoadingScreen(_safeServerCall.LoadingScreenType);
-        var policy = GetRetryPolicy<T>(_safeServerCall.LoadingScreenType, _safeServerCall.ErrorTitle, _safeServerCall.ErrorMessage,
-            _safeServerCall.AllowCancelRetry, _safeServerCall.CatchAllErrors, _safeServerCall.CheckCallStillRequired);
-        return await Finish(policy.Call(_safeServerCall.ServerCallTask), _rethrowException: true);
+        ShowLoadingScreen(safeServerCall.LoadingScreenType);
+        var policy = GetRetryPolicy<T>(safeServerCall.LoadingScreenType, safeServerCall.ErrorTitle, safeServerCall.ErrorMessage,
+            safeServerCall.AllowCancelRetry, safeServerCall.CatchAllErrors, safeServerCall.CheckCallStillRequired);
+        return await Finish(policy.Call(safeServerCall.ServerCallTask), rethrowException: true);
     }
 
     /// <summary>Saves what the player has reached; the texts say that saving failed.</summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
-    public static Task<AsyncResult> TrySaveProgress(Func<Task> _saveTask,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
-        bool _rethrowException = true) =>
-        TrySaveProgress([_saveTask], _loadingScreenType, _allowCancel, _rethrowException);
+    public static Task<AsyncResult> TrySaveProgress(Func<Task> saveTask,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
+        bool rethrowException = true) =>
+        TrySaveProgress([saveTask], loadingScreenType, allowCancel, rethrowException);
 
     /// <inheritdoc cref="TrySaveProgress(Func{Task}, LoadingScreenType, bool, bool)"/>
-    public static Task<AsyncResult> TrySaveProgress(IEnumerable<Func<Task>> _saveTasks,
-        LoadingScreenType _loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool _allowCancel = false,
-        bool _rethrowException = true) =>
-        TryAllowRetry(_saveTasks, FailureTexts.ServerSilent, FailureTexts.SaveFailed, _loadingScreenType, _allowCancel, _rethrowException);
+    public static Task<AsyncResult> TrySaveProgress(IEnumerable<Func<Task>> saveTasks,
+        LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
+        bool rethrowException = true) =>
+        TryAllowRetry(saveTasks, FailureTexts.ServerSilent, FailureTexts.SaveFailed, loadingScreenType, allowCancel, rethrowException);
 
-    static async Task<AsyncResult<T>> Finish<T>(Task<T> _run, bool _rethrowException)
+    static async Task<AsyncResult<T>> Finish<T>(Task<T> run, bool rethrowException)
     {
-        try { return new(await _run); }
+        try { return new(await run); }
         catch (Exception error)
         {
             EngineLog.Error($"RETRY POPUP - Failed to connect: {error}");
-            if (_rethrowException) throw;
+            if (rethrowException) throw;
             return new(error);
         }
     }
 
-    static async Task<AsyncResult> AllOrFirstFailure(List<Task> _runs)
+    static async Task<AsyncResult> AllOrFirstFailure(List<Task> runs)
     {
-        while (_runs.Count > 0)
+        while (runs.Count > 0)
         {
-            var ended = await Task.WhenAny(_runs);
-            _runs.Remove(ended);
-            if (!ended.IsCompletedSuccessfully) _runs.ForEach(static run => run.Forget());
+            var ended = await Task.WhenAny(runs);
+            runs.Remove(ended);
+            if (!ended.IsCompletedSuccessfully) runs.ForEach(static run => run.Forget());
             await ended;
         }
         return new(true);
     }
 
-    static RetryPolicy<T> GetRetryPolicy<T>(LoadingScreenType _loadingScreenType, LocID _errorTitle, LocID _errorMessage, bool _allowCancel,
-        bool _catchAllErrors, Func<Task<bool>>? _checkCallStillRequired)
+    static RetryPolicy<T> GetRetryPolicy<T>(LoadingScreenType loadingScreenType, LocID errorTitle, LocID errorMessage, bool allowCancel,
+        bool catchAllErrors, Func<Task<bool>>? checkCallStillRequired)
     {
         var policy = new RetryPolicy<T>()
             .RetryOnErrorRegexMatch(AllowRetryOnErrorRegex)
             .WithRetryDelay(retryDelay)
-            .AfterAttempt(() => HideLoadingScreen(_loadingScreenType))
+            .AfterAttempt(() => HideLoadingScreen(loadingScreenType))
             .BeforeRetry(BeforeRetry);
-        return _catchAllErrors ? policy.HandleAllExceptions() : policy;
+        return catchAllErrors ? policy.HandleAllExceptions() : policy;
 
-        async Task<RetryOperation> BeforeRetry(int _currentRetryCount, Exception? _previousEx)
+        async Task<RetryOperation> BeforeRetry(int currentRetryCount, Exception? previousEx)
         {
-            if (_checkCallStillRequired != null && !await _checkCallStillRequired()) return RetryOperation.DontRetryCallSuccessful;
-            if (_currentRetryCount < 1)
+            if (checkCallStillRequired != null && !await checkCallStillRequired()) return RetryOperation.DontRetryCallSuccessful;
+            if (currentRetryCount < 1)
             {
-                EngineLog.Warning($"AUTO-Retry first attempt after failure: {_previousEx}");
+                EngineLog.Warning($"AUTO-Retry first attempt after failure: {previousEx}");
                 return RetryOperation.Retry;
             }
-            var (title, message) = FailureTexts.IsDiskFault(_previousEx)
+            var (title, message) = FailureTexts.IsDiskFault(previousEx)
                 ? (FailureTexts.DiskFaultTitle, FailureTexts.DiskFaultBody)
-                : (_errorTitle, _errorMessage);
-            return await ShowRetryPopup(title, message, _allowCancel)
+                : (errorTitle, errorMessage);
+            return await ShowRetryPopup(title, message, allowCancel)
                 ? RetryOperation.Retry
                 : RetryOperation.DontRetryThrowException;
         }
     }
 
     /// <summary>Asks the player whether to try again. While another popup speaks of a failure, its answer counts for all.</summary>
-    static async Task<bool> ShowRetryPopup(LocID _errorTitle, LocID _errorMessage, bool _allowCancel)
+    static async Task<bool> ShowRetryPopup(LocID errorTitle, LocID errorMessage, bool allowCancel)
     {
         if (retryPopupLock.LockActive)
         {
@@ -278,9 +278,9 @@ public static class AsyncCall
         }
         var panels = Service.Get<UIPanelService>();
         using var hold = await retryPopupLock.Lock("Retry Failure, show retry popup");
-        var popup = panels.GetPopup(UIPopupIds.PopupErrorRetry).SetTitle(_errorTitle).SetBodyText(_errorMessage);
-        ((IErrorRetryPopup)popup).ToggleCancelAvailable(_allowCancel);
-        if (_allowCancel) return await popup.ShowPopupAsync(_clearQueue: true) != UIPanel.PopupResult_Cancel;
+        var popup = panels.GetPopup(UIPopupIds.PopupErrorRetry).SetTitle(errorTitle).SetBodyText(errorMessage);
+        ((IErrorRetryPopup)popup).ToggleCancelAvailable(allowCancel);
+        if (allowCancel) return await popup.ShowPopupAsync(_clearQueue: true) != UIPanel.PopupResult_Cancel;
         popup.ShowPopup(_clearQueue: true);
         await panels.WaitPanelDisabled(UIPopupIds.PopupErrorRetry);
         return true;
@@ -297,7 +297,7 @@ public static class AsyncCall
         /// <summary>A success, whatever is given.</summary>
         public AsyncResult(bool _) => Successful = true;
 
-        public AsyncResult(Exception _error) => Error = _error;
+        public AsyncResult(Exception error) => Error = error;
     }
 
     /// <summary>How work ended, and what came of it.</summary>
@@ -311,9 +311,9 @@ public static class AsyncCall
         /// <summary>What it failed with; null when it succeeded.</summary>
         public readonly Exception? Error;
 
-        public AsyncResult(T _result) => (Result, Successful) = (_result, true);
+        public AsyncResult(T result) => (Result, Successful) = (result, true);
 
-        public AsyncResult(Exception _error) => (Result, Error) = (default!, _error);
+        public AsyncResult(Exception error) => (Result, Error) = (default!, error);
     }
 
     /// <summary>What shows that a call is under way.</summary>
@@ -332,5 +332,5 @@ public static class AsyncCall
 public interface IErrorRetryPopup
 {
     /// <summary>Decides whether the player may also give up.</summary>
-    IErrorRetryPopup ToggleCancelAvailable(bool _cancelAvailable);
+    IErrorRetryPopup ToggleCancelAvailable(bool cancelAvailable);
 }

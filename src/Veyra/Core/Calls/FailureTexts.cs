@@ -17,5 +17,5 @@ static class FailureTexts
     public static readonly LocID DiskFaultTitle = "Error_DiskTitle", DiskFaultBody = "Error_Disk";
 
     /// <summary>Whether the server that runs in the game couldn't write. No connection is to blame, then, and no server far away.</summary>
-    public static bool IsDiskFault(Exception? _failure) => _failure?.ToString().Contains(nameof(ApiErrorCode.StorageOutOfReach)) == true;
+    public static bool IsDiskFault(Exception? failure) => failure?.ToString().Contains(nameof(ApiErrorCode.StorageOutOfReach)) == true;
 }

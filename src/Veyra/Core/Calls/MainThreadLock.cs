@@ -33,8 +33,8 @@ public sealed class MainThreadLock
     static void Init() => PauseErrorLogging = false;
 
     /// <summary>Waits until the lock is free and takes it. Dispose the result to free it.</summary>
-    /// <param name="_longWaitWarningTime">Seconds after which the log names who waits and who holds the lock.</param>
-    public async Task<IDisposable> Lock(string _reason, bool _logErrorOnLongWait = true, float _longWaitWarningTime = 15)
+    /// <param name="longWaitWarningTime">Seconds after which the log names who waits and who holds the lock.</param>
+    public async Task<IDisposable> Lock(string reason, bool logErrorOnLongWait = true, float longWaitWarningTime = 15)
     {
         if (Service.TryGet<IPlayerSessionService>() is { } session)
         {
@@ -45,16 +45,16 @@ public sealed class MainThreadLock
         while (LockActive)
         {
             await Wait.NextFrame();
-            if (!_logErrorOnLongWait || longLockLogged || PauseErrorLogging || Clock.UnscaledTime - start <= _longWaitWarningTime
+            if (!logErrorOnLongWait || longLockLogged || PauseErrorLogging || Clock.UnscaledTime - start <= longWaitWarningTime
                 || !LockActive)
                 continue;
-            EngineLog.Warning($"Long wait for main thread lock, trying to: {_reason}, waiting: {CurrentLockReason}, waiting on stack: "
+            EngineLog.Warning($"Long wait for main thread lock, trying to: {reason}, waiting: {CurrentLockReason}, waiting on stack: "
                 + $"\n{LockStackTrace}");
             longLockLogged = true;
         }
-        if (LogMainThreadLocks) EngineLog.Info($"Main thread LOCKED: {_reason}");
-        (LockActive, longLockLogged, CurrentLockReason, holder) = (true, false, _reason, new StackTrace(skipFrames: 1));
-        return new UnlockOnDispose(this, _reason);
+        if (LogMainThreadLocks) EngineLog.Info($"Main thread LOCKED: {reason}");
+        (LockActive, longLockLogged, CurrentLockReason, holder) = (true, false, reason, new StackTrace(skipFrames: 1));
+        return new UnlockOnDispose(this, reason);
     }
 
     void Unlock()
@@ -67,7 +67,7 @@ public sealed class MainThreadLock
     void OnAppLostFocus() => longLockLogged = true;
 
     /// <summary>Stands for one hold of the lock.</summary>
-    public sealed class UnlockOnDispose(MainThreadLock _mainThreadLock, string _reason) : IDisposable
+    public sealed class UnlockOnDispose(MainThreadLock mainThreadLock, string reason) : IDisposable
     {
         bool isDisposed;
 
@@ -75,8 +75,8 @@ public sealed class MainThreadLock
         {
             if (isDisposed) return;         // by now the lock may be somebody else's
             isDisposed = true;
-            if (LogMainThreadLocks) EngineLog.Info($"Main thread UNLOCKED: {_reason}");
-            _mainThreadLock.Unlock();
+            if (LogMainThreadLocks) EngineLog.Info($"Main thread UNLOCKED: {reason}");
+            mainThreadLock.Unlock();
         }
     }
 }

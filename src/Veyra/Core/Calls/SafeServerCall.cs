@@ -5,12 +5,12 @@ namespace Veyra.Core;
 /// <summary>Begins a call of the server that is built step by step.</summary>
 public static class SafeServerCall
 {
-    public static SafeServerCall<T> Create<T>(Func<Task<T>> _serverCallTask) => new(_serverCallTask);
+    public static SafeServerCall<T> Create<T>(Func<Task<T>> serverCallTask) => new(serverCallTask);
 
     /// <summary>A call without a value: the result that comes of it says nothing, only whether it was successful.</summary>
-    public static SafeServerCall<AsyncCall.AsyncResult> Create(Func<Task> _serverCallTask) => new(async () =>
+    public static SafeServerCall<AsyncCall.AsyncResult> Create(Func<Task> serverCallTask) => new(async () =>
     {
-        await _serverCallTask();
+        await serverCallTask();
         return default;
     });
 }
@@ -24,7 +24,7 @@ public sealed class SafeServerCall<T>
     /// <summary>Starts the call.</summary>
     public readonly Func<Task<T>> ServerCallTask;
 
-    internal SafeServerCall(Func<Task<T>> _serverCallTask) => ServerCallTask = _serverCallTask;
+    internal SafeServerCall(Func<Task<T>> serverCallTask) => ServerCallTask = serverCallTask;
 
     public LocID ErrorTitle { get; private set; } = FailureTexts.ServerSilent;
     public LocID ErrorMessage { get; private set; } = FailureTexts.ServerSilent;
@@ -38,33 +38,33 @@ public sealed class SafeServerCall<T>
 
     public Func<Task<bool>>? CheckCallStillRequired { get; private set; }
 
-    public SafeServerCall<T> WithLoadingScreen(AsyncCall.LoadingScreenType _loadingScreenType)
+    public SafeServerCall<T> WithLoadingScreen(AsyncCall.LoadingScreenType loadingScreenType)
     {
-        LoadingScreenType = _loadingScreenType;
+        LoadingScreenType = loadingScreenType;
         return this;
     }
 
     public SafeServerCall<T> WithNoLoadingScreen() => WithLoadingScreen(AsyncCall.LoadingScreenType.None);
 
     /// <summary>What the question whether to try again says.</summary>
-    public SafeServerCall<T> WithErrorMessage(LocID _errorTitle, LocID _errorMessage)
+    public SafeServerCall<T> WithErrorMessage(LocID errorTitle, LocID errorMessage)
     {
-        (ErrorTitle, ErrorMessage) = (_errorTitle, _errorMessage);
+        (ErrorTitle, ErrorMessage) = (errorTitle, errorMessage);
         return this;
     }
 
     public SafeServerCall<T> WithInternetConnectionErrorMessage() =>
         WithErrorMessage(FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
 
-    public SafeServerCall<T> AllowCancel(bool _allowCancel = true)
+    public SafeServerCall<T> AllowCancel(bool allowCancel = true)
     {
-        AllowCancelRetry = _allowCancel;
+        AllowCancelRetry = allowCancel;
         return this;
     }
 
-    public SafeServerCall<T> AllowRetryForAllErrors(bool _catchAllErrors = true)
+    public SafeServerCall<T> AllowRetryForAllErrors(bool catchAllErrors = true)
     {
-        CatchAllErrors = _catchAllErrors;
+        CatchAllErrors = catchAllErrors;
         return this;
     }
 
@@ -72,9 +72,9 @@ public sealed class SafeServerCall<T>
     /// Asked before each new try: the server may have done its part although its answer got lost. False ends the call as a
     /// success without a value.
     /// </summary>
-    public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> _checkStillRequiredCallback)
+    public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> checkStillRequiredCallback)
     {
-        CheckCallStillRequired = _checkStillRequiredCallback;
+        CheckCallStillRequired = checkStillRequiredCallback;
         return this;
     }
 

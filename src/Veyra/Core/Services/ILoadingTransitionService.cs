@@ -10,13 +10,13 @@ public interface ILoadingTransitionService : IService
 
     /// <summary>Covers the screen, does the work behind it and uncovers the screen again, also when the work fails.</summary>
     Task ShowLoadingTransition(
-        Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+        Func<Task?> loadTask, LoadingTransitionId transitionId, LoadingTransitionType type = LoadingTransitionType.Default);
 
     /// <summary>Ends while the screen is covered, which it stays for a moment: time to switch what is behind.</summary>
-    Task ShowTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+    Task ShowTransition(LoadingTransitionId transitionId, LoadingTransitionType type = LoadingTransitionType.Default);
 
     /// <summary>Ends when the screen is covered, which it stays until <see cref="AllowTransitionFadeOut"/>.</summary>
-    Task StartTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type = LoadingTransitionType.Default);
+    Task StartTransition(LoadingTransitionId transitionId, LoadingTransitionType type = LoadingTransitionType.Default);
 
     void AllowTransitionFadeOut();
 }

@@ -18,11 +18,11 @@ public sealed class AdSettings
     public InterstitialAdCooldownVariants[]? InterstitialAdCooldownVariants;
 
     /// <summary>The pauses of a variant, or the usual ones where it has none.</summary>
-    public InterstitialAdCooldowns? GetInterstitialAdCooldownVariant(string? _variantName)
+    public InterstitialAdCooldowns? GetInterstitialAdCooldownVariant(string? variantName)
     {
-        var variant = string.IsNullOrEmpty(_variantName)
+        var variant = string.IsNullOrEmpty(variantName)
             ? null
-            : InterstitialAdCooldownVariants?.FirstOrDefault(one => one.VariantName == _variantName);
+            : InterstitialAdCooldownVariants?.FirstOrDefault(one => one.VariantName == variantName);
         return variant?.Cooldowns ?? InterstitialAdCooldownControlVariant;
     }
 }
@@ -39,8 +39,8 @@ public sealed class InterstitialAdCooldowns
     public InterstitialAdCooldown[]? cooldowns;
 
     /// <returns>Seconds; -1 where nothing is said for the level.</returns>
-    public int GetCooldownSeconds(int _match3Level) =>
-        cooldowns?.Where(one => one.startLevel <= _match3Level).MaxBy(one => one.startLevel)?.cooldownSeconds ?? -1;
+    public int GetCooldownSeconds(int match3Level) =>
+        cooldowns?.Where(one => one.startLevel <= match3Level).MaxBy(one => one.startLevel)?.cooldownSeconds ?? -1;
 
     public sealed class InterstitialAdCooldown
     {

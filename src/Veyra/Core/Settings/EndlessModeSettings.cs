@@ -32,7 +32,7 @@ public sealed class EndlessModeSettings
     public int CompetitionLeaderboardRefreshCooldown = 600;
 
     /// <summary>How many times it has become harder by an endless level.</summary>
-    public int GetDifficultyIncrease(int _levelID) => DifficultyLevels is { Length: > 0 } steps
-        ? steps.Count(step => step <= _levelID)
+    public int GetDifficultyIncrease(int levelID) => DifficultyLevels is { Length: > 0 } steps
+        ? steps.Count(step => step <= levelID)
         : throw new InvalidOperationException("Difficulty levels for endless mode have not been setup in server settings!");
 }

@@ -14,11 +14,11 @@ public sealed partial class EnvironmentSettings
     public List<RoomSettings> RoomsSettings = [];
 
     /// <summary>The apartment of a type, from the settings in force.</summary>
-    public static ApartmentSettings GetApartmentData(ApartmentType _type)
+    public static ApartmentSettings GetApartmentData(ApartmentType type)
     {
         foreach (var apartment in VeyraServerSettings.Settings.EnvironmentSettings.ApartmentsSettings)
-            if (apartment.ApartmentType == _type) return apartment;
-        throw new InvalidOperationException($"Unable to find apartment type in server settings: {_type}");
+            if (apartment.ApartmentType == type) return apartment;
+        throw new InvalidOperationException($"Unable to find apartment type in server settings: {type}");
     }
 
     /// <summary>The plans of rooms that apartments share.</summary>

@@ -67,13 +67,13 @@ public class Match3Settings
     public int RewardDoublerRequiredLevel = 12;
 
     /// <summary>What to load in a level's place, if anything: the entry of the player's variant, else the plain one.</summary>
-    public RemoteLevel? GetRemoteLevelOverride(int _levelIndex)
+    public RemoteLevel? GetRemoteLevelOverride(int levelIndex)
     {
         string? variant = Service.TryGet<IRemoteConfigService>()?.ConfigValues.GetValueOrDefault("match3_level_variant").StringValue;
         return (string.IsNullOrEmpty(variant) ? null : Find(variant)) ?? Find("");
 
-        RemoteLevel? Find(string _variant) =>
-            RemoteLevels.Find(level => level.LevelIndex == _levelIndex && (level.VariantInfo ?? "") == _variant);
+        RemoteLevel? Find(string variant) =>
+            RemoteLevels.Find(level => level.LevelIndex == levelIndex && (level.VariantInfo ?? "") == variant);
     }
 
     public class LevelReward

@@ -23,15 +23,15 @@ public sealed class NarrativeSettings
     public static float OverwrittenTextSpeed =>
         Service.TryGet<IRemoteConfigService>()?.RemoteConfigValueEquals("faster_narrative_typing", true, false) == true ? 2 : 0;
 
-    public int GetRankFromReputation(int _reputation)
+    public int GetRankFromReputation(int reputation)
     {
-        int above = ReputationRanks.FindIndex(start => start > _reputation);
+        int above = ReputationRanks.FindIndex(start => start > reputation);
         return above < 0 ? ReputationRanks.Count : above;
     }
 
     /// <summary>The reputation at which a rank begins; above the last rank, that of the last.</summary>
-    public int GetReputationFromRank(int _rank) =>
-        _rank <= 0 || ReputationRanks.Count == 0 ? 0 : ReputationRanks[Math.Min(_rank, ReputationRanks.Count) - 1];
+    public int GetReputationFromRank(int rank) =>
+        rank <= 0 || ReputationRanks.Count == 0 ? 0 : ReputationRanks[Math.Min(rank, ReputationRanks.Count) - 1];
 
     public struct ChapterSettings
     {

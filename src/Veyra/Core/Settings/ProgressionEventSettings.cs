@@ -23,13 +23,13 @@ public sealed class ProgressionEventSettings
 
     [JsonIgnore] public IReadOnlyList<ProgressionEvent> ProgressionEvents => progressionEvents;
 
-    public ProgressionEvent? FindEvent(string _eventID) => progressionEvents.Find(one => one.EventID == _eventID);
+    public ProgressionEvent? FindEvent(string eventID) => progressionEvents.Find(one => one.EventID == eventID);
 
-    /// <param name="_difficulty">The level's <see cref="Match3Level.Match3LevelDifficulty"/> as a number.</param>
-    public int GetDifficultyMultiplier(int _difficulty, bool _isEndless)
+    /// <param name="difficulty">The level's <see cref="Match3Level.Match3LevelDifficulty"/> as a number.</param>
+    public int GetDifficultyMultiplier(int difficulty, bool isEndless)
     {
-        if (_isEndless) return EndlessLevelGemMultiplier;
-        return (Match3Level.Match3LevelDifficulty)_difficulty switch
+        if (isEndless) return EndlessLevelGemMultiplier;
+        return (Match3Level.Match3LevelDifficulty)difficulty switch
         {
             Match3Level.Match3LevelDifficulty.hard => HardLevelGemMultiplier,
             Match3Level.Match3LevelDifficulty.superHard => SuperHardLevelGemMultiplier,
@@ -52,14 +52,13 @@ public sealed class ProgressionEventSettings
         }
     }
 
-    static void Validate(string _eventID, ProgressionEventTier? _tier)
+    static void Validate(string eventID, ProgressionEventTier? tier)
     {
-        if (_tier is null) throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is null!");
-        if (string.IsNullOrEmpty(_tier.BundleId))
-            throw new InvalidOperationException($"{NotSetUp} '{_eventID}' tier is missing bundle ID!");
-        if (Service.TryGet<IServerService>() is { } server && server.GetCatalogItemLocal(_tier.BundleId) is null)
+        if (tier is null) throw new InvalidOperationException($"{NotSetUp} '{eventID}' tier is null!");
+        if (string.IsNullOrEmpty(tier.BundleId)) throw new InvalidOperationException($"{NotSetUp} '{eventID}' tier is missing bundle ID!");
+        if (Service.TryGet<IServerService>() is { } server && server.GetCatalogItemLocal(tier.BundleId) is null)
             throw new InvalidOperationException(
-                $"{NotSetUp} '{_eventID}' tier's bundle item is missing from the Backend catalog: '{_tier.BundleId}'");
+                $"{NotSetUp} '{eventID}' tier's bundle item is missing from the Backend catalog: '{tier.BundleId}'");
     }
 
     /// <summary>Players compete in small groups.</summary>
@@ -263,6 +262,6 @@ static class ServerTime
     public static DateTime Now => Service.Get<IServerService>().Server.ServerTimeUTCNow;
 
     /// <summary>Reads a time such as 2026-01-31T18:00:00Z. Without a zone it is UTC.</summary>
-    public static DateTime Parse(string _time) =>
-        DateTime.Parse(_time, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
+    public static DateTime Parse(string time) =>
+        DateTime.Parse(time, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
 }

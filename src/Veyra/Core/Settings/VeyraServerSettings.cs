@@ -61,7 +61,7 @@ public sealed class VeyraServerSettings : SettingsAsset
     public static bool SettingsLoaded => published != null;
 
     /// <summary>Puts a record in force in place of an earlier one.</summary>
-    public static void UpdateSettings(VeyraServerSettings? _settings) => published = _settings;
+    public static void UpdateSettings(VeyraServerSettings? settings) => published = settings;
 
     [ProgramLoad]
     static void Init() => published = null;

@@ -28,23 +28,23 @@ public abstract class BaseArchetype : SettingsAsset
 
     /// <summary>Turns the text of a placement value into a typed one.</summary>
     /// <exception cref="FormatException">The text is no such value.</exception>
-    public virtual T GetParameter<T>(int _parameterIndex, string _parameterString)
+    public virtual T GetParameter<T>(int parameterIndex, string parameterString)
     {
         if (typeof(T) == typeof(TileColour))
         {
-            return Enum.TryParse<TileColour>(_parameterString, out var colour)
+            return Enum.TryParse<TileColour>(parameterString, out var colour)
                 ? (T)(object)colour
-                : throw new FormatException($"\"{_parameterString}\" is no tile colour.");
+                : throw new FormatException($"\"{parameterString}\" is no tile colour.");
         }
-        try { return (T)Convert.ChangeType(_parameterString, typeof(T), CultureInfo.InvariantCulture); }
+        try { return (T)Convert.ChangeType(parameterString, typeof(T), CultureInfo.InvariantCulture); }
         catch (FormatException fault)
         {
             throw new FormatException(
-                $"\"{_parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {_parameterIndex + 1}.", fault);
+                $"\"{parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {parameterIndex + 1}.", fault);
         }
     }
 
     /// <summary>The factory as the class that this kind works with.</summary>
-    public static T ValidateFactory<T>(BaseFactory _factory) where T : BaseFactory =>
-        _factory as T ?? throw new ArgumentException($"Invalid factory type, expected {typeof(T).Name} but got {_factory.GetType().Name}");
+    public static T ValidateFactory<T>(BaseFactory factory) where T : BaseFactory =>
+        factory as T ?? throw new ArgumentException($"Invalid factory type, expected {typeof(T).Name} but got {factory.GetType().Name}");
 }

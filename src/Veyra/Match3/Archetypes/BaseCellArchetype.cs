@@ -24,64 +24,64 @@ public abstract class BaseCellArchetype : BaseArchetype, ICellArchetype
 
     public IReadOnlyList<CellTag> Tags => tags;
 
-    public bool HasTag(CellTag _tag) => tags.Contains(_tag);
+    public bool HasTag(CellTag tag) => tags.Contains(tag);
 
-    public virtual bool IsShielded(Cell _cell, BoardState _boardState) => false;
+    public virtual bool IsShielded(Cell cell, BoardState boardState) => false;
 
-    public virtual string GetItemCode(Cell _cell) => ItemCode;
+    public virtual string GetItemCode(Cell cell) => ItemCode;
 
-    public virtual IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell _cell, BoardState _boardState)
+    public virtual IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell cell, BoardState boardState)
     {
-        yield return new GoalDestroyInfo(_cell.Position.XY, 0);
+        yield return new GoalDestroyInfo(cell.Position.XY, 0);
     }
 
-    public virtual int GetGoalDistance(Cell _cell, BoardState _boardState) => 1;
+    public virtual int GetGoalDistance(Cell cell, BoardState boardState) => 1;
 
-    public abstract Int2 GetFallPosition(Cell _cell, BoardState _boardState);
+    public abstract Int2 GetFallPosition(Cell cell, BoardState boardState);
 
-    public abstract void OnSpawned(Cell _cell, Tile? _tile, BoardState _boardState);
+    public abstract void OnSpawned(Cell cell, Tile? tile, BoardState boardState);
 
-    public abstract void OnFilled(Cell _cell, Tile? _tile, BoardState _boardState);
+    public abstract void OnFilled(Cell cell, Tile? tile, BoardState boardState);
 
-    public abstract void OnEmptied(Cell _cell, BoardState _boardState);
+    public abstract void OnEmptied(Cell cell, BoardState boardState);
 
-    public abstract void OnMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState);
+    public abstract void OnMatched(Cell cell, Tile? tile, TileMatch match, BoardState boardState);
 
-    public abstract void OnMatchedAdjacent(Cell _cell, Tile? _tile, BoardState _boardState);
+    public abstract void OnMatchedAdjacent(Cell cell, Tile? tile, BoardState boardState);
 
-    public abstract void OnDamaged(Cell _cell, Tile? _tile, BoardState _boardState);
+    public abstract void OnDamaged(Cell cell, Tile? tile, BoardState boardState);
 
-    public abstract void OnDestroyed(Cell _cell, Tile? _tile, BoardState _boardState);
+    public abstract void OnDestroyed(Cell cell, Tile? tile, BoardState boardState);
 
-    public abstract void OnStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState);
+    public abstract void OnStackedCellDestroyed(Cell cell, Cell stackedCell, Tile? tile, BoardState boardState);
 
-    public abstract void OnTileDestroyed(Cell _cell, Tile? _tile, BoardState _boardState);
+    public abstract void OnTileDestroyed(Cell cell, Tile? tile, BoardState boardState);
 
-    public abstract void OnRestAfterMove(Cell _cell, BoardState _boardState);
+    public abstract void OnRestAfterMove(Cell cell, BoardState boardState);
 
-    public abstract void OnRestAfterMoveLate(Cell _cell, BoardState _boardState);
+    public abstract void OnRestAfterMoveLate(Cell cell, BoardState boardState);
 
-    public abstract void OnRest(Cell _cell, BoardState _boardState);
+    public abstract void OnRest(Cell cell, BoardState boardState);
 
-    public abstract void OnTick(Cell _cell, BoardState _boardState);
+    public abstract void OnTick(Cell cell, BoardState boardState);
 
-    public abstract void OnTurn(Cell _cell, BoardState _boardState);
+    public abstract void OnTurn(Cell cell, BoardState boardState);
 
-    public abstract void OnBoardTick(BoardState _boardState);
+    public abstract void OnBoardTick(BoardState boardState);
 
-    public abstract void OnBoardRestAfterMove(BoardState _boardState);
+    public abstract void OnBoardRestAfterMove(BoardState boardState);
 
-    public abstract void OnBoardSpawned(BoardState _boardState);
+    public abstract void OnBoardSpawned(BoardState boardState);
 
-    public virtual bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public virtual bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        _contributionType = ContributionType.Standard;
-        _contribution = 0;
-        _goalType = null;
-        if (_factory is not Standard_CellFactory cellFactory) return false;
-        _goalType = typeof(CollectCells_Goal);
-        if (collectGoalWhenDamaged) _contribution = cellFactory.StartingHealth;
-        return _contribution != 0;
+        contributionType = ContributionType.Standard;
+        contribution = 0;
+        goalType = null;
+        if (factory is not Standard_CellFactory cellFactory) return false;
+        goalType = typeof(CollectCells_Goal);
+        if (collectGoalWhenDamaged) contribution = cellFactory.StartingHealth;
+        return contribution != 0;
     }
 }

@@ -32,62 +32,62 @@ public abstract class BaseTileArchetype : BaseArchetype, ITileArchetype
 
     public virtual bool HasSharedGoalDistance => false;
 
-    public bool HasTag(TileTag _tag) => tags.Contains(_tag);
+    public bool HasTag(TileTag tag) => tags.Contains(tag);
 
     /// <summary>By default a tile changes places with another, never with an empty square.</summary>
-    public virtual bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other) =>
-        _other is not null && swapType != TileSwapType.Fixed && _other.TileArchetype.SwapType != TileSwapType.Fixed;
+    public virtual bool CanSwap(BoardState boardState, Tile tile, Tile? other) =>
+        other is not null && swapType != TileSwapType.Fixed && other.TileArchetype.SwapType != TileSwapType.Fixed;
 
-    public virtual bool CanTap(Tile _tile) => _tile is ITappableTile;
+    public virtual bool CanTap(Tile tile) => tile is ITappableTile;
 
-    public virtual string GetItemCode(Tile _tile) => ItemCode;
+    public virtual string GetItemCode(Tile tile) => ItemCode;
 
-    public virtual IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState)
+    public virtual IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile tile, BoardState boardState)
     {
-        yield return new GoalDestroyInfo(_tile.Position, 0);
+        yield return new GoalDestroyInfo(tile.Position, 0);
     }
 
-    public virtual int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => 1;
+    public virtual int GetGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount) => 1;
 
-    public abstract void OnSpawned(Tile _tile, BoardState _boardState);
+    public abstract void OnSpawned(Tile tile, BoardState boardState);
 
-    public abstract void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState);
+    public abstract void OnAttemptSwap(Tile tile, Tile? other, BoardState boardState);
 
-    public abstract void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState);
+    public abstract void OnSwapped(Tile tile, Tile? other, BoardState boardState);
 
-    public abstract void OnTapped(Tile _tile, BoardState _boardState);
+    public abstract void OnTapped(Tile tile, BoardState boardState);
 
-    public abstract void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState);
+    public abstract void OnFall(Tile tile, Int2 previousPosition, BoardState boardState);
 
-    public abstract void OnFallEnd(Tile _tile, BoardState _boardState);
+    public abstract void OnFallEnd(Tile tile, BoardState boardState);
 
-    public abstract void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState);
+    public abstract void OnMatched(Tile tile, TileMatch match, BoardState boardState);
 
-    public abstract void OnMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState);
+    public abstract void OnMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState);
 
-    public abstract void OnPlayerMove(Tile _tile, BoardState _boardState);
+    public abstract void OnPlayerMove(Tile tile, BoardState boardState);
 
-    public abstract void OnTick(Tile _tile, BoardState _boardState);
+    public abstract void OnTick(Tile tile, BoardState boardState);
 
-    public abstract void OnTurn(Tile _tile, BoardState _boardState);
+    public abstract void OnTurn(Tile tile, BoardState boardState);
 
-    public abstract void OnDamaged(Tile _tile, int _amount, BoardState _boardState);
+    public abstract void OnDamaged(Tile tile, int amount, BoardState boardState);
 
-    public abstract void OnDestroyed(Tile _tile, BoardState _boardState);
+    public abstract void OnDestroyed(Tile tile, BoardState boardState);
 
-    public abstract void OnBoardTick(BoardState _boardState);
+    public abstract void OnBoardTick(BoardState boardState);
 
-    public abstract void OnBoardRestAfterMove(BoardState _boardState);
+    public abstract void OnBoardRestAfterMove(BoardState boardState);
 
-    public abstract void OnBoardSpawned(BoardState _boardState);
+    public abstract void OnBoardSpawned(BoardState boardState);
 
-    public virtual bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public virtual bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        var tileFactory = ValidateFactory<TileFactory>(_factory);
-        _goalType = typeof(CollectTiles_Goal);
-        _contributionType = ContributionType.Standard;
-        _contribution = (collectGoalWhenDamaged ? tileFactory.StartingHealth : 0) + (collectGoalWhenRemoved ? 1 : 0);
-        return _contribution != 0;
+        var tileFactory = ValidateFactory<TileFactory>(factory);
+        goalType = typeof(CollectTiles_Goal);
+        contributionType = ContributionType.Standard;
+        contribution = (collectGoalWhenDamaged ? tileFactory.StartingHealth : 0) + (collectGoalWhenRemoved ? 1 : 0);
+        return contribution != 0;
     }
 }

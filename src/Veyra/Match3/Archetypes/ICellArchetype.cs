@@ -13,7 +13,7 @@ public interface ICellArchetype : ICellTileArchetype
     bool AllowFall { get; }
 
     /// <summary>Whether something else on its square keeps damage from a cell now.</summary>
-    bool IsShielded(Cell _cell, BoardState _boardState);
+    bool IsShielded(Cell cell, BoardState boardState);
 
     /// <summary>Whether a goal counts each hit the cell survives, and not its end.</summary>
     bool CollectGoalWhenDamaged { get; }
@@ -22,50 +22,50 @@ public interface ICellArchetype : ICellTileArchetype
     bool HasNonStandardGravity { get; }
 
     /// <summary>Where a tile on this square falls next.</summary>
-    Int2 GetFallPosition(Cell _cell, BoardState _boardState);
+    Int2 GetFallPosition(Cell cell, BoardState boardState);
 
-    bool HasTag(CellTag _tag);
+    bool HasTag(CellTag tag);
 
     /// <summary>The short code of the cell in a board written as text.</summary>
-    string GetItemCode(Cell _cell);
+    string GetItemCode(Cell cell);
 
-    void OnSpawned(Cell _cell, Tile? _tile, BoardState _boardState);
+    void OnSpawned(Cell cell, Tile? tile, BoardState boardState);
 
     /// <summary>When a tile has fallen into the square.</summary>
-    void OnFilled(Cell _cell, Tile? _tile, BoardState _boardState);
+    void OnFilled(Cell cell, Tile? tile, BoardState boardState);
 
-    void OnMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState);
+    void OnMatched(Cell cell, Tile? tile, TileMatch match, BoardState boardState);
 
-    /// <summary>When a tile beside the square's own was matched; <paramref name="_tile"/> is the matched one.</summary>
-    void OnMatchedAdjacent(Cell _cell, Tile? _tile, BoardState _boardState);
+    /// <summary>When a tile beside the square's own was matched; <paramref name="tile"/> is the matched one.</summary>
+    void OnMatchedAdjacent(Cell cell, Tile? tile, BoardState boardState);
 
-    void OnDamaged(Cell _cell, Tile? _tile, BoardState _boardState);
+    void OnDamaged(Cell cell, Tile? tile, BoardState boardState);
 
-    void OnDestroyed(Cell _cell, Tile? _tile, BoardState _boardState);
+    void OnDestroyed(Cell cell, Tile? tile, BoardState boardState);
 
     /// <summary>When another cell of the same square was destroyed.</summary>
-    void OnStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState);
+    void OnStackedCellDestroyed(Cell cell, Cell stackedCell, Tile? tile, BoardState boardState);
 
     /// <summary>When the tile of the square was taken off the board.</summary>
-    void OnTileDestroyed(Cell _cell, Tile? _tile, BoardState _boardState);
+    void OnTileDestroyed(Cell cell, Tile? tile, BoardState boardState);
 
-    void OnRestAfterMove(Cell _cell, BoardState _boardState);
+    void OnRestAfterMove(Cell cell, BoardState boardState);
 
     /// <summary>After <see cref="OnRestAfterMove"/> of all cells and kinds.</summary>
-    void OnRestAfterMoveLate(Cell _cell, BoardState _boardState);
+    void OnRestAfterMoveLate(Cell cell, BoardState boardState);
 
-    void OnRest(Cell _cell, BoardState _boardState);
+    void OnRest(Cell cell, BoardState boardState);
 
-    void OnTick(Cell _cell, BoardState _boardState);
+    void OnTick(Cell cell, BoardState boardState);
 
     /// <summary>Once a move, when the board first rests after it.</summary>
-    void OnTurn(Cell _cell, BoardState _boardState);
+    void OnTurn(Cell cell, BoardState boardState);
 
     /// <summary>Squares whose destruction brings a goal of this kind forward.</summary>
-    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell _cell, BoardState _boardState);
+    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell cell, BoardState boardState);
 
     /// <summary>How much clearing the cell still needs before it counts.</summary>
-    int GetGoalDistance(Cell _cell, BoardState _boardState);
+    int GetGoalDistance(Cell cell, BoardState boardState);
 }
 
 /// <summary>Free labels by which rules and looks tell kinds of cells apart. The numbers are stored in content.</summary>

@@ -19,23 +19,23 @@ public interface ICellTileArchetype
     string OnDestroyedEvent { get; }
 
     /// <summary>What one level entry of this kind adds to which goal. True when it adds something.</summary>
-    /// <param name="_goalType">The class of goals it counts for, if any.</param>
-    /// <param name="_factory">The entry's factory; a kind may put in its place the one whose pieces the goal counts.</param>
-    bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory, out ContributionType _contributionType,
-        Match3Level _level, Match3Level.ILevelTileCell _tile);
+    /// <param name="goalType">The class of goals it counts for, if any.</param>
+    /// <param name="factory">The entry's factory; a kind may put in its place the one whose pieces the goal counts.</param>
+    bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory, out ContributionType contributionType,
+        Match3Level level, Match3Level.ILevelTileCell tile);
 
     /// <summary>Whether level checks report pieces of this kind that no goal asks for.</summary>
     bool ValidateMissing { get; }
 
     /// <summary>Reads one placement value.</summary>
-    T GetParameter<T>(int _parameterIndex, string _parameterString);
+    T GetParameter<T>(int parameterIndex, string parameterString);
 
     /// <summary>Once a tick for each kind on the board.</summary>
-    void OnBoardTick(BoardState _boardState);
+    void OnBoardTick(BoardState boardState);
 
     /// <summary>Once for each kind when the board rests after a move.</summary>
-    void OnBoardRestAfterMove(BoardState _boardState);
+    void OnBoardRestAfterMove(BoardState boardState);
 
     /// <summary>Once for each kind when the board starts.</summary>
-    void OnBoardSpawned(BoardState _boardState);
+    void OnBoardSpawned(BoardState boardState);
 }

@@ -22,51 +22,51 @@ public interface ITileArchetype : ICellTileArchetype
     /// <summary>Whether the stapler hits the tile until it is gone, not just once.</summary>
     bool FullyDestroyedByStapler { get; }
 
-    bool HasTag(TileTag _tag);
+    bool HasTag(TileTag tag);
 
-    bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other);
+    bool CanSwap(BoardState boardState, Tile tile, Tile? other);
 
-    bool CanTap(Tile _tile);
+    bool CanTap(Tile tile);
 
     /// <summary>The short code of the tile in a board written as text.</summary>
-    string GetItemCode(Tile _tile);
+    string GetItemCode(Tile tile);
 
-    void OnSpawned(Tile _tile, BoardState _boardState);
+    void OnSpawned(Tile tile, BoardState boardState);
 
     /// <summary>After the swap was carried out on the grid and before it is known whether it stands.</summary>
-    void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState);
+    void OnAttemptSwap(Tile tile, Tile? other, BoardState boardState);
 
     /// <summary>Once the swap stands.</summary>
-    void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState);
+    void OnSwapped(Tile tile, Tile? other, BoardState boardState);
 
-    void OnTapped(Tile _tile, BoardState _boardState);
+    void OnTapped(Tile tile, BoardState boardState);
 
     /// <summary>Each time gravity moves the tile one square.</summary>
-    void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState);
+    void OnFall(Tile tile, Int2 previousPosition, BoardState boardState);
 
     /// <summary>When there is nowhere further to fall.</summary>
-    void OnFallEnd(Tile _tile, BoardState _boardState);
+    void OnFallEnd(Tile tile, BoardState boardState);
 
-    void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState);
+    void OnMatched(Tile tile, TileMatch match, BoardState boardState);
 
     /// <summary>Once for each match beside the tile.</summary>
-    void OnMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState);
+    void OnMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState);
 
-    void OnTick(Tile _tile, BoardState _boardState);
+    void OnTick(Tile tile, BoardState boardState);
 
     /// <summary>Once a move, when the board first rests after it.</summary>
-    void OnTurn(Tile _tile, BoardState _boardState);
+    void OnTurn(Tile tile, BoardState boardState);
 
     /// <summary>After the tile's health was lowered and before anything else comes of it.</summary>
-    void OnDamaged(Tile _tile, int _amount, BoardState _boardState);
+    void OnDamaged(Tile tile, int amount, BoardState boardState);
 
-    void OnDestroyed(Tile _tile, BoardState _boardState);
+    void OnDestroyed(Tile tile, BoardState boardState);
 
     /// <summary>Squares whose destruction brings a goal of this kind forward.</summary>
-    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState);
+    IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile tile, BoardState boardState);
 
     /// <summary>How much clearing the tile still needs before it counts.</summary>
-    int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount);
+    int GetGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount);
 }
 
 /// <summary>Free labels by which rules and looks tell kinds of tiles apart. The numbers are stored in content.</summary>
@@ -97,7 +97,7 @@ public enum TileSwapType
 public interface IColourChooser
 {
     /// <summary>The match that a gem would make where it stands now. The gem stays as it is.</summary>
-    TileMatch? FindBestMatch(Tile _tile, BoardState _boardState);
+    TileMatch? FindBestMatch(Tile tile, BoardState boardState);
 }
 
 /// <summary>A tile that takes part in colour matches. Whenever its colour changes it calls <c>NoteChange</c>.</summary>
@@ -109,7 +109,7 @@ public interface IMatchableTile
 /// <summary>A tile that shows when the player takes hold of it.</summary>
 public interface ISelectableTile
 {
-    void OnTileSelected(bool _selectionOn, BaseViewData _viewData);
+    void OnTileSelected(bool selectionOn, BaseViewData viewData);
 }
 
 /// <summary>Marks tiles that the player sets off with a tap.</summary>

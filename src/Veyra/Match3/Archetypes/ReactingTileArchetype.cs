@@ -8,19 +8,19 @@ namespace Veyra.Match3;
 /// </summary>
 public abstract class ReactingTileArchetype<TileType> : TileArchetype<TileType> where TileType : Tile
 {
-    protected abstract void React(TileType _tile, BoardState _boardState);
+    protected abstract void React(TileType tile, BoardState boardState);
 
     // It sounds like a hit.
-    protected override void OnTileMatchedAdjacent(TileType _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState)
+    protected override void OnTileMatchedAdjacent(TileType tile, Tile matchedTile, TileMatch match, BoardState boardState)
     {
-        if (_boardState.FiresEvents && OnDamagedEvent.Length > 0) EventManager.Fire(OnDamagedEvent, _tile);
-        React(_tile, _boardState);
+        if (boardState.FiresEvents && OnDamagedEvent.Length > 0) EventManager.Fire(OnDamagedEvent, tile);
+        React(tile, boardState);
     }
 
     // The health is back before the hit asks whether any is left.
-    protected override void OnTileDamaged(TileType _tile, int _amount, BoardState _boardState)
+    protected override void OnTileDamaged(TileType tile, int amount, BoardState boardState)
     {
-        _tile.ResetHealth();
-        React(_tile, _boardState);
+        tile.ResetHealth();
+        React(tile, boardState);
     }
 }

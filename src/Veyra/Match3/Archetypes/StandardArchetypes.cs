@@ -10,5 +10,5 @@ public class Standard_TileArchetype : TileArchetype<Tile>;
 public class Inert_TileArchetype : TileArchetype<Tile>;
 
 /// <summary>A tile that the player sets off with a tap.</summary>
-public class TappableTile(ITileArchetype _archetype, Int2 _position, int _health, Match3Level.LevelTile _entry)
-    : Tile(_archetype, _position, _health, Int2.One, _entry), ITappableTile;
+public class TappableTile(ITileArchetype archetype, Int2 position, int health, Match3Level.LevelTile entry)
+    : Tile(archetype, position, health, Int2.One, entry), ITappableTile;

@@ -12,30 +12,30 @@ public abstract class StandardColour_Base_TileArchetype<T> : TileArchetype<T> wh
     [Authored] internal TileFactory? horizontalRowBombFactory;
     [Authored] internal TileFactory? rainbowBombFactory;
 
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        _contribution = 1;
-        _goalType = typeof(CollectColourTiles_Goal);
-        _contributionType = ContributionType.Standard;
+        contribution = 1;
+        goalType = typeof(CollectColourTiles_Goal);
+        contributionType = ContributionType.Standard;
         return true;
     }
 
     /// <summary>The colour's first letter, or "pr" for purple, which shares its own with pink.</summary>
-    protected override string GetTileCode(T _tile)
+    protected override string GetTileCode(T tile)
     {
-        string code = _tile.Colour == TileColour.Purple ? "pr" : _tile.Colour.ToString()[..1].ToLowerInvariant();
-        return _tile.State is TileState.Matched or TileState.Destroyed ? code + "*" : code;
+        string code = tile.Colour == TileColour.Purple ? "pr" : tile.Colour.ToString()[..1].ToLowerInvariant();
+        return tile.State is TileState.Matched or TileState.Destroyed ? code + "*" : code;
     }
 
-    protected override void OnTileMatched(T _tile, TileMatch _match, BoardState _boardState)
+    protected override void OnTileMatched(T tile, TileMatch match, BoardState boardState)
     {
-        if (!_match.MatchWillSpawnBooster || _tile.Position != _match.CreateNewTilePosition) return;
-        var (bombFactory, createdEvent) = ChooseBomb(_match);
-        if (_boardState.FiresEvents) EventManager.Fire(createdEvent, this);
+        if (!match.MatchWillSpawnBooster || tile.Position != match.CreateNewTilePosition) return;
+        var (bombFactory, createdEvent) = ChooseBomb(match);
+        if (boardState.FiresEvents) EventManager.Fire(createdEvent, this);
         if (bombFactory == null) return;
-        _boardState.Spawning.SpawnTile(bombFactory.CreateTile(_tile.Position, _boardState, default));
-        if (_boardState.FiresEvents) EventManager.Fire("BombCreated", this);
+        boardState.Spawning.SpawnTile(bombFactory.CreateTile(tile.Position, boardState, default));
+        if (boardState.FiresEvents) EventManager.Fire("BombCreated", this);
     }
 
     (TileFactory? Factory, string CreatedEvent) ChooseBomb(TileMatch match)
@@ -58,10 +58,10 @@ public abstract class StandardColour_Base_TileArchetype<T> : TileArchetype<T> wh
 }
 
 /// <summary>A coloured gem: the piece that players match.</summary>
-public class StandardColour_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, Match3Level.LevelTile _entry)
-    : Tile(_archetype, _position, _health, Int2.One, _entry), IMatchableTile, ISelectableTile
+public class StandardColour_Tile(ITileArchetype archetype, Int2 position, int health, TileColour colour, Match3Level.LevelTile entry)
+    : Tile(archetype, position, health, Int2.One, entry), IMatchableTile, ISelectableTile
 {
-    TileColour colour = _colour;
+    TileColour colour = colour;
 
     public TileColour Colour
     {
@@ -75,7 +75,7 @@ public class StandardColour_Tile(ITileArchetype _archetype, Int2 _position, int 
 
     public override int LayoutHash => base.LayoutHash * 31 + (int)Colour;
 
-    public void OnTileSelected(bool _selectionOn, BaseViewData _viewData) => _viewData.ShowSelected(_selectionOn);
+    public void OnTileSelected(bool selectionOn, BaseViewData viewData) => viewData.ShowSelected(selectionOn);
 
     public override string ToString() => $"{base.ToString()} ({Colour})";
 }

@@ -5,91 +5,90 @@ namespace Veyra.Match3;
 /// </summary>
 public abstract class TileArchetype<TileType> : BaseTileArchetype where TileType : Tile
 {
-    public sealed override bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other) =>
-        CanTileSwap(_boardState, (TileType)_tile, _other);
+    public sealed override bool CanSwap(BoardState boardState, Tile tile, Tile? other) => CanTileSwap(boardState, (TileType)tile, other);
 
-    public sealed override bool CanTap(Tile _tile) => CanTapTile((TileType)_tile);
+    public sealed override bool CanTap(Tile tile) => CanTapTile((TileType)tile);
 
-    public sealed override string GetItemCode(Tile _tile) => GetTileCode((TileType)_tile);
+    public sealed override string GetItemCode(Tile tile) => GetTileCode((TileType)tile);
 
-    public sealed override void OnSpawned(Tile _tile, BoardState _boardState) => OnTileSpawned((TileType)_tile, _boardState);
+    public sealed override void OnSpawned(Tile tile, BoardState boardState) => OnTileSpawned((TileType)tile, boardState);
 
-    public sealed override void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState) =>
-        OnTileAttemptSwap((TileType)_tile, _other, _boardState);
+    public sealed override void OnAttemptSwap(Tile tile, Tile? other, BoardState boardState) =>
+        OnTileAttemptSwap((TileType)tile, other, boardState);
 
-    public sealed override void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState) =>
-        OnTileSwapped((TileType)_tile, _other, _boardState);
+    public sealed override void OnSwapped(Tile tile, Tile? other, BoardState boardState) =>
+        OnTileSwapped((TileType)tile, other, boardState);
 
-    public sealed override void OnTapped(Tile _tile, BoardState _boardState) => OnTileTapped((TileType)_tile, _boardState);
+    public sealed override void OnTapped(Tile tile, BoardState boardState) => OnTileTapped((TileType)tile, boardState);
 
-    public sealed override void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState) =>
-        OnTileFall((TileType)_tile, _previousPosition, _boardState);
+    public sealed override void OnFall(Tile tile, Int2 previousPosition, BoardState boardState) =>
+        OnTileFall((TileType)tile, previousPosition, boardState);
 
-    public sealed override void OnFallEnd(Tile _tile, BoardState _boardState) => OnTileFallEnd((TileType)_tile, _boardState);
+    public sealed override void OnFallEnd(Tile tile, BoardState boardState) => OnTileFallEnd((TileType)tile, boardState);
 
-    public sealed override void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState) =>
-        OnTileMatched((TileType)_tile, _match, _boardState);
+    public sealed override void OnMatched(Tile tile, TileMatch match, BoardState boardState) =>
+        OnTileMatched((TileType)tile, match, boardState);
 
-    public sealed override void OnMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        OnTileMatchedAdjacent((TileType)_tile, _matchedTile, _match, _boardState);
+    public sealed override void OnMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState) =>
+        OnTileMatchedAdjacent((TileType)tile, matchedTile, match, boardState);
 
-    public sealed override void OnPlayerMove(Tile _tile, BoardState _boardState) => OnTilePlayerMove((TileType)_tile, _boardState);
+    public sealed override void OnPlayerMove(Tile tile, BoardState boardState) => OnTilePlayerMove((TileType)tile, boardState);
 
-    public sealed override void OnTick(Tile _tile, BoardState _boardState) => OnTileTick((TileType)_tile, _boardState);
+    public sealed override void OnTick(Tile tile, BoardState boardState) => OnTileTick((TileType)tile, boardState);
 
-    public sealed override void OnDamaged(Tile _tile, int _amount, BoardState _boardState) =>
-        OnTileDamaged((TileType)_tile, _amount, _boardState);
+    public sealed override void OnDamaged(Tile tile, int amount, BoardState boardState) =>
+        OnTileDamaged((TileType)tile, amount, boardState);
 
-    public sealed override void OnTurn(Tile _tile, BoardState _boardState) => OnTileTurn((TileType)_tile, _boardState);
+    public sealed override void OnTurn(Tile tile, BoardState boardState) => OnTileTurn((TileType)tile, boardState);
 
-    public sealed override void OnDestroyed(Tile _tile, BoardState _boardState) => OnTileDestroyed((TileType)_tile, _boardState);
+    public sealed override void OnDestroyed(Tile tile, BoardState boardState) => OnTileDestroyed((TileType)tile, boardState);
 
-    public sealed override IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState) =>
-        GetTileGoalDestroyPositions((TileType)_tile, _boardState);
+    public sealed override IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile tile, BoardState boardState) =>
+        GetTileGoalDestroyPositions((TileType)tile, boardState);
 
-    public sealed override int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) =>
-        GetTileGoalDistance((TileType)_tile, _boardState, _currentRequiredCount);
+    public sealed override int GetGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount) =>
+        GetTileGoalDistance((TileType)tile, boardState, currentRequiredCount);
 
-    public override void OnBoardTick(BoardState _boardState) { }
+    public override void OnBoardTick(BoardState boardState) { }
 
-    public override void OnBoardRestAfterMove(BoardState _boardState) { }
+    public override void OnBoardRestAfterMove(BoardState boardState) { }
 
-    public override void OnBoardSpawned(BoardState _boardState) { }
+    public override void OnBoardSpawned(BoardState boardState) { }
 
-    protected virtual bool CanTileSwap(BoardState _boardState, TileType _tile, Tile? _other) => base.CanSwap(_boardState, _tile, _other);
+    protected virtual bool CanTileSwap(BoardState boardState, TileType tile, Tile? other) => base.CanSwap(boardState, tile, other);
 
-    protected virtual bool CanTapTile(TileType _tile) => base.CanTap(_tile);
+    protected virtual bool CanTapTile(TileType tile) => base.CanTap(tile);
 
-    protected virtual string GetTileCode(TileType _tile) => ItemCode;
+    protected virtual string GetTileCode(TileType tile) => ItemCode;
 
-    protected virtual void OnTileSpawned(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTileSpawned(TileType tile, BoardState boardState) { }
 
-    protected virtual void OnTileAttemptSwap(TileType _tile, Tile? _other, BoardState _boardState) { }
+    protected virtual void OnTileAttemptSwap(TileType tile, Tile? other, BoardState boardState) { }
 
-    protected virtual void OnTileSwapped(TileType _tile, Tile? _other, BoardState _boardState) { }
+    protected virtual void OnTileSwapped(TileType tile, Tile? other, BoardState boardState) { }
 
-    protected virtual void OnTileTapped(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTileTapped(TileType tile, BoardState boardState) { }
 
-    protected virtual void OnTileFall(TileType _tile, Int2 _previousPosition, BoardState _boardState) { }
+    protected virtual void OnTileFall(TileType tile, Int2 previousPosition, BoardState boardState) { }
 
-    protected virtual void OnTileFallEnd(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTileFallEnd(TileType tile, BoardState boardState) { }
 
-    protected virtual void OnTileMatched(TileType _tile, TileMatch _match, BoardState _boardState) { }
+    protected virtual void OnTileMatched(TileType tile, TileMatch match, BoardState boardState) { }
 
-    protected virtual void OnTileMatchedAdjacent(TileType _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) { }
+    protected virtual void OnTileMatchedAdjacent(TileType tile, Tile matchedTile, TileMatch match, BoardState boardState) { }
 
-    protected virtual void OnTilePlayerMove(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTilePlayerMove(TileType tile, BoardState boardState) { }
 
-    protected virtual void OnTileTick(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTileTick(TileType tile, BoardState boardState) { }
 
-    protected virtual void OnTileDamaged(TileType _tile, int _amount, BoardState _boardState) { }
+    protected virtual void OnTileDamaged(TileType tile, int amount, BoardState boardState) { }
 
-    protected virtual void OnTileTurn(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTileTurn(TileType tile, BoardState boardState) { }
 
-    protected virtual void OnTileDestroyed(TileType _tile, BoardState _boardState) { }
+    protected virtual void OnTileDestroyed(TileType tile, BoardState boardState) { }
 
-    protected virtual IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(TileType _tile, BoardState _boardState) =>
-        base.GetGoalDestroyPositions(_tile, _boardState);
+    protected virtual IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(TileType tile, BoardState boardState) =>
+        base.GetGoalDestroyPositions(tile, boardState);
 
-    protected virtual int GetTileGoalDistance(TileType _tile, BoardState _boardState, int _currentRequiredCount) => 1;
+    protected virtual int GetTileGoalDistance(TileType tile, BoardState boardState, int currentRequiredCount) => 1;
 }

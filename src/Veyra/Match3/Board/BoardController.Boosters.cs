@@ -8,47 +8,47 @@ partial class BoardController
     public event Action? OnTickWanted;
 
     /// <summary>Whether a booster may take the place of a tile: only ordinary gems that nothing holds.</summary>
-    /// <param name="_ignoreGoals">Whether gems that a goal still needs may go too.</param>
-    public bool CanReplaceTile(Tile _tile, bool _ignoreGoals)
+    /// <param name="ignoreGoals">Whether gems that a goal still needs may go too.</param>
+    public bool CanReplaceTile(Tile tile, bool ignoreGoals)
     {
-        if (BoardState.Moves.PreventShufflePositions.Contains(_tile.Position) || !_tile.CanSwap || _tile.Invincible) return false;
-        return (_ignoreGoals || !BoardState.TileRequired(_tile)) && _tile is StandardColour_Tile { Colour: not TileColour.Wildcard };
+        if (BoardState.Moves.PreventShufflePositions.Contains(tile.Position) || !tile.CanSwap || tile.Invincible) return false;
+        return (ignoreGoals || !BoardState.TileRequired(tile)) && tile is StandardColour_Tile { Colour: not TileColour.Wildcard };
     }
 
     /// <summary>Finds a random place for a booster: a gem that it may replace, else an empty plain cell.</summary>
-    /// <param name="_cellPositionsForBoosters">Places taken so far; the new one is added.</param>
-    /// <param name="_forcefullyFindPositions">Whether gems that a goal still needs may go too.</param>
-    public bool AttemptToAddTileToReplacementList(BoosterType _type, IDictionary<Int2, BoosterType> _cellPositionsForBoosters,
-        bool _forcefullyFindPositions)
+    /// <param name="cellPositionsForBoosters">Places taken so far; the new one is added.</param>
+    /// <param name="forcefullyFindPositions">Whether gems that a goal still needs may go too.</param>
+    public bool AttemptToAddTileToReplacementList(BoosterType type, IDictionary<Int2, BoosterType> cellPositionsForBoosters,
+        bool forcefullyFindPositions)
     {
         var gems = BoardState.AllTiles
-            .Where(tile => CanReplaceTile(tile, _forcefullyFindPositions)
-                && (_type != BoosterType.Rainbow || HasUsableNeighbour(tile.Position))
-                && !_cellPositionsForBoosters.ContainsKey(tile.Position))
+            .Where(tile => CanReplaceTile(tile, forcefullyFindPositions)
+                && (type != BoosterType.Rainbow || HasUsableNeighbour(tile.Position))
+                && !cellPositionsForBoosters.ContainsKey(tile.Position))
             .Select(tile => tile.Position).InRandomOrder(BoardState);
         if (gems is not [var chosen, ..])
         {
             var emptySquares = BoardState.AllCells
                 .Where(cell => cell.CellArchetype.GetType() == typeof(Standard_CellArchetype)
                     && BoardState.Tiles[cell.Position.XY] is null
-                    && !_cellPositionsForBoosters.ContainsKey(cell.Position.XY))
+                    && !cellPositionsForBoosters.ContainsKey(cell.Position.XY))
                 .Select(cell => cell.Position.XY).InRandomOrder(BoardState);
             if (emptySquares is not [var empty, ..]) return false;
             chosen = empty;
         }
-        _cellPositionsForBoosters.Add(chosen, _type);
+        cellPositionsForBoosters.Add(chosen, type);
         return true;
     }
 
     /// <summary>Puts booster tiles where they were planned. Before the first tick they simply stand there; later they appear.</summary>
-    public void ReplaceTiles(IDictionary<Int2, BoosterType> _cellPositionsToReplace, BoosterTileLibrary _tileLibrary, bool _ignoreGoals)
+    public void ReplaceTiles(IDictionary<Int2, BoosterType> cellPositionsToReplace, BoosterTileLibrary tileLibrary, bool ignoreGoals)
     {
-        foreach (var (position, type) in _cellPositionsToReplace)
+        foreach (var (position, type) in cellPositionsToReplace)
         {
-            var factories = _tileLibrary.GetBoosterTileFactory(type);
+            var factories = tileLibrary.GetBoosterTileFactory(type);
             if (BoardState.Tiles[position] is { } replaced)
             {
-                if (!CanReplaceTile(replaced, _ignoreGoals))
+                if (!CanReplaceTile(replaced, ignoreGoals))
                 {
                     EngineLog.Error("Trying to replace tile that should not be replaced! ignoring");
                     continue;
@@ -65,7 +65,7 @@ partial class BoardController
             BoardState.Spawning.SpawnTile(tile);
             BoardState.Tiles[position] = null;
         }
-        if (_cellPositionsToReplace.Count > 0) OnTickWanted?.Invoke();
+        if (cellPositionsToReplace.Count > 0) OnTickWanted?.Invoke();
     }
 
     /// <summary>A rainbow bomb needs a gem beside it with which the player can swap it.</summary>
@@ -82,43 +82,43 @@ partial class BoardController
     }
 
     /// <summary>Whether a hit there would do anything to the tile, or without one to a cell.</summary>
-    public bool CanDamagePosition(Int2 _position)
+    public bool CanDamagePosition(Int2 position)
     {
-        if (BoardState.Tiles[_position] is { } tile) return tile.TileArchetype.TakesDamage;
-        foreach (var cell in BoardState.Cells.At(_position))
+        if (BoardState.Tiles[position] is { } tile) return tile.TileArchetype.TakesDamage;
+        foreach (var cell in BoardState.Cells.At(position))
             if (cell is { CellArchetype.TakesDamage: true }) return true;
         return false;
     }
 
     /// <summary>Hits the tile of a square; without one, or when both are asked for, its cells from the top down.</summary>
-    public void DamagePosition(Int2 _position, bool _damageBothTileAndCell, out bool _damageSuccessful)
+    public void DamagePosition(Int2 position, bool damageBothTileAndCell, out bool damageSuccessful)
     {
-        _damageSuccessful = false;
-        if (BoardState.Tiles[_position] is { } tile)
+        damageSuccessful = false;
+        if (BoardState.Tiles[position] is { } tile)
         {
-            _damageSuccessful = true;
+            damageSuccessful = true;
             DamageTile(tile);
-            if (!_damageBothTileAndCell) return;
+            if (!damageBothTileAndCell) return;
         }
         for (int layer = BoardState.Cells.Layers - 1; layer >= 0; layer--)
         {
-            if (BoardState.Cells[_position.X, _position.Y, layer] is not { CellArchetype.TakesDamage: true } cell) continue;
-            _damageSuccessful = true;
+            if (BoardState.Cells[position.X, position.Y, layer] is not { CellArchetype.TakesDamage: true } cell) continue;
+            damageSuccessful = true;
             DamageCell(cell);
         }
     }
 
     /// <summary>One hit, and one tick.</summary>
-    public void DamageTile(Tile _tile)
+    public void DamageTile(Tile tile)
     {
-        _tile.Damage(1, BoardState);
+        tile.Damage(1, BoardState);
         UpdateBoard();
     }
 
     /// <summary>One hit, and one tick.</summary>
-    public void DamageCell(Cell _cell)
+    public void DamageCell(Cell cell)
     {
-        _cell.Damage(1, BoardState);
+        cell.Damage(1, BoardState);
         UpdateBoard();
     }
 }

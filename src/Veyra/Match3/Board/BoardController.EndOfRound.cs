@@ -25,37 +25,37 @@ partial class BoardController
     /// The bonus of a won level: the turns that are left become bombs, all bombs go off, and each pays coins. Played on a copy
     /// at once it tells what the same board will pay when everybody watches.
     /// </summary>
-    /// <param name="_immediate">Without pauses and effects.</param>
-    /// <param name="_cancel">Ends it early, with the coins earned until then.</param>
+    /// <param name="immediate">Without pauses and effects.</param>
+    /// <param name="cancel">Ends it early, with the coins earned until then.</param>
     /// <returns>The coins of the bombs, without those for the level.</returns>
-    public async Task<int> RunEndOfRoundBonusSequence(BoosterTileLibrary _tileLibrary, bool _immediate, CancellationToken _cancel = default)
+    public async Task<int> RunEndOfRoundBonusSequence(BoosterTileLibrary tileLibrary, bool immediate, CancellationToken cancel = default)
     {
         int coins = 0;
         try
         {
             BoardState.ToggleEORSequence();
             var settings = VeyraServerSettings.Settings.Match3Settings;
-            if (!_immediate) IncrementUICashCountWithDelay(settings.CompleteLevelCoins, SecondsToCompletionCoins);
+            if (!immediate) IncrementUICashCountWithDelay(settings.CompleteLevelCoins, SecondsToCompletionCoins);
             foreach (var tile in BoardState.AllTiles)
                 if (tile is Bomb_Tile) tile.Frozen = true;
-            await PlaceBonusBombs(_tileLibrary, Math.Max(1, settings.TurnsPerEORBomb), _immediate, _cancel);
-            if (!_immediate) await BoardState.Animation.WaitDelay(BoardView.AnimationSettings.RainbowComboReplaceTime);
+            await PlaceBonusBombs(tileLibrary, Math.Max(1, settings.TurnsPerEORBomb), immediate, cancel);
+            if (!immediate) await BoardState.Animation.WaitDelay(BoardView.AnimationSettings.RainbowComboReplaceTime);
 
             BoardState.TileDestroyed += tile =>
             {
                 if (tile is not Bomb_Tile bomb) return;
                 int earned = CoinsFor(bomb.BombType, settings);
                 coins += earned;
-                if (!_immediate) Service.TryGet<ICoinEffects>()?.SpawnCoinPFX(bomb.Position, earned, _cancel).Forget();
+                if (!immediate) Service.TryGet<ICoinEffects>()?.SpawnCoinPFX(bomb.Position, earned, cancel).Forget();
             };
             for (int round = 0; round < MaxDetonationRounds; round++)
             {
-                _cancel.ThrowIfCancellationRequested();
+                cancel.ThrowIfCancellationRequested();
                 DetonateBombs();
                 if (BoardState.AtRest) break;
                 // While it is watched, the view ticks the board.
-                if (_immediate) BoardState.Tick();
-                else await Wait.Seconds(SecondsBetweenDetonations, _cancel);
+                if (immediate) BoardState.Tick();
+                else await Wait.Seconds(SecondsBetweenDetonations, cancel);
             }
         }
         catch (OperationCanceledException) { }
@@ -69,14 +69,14 @@ partial class BoardController
     }
 
     /// <summary>Adds to the coin counter on the screen, if there still is one then.</summary>
-    public void IncrementUICashCountWithDelay(int _amount, int _delaySeconds)
+    public void IncrementUICashCountWithDelay(int amount, int delaySeconds)
     {
         Run().Forget();
 
         async Task Run()
         {
-            await Wait.Seconds(_delaySeconds);
-            Service.TryGet<ICoinEffects>()?.IncrementUICashCount(_amount);
+            await Wait.Seconds(delaySeconds);
+            Service.TryGet<ICoinEffects>()?.IncrementUICashCount(amount);
         }
     }
 

@@ -35,10 +35,10 @@ partial class BoardController
     }
 
     /// <summary>Lets the goals hear what happens on the board. Disabled ones hear nothing.</summary>
-    /// <param name="_levelStart">Whether they start counting from nothing.</param>
-    public void BindLevelGoals(bool _levelStart)
+    /// <param name="levelStart">Whether they start counting from nothing.</param>
+    public void BindLevelGoals(bool levelStart)
     {
-        if (_levelStart)
+        if (levelStart)
             foreach (var goal in Goals) goal.OnLevelStart(BoardState);
 
         OnTick += () =>

@@ -21,22 +21,21 @@ public sealed partial class BoardController
     BoardRecording? recording;
 
     /// <summary>Builds the board of a level.</summary>
-    /// <param name="_seed">Gives the same board again; 0 takes the level's own seed, or chance where it has none.</param>
-    /// <param name="_difficultyModifier">The share of turns that is added, or taken away.</param>
-    /// <param name="_tickUntilRest">Lets the board settle at once, unseen.</param>
-    public BoardController(
-        Match3Level _level, IBoardView _boardView, uint _seed = 0, float _difficultyModifier = 0, bool _tickUntilRest = true)
+    /// <param name="seed">Gives the same board again; 0 takes the level's own seed, or chance where it has none.</param>
+    /// <param name="difficultyModifier">The share of turns that is added, or taken away.</param>
+    /// <param name="tickUntilRest">Lets the board settle at once, unseen.</param>
+    public BoardController(Match3Level level, IBoardView boardView, uint seed = 0, float difficultyModifier = 0, bool tickUntilRest = true)
     {
-        Level = _level;
-        BoardView = _boardView;
-        Seed = _seed != 0 ? _seed : (uint)_level.FixedSeed;
-        StartingTurnCount = Math.Max(1, _level.TurnCount + (int)MathF.Round(_level.TurnCount * _difficultyModifier));
-        Goals = [.. _level.Goals.Where(goal => goal != null).Select(goal => goal!.Clone())];
+        Level = level;
+        BoardView = boardView;
+        Seed = seed != 0 ? seed : (uint)level.FixedSeed;
+        StartingTurnCount = Math.Max(1, level.TurnCount + (int)MathF.Round(level.TurnCount * difficultyModifier));
+        Goals = [.. level.Goals.Where(goal => goal != null).Select(goal => goal!.Clone())];
         BoardState = CreateBoardState(Seed);
         BindLevelGoals(true);
         StartSections();
         if (!BoardState.Moves.IsMovePossible()) BoardState.Moves.ShuffleUntilPossibleMove();
-        if (_tickUntilRest) Settle();
+        if (tickUntilRest) Settle();
 
         BoardState.Matches.OnMatch += _ => AddComboCount(1);
         BoardState.Matches.OnMatch += BoardState.OnMatchGemGroupDamaged;
@@ -45,12 +44,12 @@ public sealed partial class BoardController
     }
 
     /// <summary>Wraps a board that is being played already.</summary>
-    public BoardController(Match3Level _level, BoardState _boardState, Goal[] _goals)
+    public BoardController(Match3Level level, BoardState boardState, Goal[] goals)
     {
-        Level = _level;
-        BoardState = _boardState;
-        BoardView = _boardState.Animation.BoardView;
-        Goals = _goals;
+        Level = level;
+        BoardState = boardState;
+        BoardView = boardState.Animation.BoardView;
+        Goals = goals;
         BindLevelGoals(false);
         StartSections();
     }
@@ -84,8 +83,8 @@ public sealed partial class BoardController
     public void EndGame() => BoardCancelTokenSource.Cancel();
 
     /// <summary>Keeps a log of every move from now on.</summary>
-    /// <param name="_recordTileIds">Whether it tells the tiles of one kind apart.</param>
-    public BoardRecording EnableRecording(bool _recordTileIds) => recording = new BoardRecording(Level, BoardState.Seed, _recordTileIds);
+    /// <param name="recordTileIds">Whether it tells the tiles of one kind apart.</param>
+    public BoardRecording EnableRecording(bool recordTileIds) => recording = new BoardRecording(Level, BoardState.Seed, recordTileIds);
 
     void StartSections()
     {
@@ -174,26 +173,26 @@ public sealed partial class BoardController
         new($"The {piece} at {position} of level {Level.Name} has no factory.");
 
     /// <summary>Makes the player's swap. False when it is refused, or taken back because it needs a match and makes none.</summary>
-    public bool SwapTiles(TileSwap _swap)
+    public bool SwapTiles(TileSwap swap)
     {
-        recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.SwapTiles, _swap.TileAStartPosition, _swap.TileBStartPosition));
-        var start = _swap.TileA.Position;
-        if (!BoardState.Moves.SwapTiles(_swap, true))
+        recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.SwapTiles, swap.TileAStartPosition, swap.TileBStartPosition));
+        var start = swap.TileA.Position;
+        if (!BoardState.Moves.SwapTiles(swap, true))
         {
             recording?.PopLastSnapshot();
             return false;
         }
-        BoardState.Moves.OnAttemptSwap(_swap);
+        BoardState.Moves.OnAttemptSwap(swap);
         // A tile that the attempt itself has seized stays where it is.
-        if (_swap.MatchRequired && !MakesMatch(_swap) && _swap.TileA.CanSwap && _swap.TileB is null or { CanSwap: true })
+        if (swap.MatchRequired && !MakesMatch(swap) && swap.TileA.CanSwap && swap.TileB is null or { CanSwap: true })
         {
-            BoardState.Moves.TakeBack(_swap.TileA, _swap.TileB, start);
+            BoardState.Moves.TakeBack(swap.TileA, swap.TileB, start);
             recording?.PopLastSnapshot();
             return false;
         }
         currentComboCount = 0;
-        _swap.TileA.TileArchetype.OnSwapped(_swap.TileA, _swap.TileB, BoardState);
-        _swap.TileB?.TileArchetype.OnSwapped(_swap.TileB, _swap.TileA, BoardState);
+        swap.TileA.TileArchetype.OnSwapped(swap.TileA, swap.TileB, BoardState);
+        swap.TileB?.TileArchetype.OnSwapped(swap.TileB, swap.TileA, BoardState);
         BoardState.Moves.LogMoveMade();
         UpdateBoard();
         TurnsMade++;
@@ -202,22 +201,22 @@ public sealed partial class BoardController
     }
 
     /// <summary>Tries a swap and puts everything back.</summary>
-    public bool SwapResultsInMatch(TileSwap _swap)
+    public bool SwapResultsInMatch(TileSwap swap)
     {
-        var start = _swap.TileA.Position;
-        if (!BoardState.Moves.SwapTiles(_swap, false)) return false;
-        bool makesMatch = MakesMatch(_swap);
-        BoardState.Moves.TakeBack(_swap.TileA, _swap.TileB, start);
+        var start = swap.TileA.Position;
+        if (!BoardState.Moves.SwapTiles(swap, false)) return false;
+        bool makesMatch = MakesMatch(swap);
+        BoardState.Moves.TakeBack(swap.TileA, swap.TileB, start);
         return makesMatch;
     }
 
-    public void TapTile(Tile _tile)
+    public void TapTile(Tile tile)
     {
         TurnsMade++;
         BoardState.QueueOnTurnCallbacks = true;
         currentComboCount = 0;
-        _tile.TileArchetype.OnTapped(_tile, BoardState);
-        recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.TapTile, _tile.Position));
+        tile.TileArchetype.OnTapped(tile, BoardState);
+        recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.TapTile, tile.Position));
         BoardState.Moves.LogMoveMade();
         UpdateBoard();
     }
@@ -266,15 +265,15 @@ public sealed partial class BoardController
         }
     }
 
-    public void AddTurns(int _amount) => TurnsMade -= _amount;
+    public void AddTurns(int amount) => TurnsMade -= amount;
 
-    public void SetRemainingTurns(int _amountRemaining) => TurnsMade = StartingTurnCount - _amountRemaining;
+    public void SetRemainingTurns(int amountRemaining) => TurnsMade = StartingTurnCount - amountRemaining;
 
     public void ClearCombo() => currentComboCount = CurrentCombo = 0;
 
-    public void AddComboCount(int _amount)
+    public void AddComboCount(int amount)
     {
-        currentComboCount += _amount;
+        currentComboCount += amount;
         CurrentCombo = Math.Max(CurrentCombo, currentComboCount);
     }
 }

@@ -67,45 +67,45 @@ public sealed partial class BoardState
     public event Action<int>? OnTurnCountAltered;
 
     /// <summary>Hits the tile and every cell of a square in play.</summary>
-    /// <param name="_damageSource">The square from which the hit came.</param>
+    /// <param name="damageSource">The square from which the hit came.</param>
     /// <returns>The tile that stood there, if any.</returns>
-    public Tile? Damage(Int2 _position, int _amount, Int2? _damageSource = null)
+    public Tile? Damage(Int2 position, int amount, Int2? damageSource = null)
     {
-        if (!Positioning.IsInPlay(_position)) return null;
-        var tile = Tiles[_position];
-        tile?.Damage(_amount, this, _damageSource);
-        for (int layer = 0; layer < Cells.Layers; layer++) Cells[_position.X, _position.Y, layer]?.Damage(_amount, this);
-        PositionDamaged?.Invoke(_position);
+        if (!Positioning.IsInPlay(position)) return null;
+        var tile = Tiles[position];
+        tile?.Damage(amount, this, damageSource);
+        for (int layer = 0; layer < Cells.Layers; layer++) Cells[position.X, position.Y, layer]?.Damage(amount, this);
+        PositionDamaged?.Invoke(position);
         return tile;
     }
 
-    public void OnTileDamaged(Tile _tile) => TileDamaged?.Invoke(_tile);
+    public void OnTileDamaged(Tile tile) => TileDamaged?.Invoke(tile);
 
-    public void OnCellDamaged(Cell _cell) => CellDamaged?.Invoke(_cell);
+    public void OnCellDamaged(Cell cell) => CellDamaged?.Invoke(cell);
 
-    public void OnBombExploded(Bomb_Tile _bomb) => BombExploded?.Invoke(_bomb);
+    public void OnBombExploded(Bomb_Tile bomb) => BombExploded?.Invoke(bomb);
 
     /// <summary>Counts a collected tile for every goal that is enabled.</summary>
-    public void CollectGoalTile(Tile _tile)
+    public void CollectGoalTile(Tile tile)
     {
         foreach (var goal in Goals)
-            if (goal.Enabled) goal.CollectTile(_tile);
+            if (goal.Enabled) goal.CollectTile(tile);
     }
 
     /// <inheritdoc cref="CollectGoalTile"/>
-    public void CollectGoalCell(Cell _cell)
+    public void CollectGoalCell(Cell cell)
     {
         foreach (var goal in Goals)
-            if (goal.Enabled) goal.CollectCell(_cell);
+            if (goal.Enabled) goal.CollectCell(cell);
     }
 
-    public void AddTurns(int _turnCount) => OnTurnCountAltered?.Invoke(_turnCount);
+    public void AddTurns(int turnCount) => OnTurnCountAltered?.Invoke(turnCount);
 
-    /// <param name="_animationsEnabled">Whether the board's view shows anything; copies stay silent.</param>
-    public static void InvokeOnGroupTileDamaged(IReadOnlyList<Tile> _tilesDamaged, bool _animationsEnabled)
+    /// <param name="animationsEnabled">Whether the board's view shows anything; copies stay silent.</param>
+    public static void InvokeOnGroupTileDamaged(IReadOnlyList<Tile> tilesDamaged, bool animationsEnabled)
     {
-        if (_animationsEnabled) OnGemGroupDamaged?.Invoke(_tilesDamaged);
+        if (animationsEnabled) OnGemGroupDamaged?.Invoke(tilesDamaged);
     }
 
-    public static void OnMatchGemGroupDamaged(TileMatch _tileMatch) => OnGemGroupDamaged?.Invoke(_tileMatch.Tiles);
+    public static void OnMatchGemGroupDamaged(TileMatch tileMatch) => OnGemGroupDamaged?.Invoke(tileMatch.Tiles);
 }

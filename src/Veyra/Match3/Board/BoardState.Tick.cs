@@ -37,13 +37,13 @@ public sealed partial class BoardState
     }
 
     /// <summary>Runs at least one tick, and then as many as it takes to come to rest.</summary>
-    /// <param name="_runAnimations">Whether the view shows what happens; otherwise it finishes every request at once.</param>
-    /// <param name="_tickTimeout">Gives up after about so many ticks; 0 never does.</param>
-    public void TickUntilRest(bool _runAnimations, int _tickTimeout = 0)
+    /// <param name="runAnimations">Whether the view shows what happens; otherwise it finishes every request at once.</param>
+    /// <param name="tickTimeout">Gives up after about so many ticks; 0 never does.</param>
+    public void TickUntilRest(bool runAnimations, int tickTimeout = 0)
     {
         var view = Animation.BoardView;
         bool animationsEnabled = view.AnimationsEnabled;
-        view.AnimationsEnabled = _runAnimations;
+        view.AnimationsEnabled = runAnimations;
         try
         {
             Tick();
@@ -51,7 +51,7 @@ public sealed partial class BoardState
             while (!AtRest)
             {
                 Tick();
-                if (_tickTimeout > 0 && TickCount - start > _tickTimeout) break;
+                if (tickTimeout > 0 && TickCount - start > tickTimeout) break;
             }
         }
         finally
@@ -146,7 +146,7 @@ public sealed partial class BoardState
     /// <summary>A cell has been destroyed or animates. Otherwise nobody has to look at them.</summary>
     internal void NoteCellChange() => cellsMayChange = true;
 
-    public void ToggleBoardInFlux(bool _inFlux) => inFlux = _inFlux;
+    public void ToggleBoardInFlux(bool inFlux) => this.inFlux = inFlux;
 
     /// <summary>Whoever changes pieces outside a tick lets the board look at them before it rests.</summary>
     public void ForceBoardTickBeforeRest() => lastFluxTick = TickCount - 1;
@@ -163,34 +163,34 @@ public sealed partial class BoardState
 
     /// <summary>Makes a change as soon as the view has shown a tile's request; at once where nobody looks.</summary>
     /// <remarks>The change belongs to the board: it comes even when the tile has left by then.</remarks>
-    public void MakeAfter(TileAnimationEvent _request, PendingChange _change)
+    public void MakeAfter(TileAnimationEvent request, PendingChange change)
     {
-        pendingChanges.Add(_change);
-        _request.Tile.RunAnimation(_request, (_, board) => board.MakePending(_change), this);
+        pendingChanges.Add(change);
+        request.Tile.RunAnimation(request, (_, board) => board.MakePending(change), this);
     }
 
     /// <summary>Makes a change when something has ended that no tile stands for; at once when it has already.</summary>
     /// <returns>Ends when the change is made.</returns>
-    public async Task MakeWhenEnded(Task _shown, PendingChange _change)
+    public async Task MakeWhenEnded(Task shown, PendingChange change)
     {
-        pendingChanges.Add(_change);
-        if (_shown.IsCompletedSuccessfully)
+        pendingChanges.Add(change);
+        if (shown.IsCompletedSuccessfully)
         {
-            MakePending(_change);
+            MakePending(change);
             return;
         }
-        try { await _shown; }
+        try { await shown; }
         finally
         {
-            MakePending(_change);
+            MakePending(change);
             // Something may match or fall now.
             ForceBoardTickBeforeRest();
         }
     }
 
     /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
-    public void MakeAfterPause(float _seconds, PendingChange _change) =>
-        MakeWhenEnded(FiresEvents ? Animation.WaitDelay(_seconds) : Task.CompletedTask, _change).Forget();
+    public void MakeAfterPause(float seconds, PendingChange change) =>
+        MakeWhenEnded(FiresEvents ? Animation.WaitDelay(seconds) : Task.CompletedTask, change).Forget();
 
     void MakePending(PendingChange change)
     {
@@ -231,8 +231,8 @@ public sealed partial class BoardState
 public abstract class PendingChange
 {
     /// <summary>Makes the change, and gives back whatever was held for it, even when it fails.</summary>
-    public abstract void Make(BoardState _boardState);
+    public abstract void Make(BoardState boardState);
 
     /// <summary>The same change for a copy of its board, with the pieces of the copy.</summary>
-    public abstract PendingChange CopyFor(BoardCopy _copy);
+    public abstract PendingChange CopyFor(BoardCopy copy);
 }

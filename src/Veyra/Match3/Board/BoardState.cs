@@ -88,30 +88,30 @@ public sealed partial class BoardState
     public bool IsWatched => FiresEvents && Animation.BoardView.AnimationsEnabled;
 
     /// <summary>A new board.</summary>
-    /// <param name="_preventShufflePositions">Squares whose tiles a shuffle leaves alone.</param>
-    /// <param name="_seed">0 chooses one.</param>
-    public BoardState(CellGrid _cells, Grid<Tile?> _tiles, Grid<bool> _horizontalWalls, Grid<bool> _verticalWalls,
-        LevelSection[] _levelSections, IEnumerable<Int2> _preventShufflePositions, IEnumerable<ISpawner> _spawners, Goal[] _goals,
-        LevelProperties _levelProperties, IBoardView _boardView, uint _seed)
+    /// <param name="preventShufflePositions">Squares whose tiles a shuffle leaves alone.</param>
+    /// <param name="seed">0 chooses one.</param>
+    public BoardState(CellGrid cells, Grid<Tile?> tiles, Grid<bool> horizontalWalls, Grid<bool> verticalWalls,
+        LevelSection[] levelSections, IEnumerable<Int2> preventShufflePositions, IEnumerable<ISpawner> spawners, Goal[] goals,
+        LevelProperties levelProperties, IBoardView boardView, uint seed)
     {
-        if (_cells.Width != _tiles.Width || _cells.Height != _tiles.Height)
+        if (cells.Width != tiles.Width || cells.Height != tiles.Height)
             throw new ArgumentException("Width and height of tile / cell arrays must match");
-        Cells = _cells;
-        Tiles = new(_tiles);
-        HorizontalWalls = _horizontalWalls;
-        VerticalWalls = _verticalWalls;
-        LevelSections = _levelSections;
-        Goals = _goals;
-        Spawners = [.. _spawners.OrderByDescending(spawner => spawner.Priority).Select(spawner => spawner.Clone())];
-        LevelProperties = _levelProperties;
+        Cells = cells;
+        Tiles = new(tiles);
+        HorizontalWalls = horizontalWalls;
+        VerticalWalls = verticalWalls;
+        LevelSections = levelSections;
+        Goals = goals;
+        Spawners = [.. spawners.OrderByDescending(spawner => spawner.Priority).Select(spawner => spawner.Clone())];
+        LevelProperties = levelProperties;
         Positioning = new(this);
-        Moves = new(this, _preventShufflePositions);
+        Moves = new(this, preventShufflePositions);
         Matches = new(this);
         Spawning = new(this);
-        Animation = new(this, _boardView);
+        Animation = new(this, boardView);
         CustomData = new();
         ActiveSection = LevelSections.Length > 0 ? LevelSections[0] : MakeDefaultSection();
-        Seed = _seed != 0 ? _seed : (uint)Chance.Range(1, int.MaxValue);
+        Seed = seed != 0 ? seed : (uint)Chance.Range(1, int.MaxValue);
         Random = new(Seed);
         SpawnerRandom = new(Seed + 1);
         RegisterArchetypesOnBoard();
@@ -163,43 +163,43 @@ public sealed partial class BoardState
     }
 
     /// <summary>Whether some goal still needs the tile. What rules take away or replace is chosen among the others.</summary>
-    public bool TileRequired(Tile _tile)
+    public bool TileRequired(Tile tile)
     {
         foreach (var goal in Goals)
-            if (goal.TileRequired(_tile)) return true;
+            if (goal.TileRequired(tile)) return true;
         return false;
     }
 
-    public bool HomingPositionReserved(Int2 _position)
+    public bool HomingPositionReserved(Int2 position)
     {
         foreach (var target in MarkedHomingPositions)
-            if (target.TargetPos == _position) return true;
+            if (target.TargetPos == position) return true;
         return false;
     }
 
     /// <summary>Ends one reservation. Another may be equal to it, so they are told apart by identity.</summary>
     /// <returns>Whether there was still one.</returns>
-    public bool ReleaseHomingTarget(HomingTarget _target)
+    public bool ReleaseHomingTarget(HomingTarget target)
     {
-        int index = MarkedHomingPositions.FindIndex(reserved => ReferenceEquals(reserved, _target));
+        int index = MarkedHomingPositions.FindIndex(reserved => ReferenceEquals(reserved, target));
         if (index >= 0) MarkedHomingPositions.RemoveAt(index);
         return index >= 0;
     }
 
     /// <summary>The colour at a rank, 0 being the most common; null when there are fewer colours.</summary>
     /// <remarks>Of equally common colours the one that a sweep meets first ranks higher.</remarks>
-    public TileColour? GetPopularBoardColour(int _popularityIndex, Predicate<StandardColour_Tile>? _tilePredicate = null)
+    public TileColour? GetPopularBoardColour(int popularityIndex, Predicate<StandardColour_Tile>? tilePredicate = null)
     {
         var counts = new List<(TileColour Colour, int Count)>();
         foreach (var tile in Tiles.Items)
         {
-            if (tile is not StandardColour_Tile gem || _tilePredicate?.Invoke(gem) == false) continue;
+            if (tile is not StandardColour_Tile gem || tilePredicate?.Invoke(gem) == false) continue;
             int known = counts.FindIndex(entry => entry.Colour == gem.Colour);
             if (known < 0) counts.Add((gem.Colour, 1));
             else counts[known] = (gem.Colour, counts[known].Count + 1);
         }
-        if ((uint)_popularityIndex >= (uint)counts.Count) return null;
-        return counts.OrderByDescending(entry => entry.Count).ElementAt(_popularityIndex).Colour;
+        if ((uint)popularityIndex >= (uint)counts.Count) return null;
+        return counts.OrderByDescending(entry => entry.Count).ElementAt(popularityIndex).Colour;
     }
 
     public bool IsLastSection => LevelSections.Length == 0 || ActiveSection == LevelSections[^1];
@@ -228,12 +228,12 @@ public sealed partial class BoardState
     /// <summary>The kinds whose hooks for the whole board run, in the order in which they came.</summary>
     readonly List<ICellTileArchetype> uniqueArchetypesOnBoard = [];
 
-    public void RegisterArchetypeOnBoard(ICellTileArchetype _archetype)
+    public void RegisterArchetypeOnBoard(ICellTileArchetype archetype)
     {
         // Few kinds lie on a board, and neighbours are often of one kind.
         for (int i = uniqueArchetypesOnBoard.Count - 1; i >= 0; i--)
-            if (ReferenceEquals(uniqueArchetypesOnBoard[i], _archetype)) return;
-        uniqueArchetypesOnBoard.Add(_archetype);
+            if (ReferenceEquals(uniqueArchetypesOnBoard[i], archetype)) return;
+        uniqueArchetypesOnBoard.Add(archetype);
     }
 
     internal void RegisterArchetypesOnBoard()

@@ -3,28 +3,28 @@ using Larkspur.Utilities;
 namespace Veyra.Match3;
 
 /// <summary>Connects a board with its view, and counts the pauses that its rules make.</summary>
-public sealed class BoardStateAnimation(BoardState _boardState, IBoardView _boardView)
+public sealed class BoardStateAnimation(BoardState boardState, IBoardView boardView)
 {
-    public readonly IBoardView BoardView = _boardView;
+    public readonly IBoardView BoardView = boardView;
 
-    readonly BoardState boardState = _boardState;
+    readonly BoardState boardState = boardState;
     int activeTasks;
 
     /// <summary>A pause is running, so the board isn't at rest.</summary>
     public bool HasActiveTasks => activeTasks > 0;
 
     /// <summary>A pause in game time, counted in frames. It is over at once where nobody looks.</summary>
-    public Task WaitDelay(float _delaySeconds)
+    public Task WaitDelay(float delaySeconds)
     {
-        if (!(_delaySeconds > 0)) return Task.CompletedTask;
+        if (!(delaySeconds > 0)) return Task.CompletedTask;
         // While game time stands still, no number of frames would do.
         float timeScale = ThreadUtilities.IsEngineMainThread && Clock.TimeScale > 0 ? Clock.TimeScale : 1;
-        return WaitDelay(BoardView.AnimationSettings.ToFrameTime(_delaySeconds / timeScale));
+        return WaitDelay(BoardView.AnimationSettings.ToFrameTime(delaySeconds / timeScale));
     }
 
     /// <inheritdoc cref="WaitDelay(float)"/>
-    public Task WaitDelay(int _delayFrames) =>
-        _delayFrames < 1 || !BoardView.AnimationsEnabled || boardState.IsCopy ? Task.CompletedTask : CountWait(_delayFrames);
+    public Task WaitDelay(int delayFrames) =>
+        delayFrames < 1 || !BoardView.AnimationsEnabled || boardState.IsCopy ? Task.CompletedTask : CountWait(delayFrames);
 
     async Task CountWait(int frames)
     {

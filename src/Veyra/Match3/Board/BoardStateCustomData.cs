@@ -9,9 +9,9 @@ public sealed class BoardStateCustomData
 
     BoardStateCustomData(BoardStateCustomData source) => customIntData = new(source.customIntData);
 
-    public int GetInt(CustomDataType _customDataType, int _default) => customIntData.GetValueOrDefault(_customDataType, _default);
+    public int GetInt(CustomDataType customDataType, int fallback) => customIntData.GetValueOrDefault(customDataType, fallback);
 
-    public void SetInt(CustomDataType _customDataType, int _value) => customIntData[_customDataType] = _value;
+    public void SetInt(CustomDataType customDataType, int value) => customIntData[customDataType] = value;
 
     public BoardStateCustomData Clone() => new(this);
 }

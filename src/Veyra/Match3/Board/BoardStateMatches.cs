@@ -4,11 +4,11 @@ using Veyra.Events;
 namespace Veyra.Match3;
 
 /// <summary>Decides which of the lines on a board are taken now, and what follows from them.</summary>
-public sealed class BoardStateMatches(BoardState _boardState)
+public sealed class BoardStateMatches(BoardState boardState)
 {
     public readonly MatchAnalyzer MatchAnalyzer = new();
 
-    readonly BoardState boardState = _boardState;
+    readonly BoardState boardState = boardState;
 
     /// <summary>The matches of this tick. The analyzer's own list changes when a hook asks it something.</summary>
     readonly List<TileMatch> matches = [];
@@ -50,9 +50,9 @@ public sealed class BoardStateMatches(BoardState _boardState)
     }
 
     /// <summary>Nothing beside the match moves, and nothing is on its way into an empty square beside it.</summary>
-    public bool MatchSurroundedByRestingTiles(TileMatch _match)
+    public bool MatchSurroundedByRestingTiles(TileMatch match)
     {
-        foreach (var tile in _match.Tiles)
+        foreach (var tile in match.Tiles)
         {
             foreach (var step in DirectionUtils.DirectionVectors)
             {

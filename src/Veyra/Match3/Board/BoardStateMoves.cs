@@ -8,19 +8,19 @@ public sealed class BoardStateMoves
     readonly BoardState boardState;
     readonly HashSet<Int2> preventShufflePositions;
 
-    public BoardStateMoves(BoardState _boardState, IEnumerable<Int2> _preventShufflePositions)
+    public BoardStateMoves(BoardState boardState, IEnumerable<Int2> preventShufflePositions)
     {
-        boardState = _boardState;
-        preventShufflePositions = [.. _preventShufflePositions];
+        this.boardState = boardState;
+        this.preventShufflePositions = [.. preventShufflePositions];
     }
 
     /// <summary>For a copied board.</summary>
-    internal BoardStateMoves(BoardState _boardState, BoardStateMoves _source)
+    internal BoardStateMoves(BoardState boardState, BoardStateMoves source)
     {
-        boardState = _boardState;
+        this.boardState = boardState;
         // Never changes after construction, so copies share it.
-        preventShufflePositions = _source.preventShufflePositions;
-        MoveMadeSinceLastRest = _source.MoveMadeSinceLastRest;
+        preventShufflePositions = source.preventShufflePositions;
+        MoveMadeSinceLastRest = source.MoveMadeSinceLastRest;
     }
 
     /// <summary>Squares whose tiles a shuffle leaves alone.</summary>
@@ -38,33 +38,33 @@ public sealed class BoardStateMoves
     public void LogMoveMade() => MoveMadeSinceLastRest = true;
 
     /// <summary>Makes a swap on the grid. Nothing happens, and the answer is false, when it isn't valid.</summary>
-    public bool SwapTiles(TileSwap _swap, bool _logOnFailure)
+    public bool SwapTiles(TileSwap swap, bool logOnFailure)
     {
-        if (!_swap.IsValid(boardState))
+        if (!swap.IsValid(boardState))
         {
-            if (!_logOnFailure) return false;
-            string complaint = $"Tile swap is invalid {_swap}, reason: {_swap.SwapInvalidReason(boardState)}";
+            if (!logOnFailure) return false;
+            string complaint = $"Tile swap is invalid {swap}, reason: {swap.SwapInvalidReason(boardState)}";
             EngineLog.Error(complaint);
             AnalyticsManager.ReportException(new InvalidOperationException(complaint));
             return false;
         }
-        if (boardState.Tiles[_swap.TileA.Position] != _swap.TileA || boardState.Tiles[_swap.TileBStartPosition] != _swap.TileB)
+        if (boardState.Tiles[swap.TileA.Position] != swap.TileA || boardState.Tiles[swap.TileBStartPosition] != swap.TileB)
         {
-            if (_logOnFailure)
+            if (logOnFailure)
                 EngineLog.Error("Board state is invalid, swap tile not at expected position on level "
-                    + $"{boardState.LevelProperties.LevelName}. Expected pos: {_swap.TileA.Position}");
+                    + $"{boardState.LevelProperties.LevelName}. Expected pos: {swap.TileA.Position}");
             return false;
         }
-        Exchange(_swap.TileA, _swap.TileB, _swap.TileBStartPosition);
-        LastSwap = _swap;
+        Exchange(swap.TileA, swap.TileB, swap.TileBStartPosition);
+        LastSwap = swap;
         return true;
     }
 
     /// <summary>Tells both tiles of a swap that was carried out, before it is known whether it stands.</summary>
-    public void OnAttemptSwap(TileSwap _swap)
+    public void OnAttemptSwap(TileSwap swap)
     {
-        _swap.TileA.TileArchetype.OnAttemptSwap(_swap.TileA, _swap.TileB, boardState);
-        _swap.TileB?.TileArchetype.OnAttemptSwap(_swap.TileB, _swap.TileA, boardState);
+        swap.TileA.TileArchetype.OnAttemptSwap(swap.TileA, swap.TileB, boardState);
+        swap.TileB?.TileArchetype.OnAttemptSwap(swap.TileB, swap.TileA, boardState);
     }
 
     void Exchange(Tile tile, Tile? other, Int2 target)
@@ -107,7 +107,7 @@ public sealed class BoardStateMoves
     }
 
     /// <summary>Adds every move of the board, in the order of its tiles: taps, then swaps in each direction.</summary>
-    internal void FindAllMoves(List<AIMove> _moves)
+    internal void FindAllMoves(List<AIMove> moves)
     {
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         colourLines ??= new(boardState.Tiles.Width, boardState.Tiles.Height);
@@ -121,7 +121,7 @@ public sealed class BoardStateMoves
             if (tile is null) continue;
             int exchanges = anyBefore ? ColourLines.AllExchanges : colourLines.GetExchanges(tile.Position);
             // Most gems have nowhere to go.
-            if ((exchanges != 0 || !tile.MovesOnlyIntoLines) && IsInPlay(tile.Position, min, max)) AddMoves(tile, exchanges, _moves);
+            if ((exchanges != 0 || !tile.MovesOnlyIntoLines) && IsInPlay(tile.Position, min, max)) AddMoves(tile, exchanges, moves);
         }
     }
 
@@ -145,9 +145,9 @@ public sealed class BoardStateMoves
     }
 
     /// <summary>Undoes a trial. A kind may refuse the way back, but the board has to come out as it was.</summary>
-    internal void TakeBack(Tile _tile, Tile? _other, Int2 _start)
+    internal void TakeBack(Tile tile, Tile? other, Int2 start)
     {
-        if (!SwapTiles(SwapOf(_tile, _other, _start), false)) Exchange(_tile, _other, _start);
+        if (!SwapTiles(SwapOf(tile, other, start), false)) Exchange(tile, other, start);
     }
 
     /// <summary>The colour of the first match in play after a swap; null when it makes none.</summary>

@@ -4,15 +4,15 @@ namespace Veyra.Match3;
 // follows one gives up after as many steps as the board has squares.
 public sealed partial class BoardStatePositioning
 {
-    public bool TileCanFall(Tile _tile) => FindFallTarget(_tile, out _, false, true) != NoSquare;
+    public bool TileCanFall(Tile tile) => FindFallTarget(tile, out _, false, true) != NoSquare;
 
     /// <summary>Where a tile moves next: straight on, else to one of the squares beside that; null when it stays.</summary>
     /// <remarks>Draws from the board's stream when both sides are free, so the number of calls is part of the rules.</remarks>
-    /// <param name="_finalFallPos">Where it will land, if it passes through squares on which no tile stays.</param>
-    /// <param name="_checkWorkingTiles">Squares of tiles that have moved in this pass count as taken.</param>
-    public Int2? GetTileFallPosition(Tile _tile, out Int2? _finalFallPos, bool _checkWorkingTiles, bool _allowFallLeftRight)
+    /// <param name="finalFallPos">Where it will land, if it passes through squares on which no tile stays.</param>
+    /// <param name="checkWorkingTiles">Squares of tiles that have moved in this pass count as taken.</param>
+    public Int2? GetTileFallPosition(Tile tile, out Int2? finalFallPos, bool checkWorkingTiles, bool allowFallLeftRight)
     {
-        int target = FindFallTarget(_tile, out _finalFallPos, _checkWorkingTiles, _allowFallLeftRight);
+        int target = FindFallTarget(tile, out finalFallPos, checkWorkingTiles, allowFallLeftRight);
         return target == NoSquare ? null : tiles.PlaceOf(target);
     }
 
@@ -30,9 +30,9 @@ public sealed partial class BoardStatePositioning
     }
 
     /// <summary>Whether something can still fall into a square from against its gravity.</summary>
-    public bool ColumnHasFallingTiles(Int2 _startPosition)
+    public bool ColumnHasFallingTiles(Int2 startPosition)
     {
-        var position = _startPosition;
+        var position = startPosition;
         for (int steps = width * height; steps >= 0; steps--)
         {
             int square = SquareOf(position);
@@ -50,11 +50,11 @@ public sealed partial class BoardStatePositioning
 
     /// <summary>Whether a tile that can fall stands within three squares upstream.</summary>
     /// <remarks>The walk goes on for each direction from where that before it stopped.</remarks>
-    public bool PositionHasIncomingFallingTiles(Int2 _position)
+    public bool PositionHasIncomingFallingTiles(Int2 destination)
     {
         Span<Int2> parsed = stackalloc Int2[12];
         int parsedCount = 0;
-        var position = _position;
+        var position = destination;
         foreach (var direction in DirectionUtils.Directions)
         {
             for (int step = 0; step < 3; step++)

@@ -10,11 +10,11 @@ public sealed partial class BoardStatePositioning
     readonly CellGrid cells;
     readonly int width, height, cellLayers;
 
-    public BoardStatePositioning(BoardState _boardState)
+    public BoardStatePositioning(BoardState boardState)
     {
-        boardState = _boardState;
-        tiles = _boardState.Tiles;
-        cells = _boardState.Cells;
+        this.boardState = boardState;
+        tiles = boardState.Tiles;
+        cells = boardState.Cells;
         width = tiles.Width;
         height = tiles.Height;
         cellLayers = cells.Layers;
@@ -22,42 +22,42 @@ public sealed partial class BoardStatePositioning
     }
 
     /// <summary>For a copied board, whose tiles fall as those of its source.</summary>
-    internal BoardStatePositioning(BoardState _boardState, BoardStatePositioning _source)
+    internal BoardStatePositioning(BoardState boardState, BoardStatePositioning source)
     {
-        boardState = _boardState;
-        tiles = _boardState.Tiles;
-        cells = _boardState.Cells;
-        width = _source.width;
-        height = _source.height;
-        cellLayers = _source.cellLayers;
-        hasNonStandardGravity = _source.hasNonStandardGravity;
-        passCount = _source.passCount;
+        this.boardState = boardState;
+        tiles = boardState.Tiles;
+        cells = boardState.Cells;
+        width = source.width;
+        height = source.height;
+        cellLayers = source.cellLayers;
+        hasNonStandardGravity = source.hasNonStandardGravity;
+        passCount = source.passCount;
         // Nobody writes to them. Whoever needs others makes them anew.
-        cachedCells = _source.cachedCells;
-        fallTargets = _source.fallTargets;
+        cachedCells = source.cachedCells;
+        fallTargets = source.fallTargets;
     }
 
     public int Width => width;
 
     public int Height => height;
 
-    public bool IsInsideBoard(Int2 _point) => IsInsideBoard(_point.X, _point.Y);
+    public bool IsInsideBoard(Int2 point) => IsInsideBoard(point.X, point.Y);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool IsInsideBoard(int x, int y) => (uint)x < (uint)width && (uint)y < (uint)height;
 
     /// <summary>The corners of the section in play, both inside. Without its border only the lower corner moves in.</summary>
-    public void GetActiveSectionBounds(bool _includeBorder, out Int2 _min, out Int2 _max)
+    public void GetActiveSectionBounds(bool includeBorder, out Int2 min, out Int2 max)
     {
         var corner = boardState.ActiveSection.Position;
-        int border = _includeBorder ? 0 : 1;
-        _min = new(Math.Clamp(corner.X + border, 0, width), Math.Clamp(corner.Y + border, 0, height));
-        _max = new(Math.Clamp(corner.X + BoardState.SectionSize.X - 1, 0, width),
+        int border = includeBorder ? 0 : 1;
+        min = new(Math.Clamp(corner.X + border, 0, width), Math.Clamp(corner.Y + border, 0, height));
+        max = new(Math.Clamp(corner.X + BoardState.SectionSize.X - 1, 0, width),
             Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
     }
 
     /// <summary>Inside the section in play and not on its border: only there are tiles matched, swapped and damaged.</summary>
-    public bool IsInPlay(Int2 _position)
+    public bool IsInPlay(Int2 position)
     {
         var corner = boardState.ActiveSection.Position;
         if (corner != cornerOfPlay)
@@ -65,29 +65,29 @@ public sealed partial class BoardStatePositioning
             cornerOfPlay = corner;
             GetActiveSectionBounds(false, out firstInPlay, out lastInPlay);
         }
-        return IsInsideBoard(_position) && MatchAnalyzer.IsInsideBounds(_position, firstInPlay, lastInPlay);
+        return IsInsideBoard(position) && MatchAnalyzer.IsInsideBounds(position, firstInPlay, lastInPlay);
     }
 
     /// <summary>The bounds last asked for, and the corner of their section.</summary>
     Int2 firstInPlay, lastInPlay, cornerOfPlay = new(int.MinValue, int.MinValue);
 
-    public bool IsInsideActiveSection(Int2 _position, bool _includeBorder)
+    public bool IsInsideActiveSection(Int2 position, bool includeBorder)
     {
-        if (!IsInsideBoard(_position)) return false;
-        GetActiveSectionBounds(_includeBorder, out var min, out var max);
-        return MatchAnalyzer.IsInsideBounds(_position, min, max);
+        if (!IsInsideBoard(position)) return false;
+        GetActiveSectionBounds(includeBorder, out var min, out var max);
+        return MatchAnalyzer.IsInsideBounds(position, min, max);
     }
 
     /// <summary>The lowest cell of a square that fits.</summary>
-    /// <param name="_mustHoldTiles">Only a cell on which tiles stand.</param>
-    /// <param name="_allowFallTiles">Then also one through which they fall.</param>
-    public Cell? GetCellAtPosition(Int2 _position, bool _mustHoldTiles = false, bool _allowFallTiles = false)
+    /// <param name="mustHoldTiles">Only a cell on which tiles stand.</param>
+    /// <param name="allowFallTiles">Then also one through which they fall.</param>
+    public Cell? GetCellAtPosition(Int2 position, bool mustHoldTiles = false, bool allowFallTiles = false)
     {
-        if (!IsInsideBoard(_position)) return null;
-        foreach (var cell in cells.At(_position))
+        if (!IsInsideBoard(position)) return null;
+        foreach (var cell in cells.At(position))
         {
             if (cell is null) continue;
-            if (!_mustHoldTiles || cell.AllowTiles || (_allowFallTiles && cell.AllowFall)) return cell;
+            if (!mustHoldTiles || cell.AllowTiles || (allowFallTiles && cell.AllowFall)) return cell;
         }
         return null;
     }
@@ -109,20 +109,20 @@ public sealed partial class BoardStatePositioning
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int SquareOf(Int2 position) => IsInsideBoard(position.X, position.Y) ? position.X * height + position.Y : NoSquare;
 
-    public bool CellCanAcceptTile(Int2 _position) => GetCellAtPosition(_position, true) is not null;
+    public bool CellCanAcceptTile(Int2 position) => GetCellAtPosition(position, true) is not null;
 
-    public bool CellExistsAtPosition(Int2 _position) => GetCellAtPosition(_position) is not null;
+    public bool CellExistsAtPosition(Int2 position) => GetCellAtPosition(position) is not null;
 
-    public bool AnyCellHasTag(Int2 _position, CellTag _tag) => AnyCellHasTag(_position, _tag, out _);
+    public bool AnyCellHasTag(Int2 position, CellTag tag) => AnyCellHasTag(position, tag, out _);
 
-    public bool AnyCellHasTag(Int2 _position, CellTag _tag, out Cell? _cell)
+    public bool AnyCellHasTag(Int2 position, CellTag tag, out Cell? found)
     {
-        _cell = null;
-        if (!IsInsideBoard(_position)) return false;
-        foreach (var cell in cells.At(_position))
+        found = null;
+        if (!IsInsideBoard(position)) return false;
+        foreach (var cell in cells.At(position))
         {
-            if (cell is null || !cell.CellArchetype.HasTag(_tag)) continue;
-            _cell = cell;
+            if (cell is null || !cell.CellArchetype.HasTag(tag)) continue;
+            found = cell;
             return true;
         }
         return false;
@@ -153,16 +153,16 @@ public sealed partial class BoardStatePositioning
     }
 
     /// <summary>Where tiles on this square fall; null where none stand.</summary>
-    public Direction? GetCellGravityAtPosition(Int2 _position)
+    public Direction? GetCellGravityAtPosition(Int2 position)
     {
-        ref readonly var cell = ref GetCachedCellAtPosition(_position);
+        ref readonly var cell = ref GetCachedCellAtPosition(position);
         return cell.AllowTiles ? cell.Gravity : null;
     }
 
     /// <summary>The square against gravity.</summary>
-    public Int2 GetNegativeTileFallDownPosition(Int2 _position) => GetCellGravityAtPosition(_position) is { } gravity
-        ? _position - DirectionUtils.GetDirectionVector(gravity)
-        : _position;
+    public Int2 GetNegativeTileFallDownPosition(Int2 position) => GetCellGravityAtPosition(position) is { } gravity
+        ? position - DirectionUtils.GetDirectionVector(gravity)
+        : position;
 
     ref readonly CachedCellData GetCachedCellAtPosition(Int2 position)
     {
@@ -218,18 +218,18 @@ public sealed partial class BoardStatePositioning
         return false;
     }
 
-    public bool IsWallAtDirection(Int2 _position, Direction _direction) => _direction switch
+    public bool IsWallAtDirection(Int2 position, Direction direction) => direction switch
     {
-        Direction.Up => IsWallBelow(_position.X, _position.Y - 1),
-        Direction.Down => IsWallBelow(_position.X, _position.Y),
-        Direction.Left => IsWallRightOf(_position.X - 1, _position.Y),
-        _ => IsWallRightOf(_position.X, _position.Y),
+        Direction.Up => IsWallBelow(position.X, position.Y - 1),
+        Direction.Down => IsWallBelow(position.X, position.Y),
+        Direction.Left => IsWallRightOf(position.X - 1, position.Y),
+        _ => IsWallRightOf(position.X, position.Y),
     };
 
     /// <summary>For two neighbours.</summary>
-    public bool IsWallBetweenPositions(Int2 _positionA, Int2 _positionB) => _positionA.X == _positionB.X
-        ? IsWallBelow(_positionA.X, _positionA.Y >= _positionB.Y ? _positionA.Y - 1 : _positionA.Y)
-        : IsWallRightOf(_positionA.X >= _positionB.X ? _positionA.X - 1 : _positionA.X, _positionA.Y);
+    public bool IsWallBetweenPositions(Int2 positionA, Int2 positionB) => positionA.X == positionB.X
+        ? IsWallBelow(positionA.X, positionA.Y >= positionB.Y ? positionA.Y - 1 : positionA.Y)
+        : IsWallRightOf(positionA.X >= positionB.X ? positionA.X - 1 : positionA.X, positionA.Y);
 
     bool IsWallBelow(int x, int y) => IsInsideBoard(x, y) && boardState.HorizontalWalls[x, y];
 

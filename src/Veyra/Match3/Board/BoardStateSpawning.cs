@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
 /// <summary>Puts new tiles on a board: those that rules have made for a place, and those with which spawners fill it up.</summary>
-public sealed class BoardStateSpawning(BoardState _boardState)
+public sealed class BoardStateSpawning(BoardState boardState)
 {
-    readonly BoardState boardState = _boardState;
+    readonly BoardState boardState = boardState;
 
     /// <summary>Tiles that wait until their place is empty, oldest first.</summary>
     readonly List<Tile> spawnQueue = [];
@@ -17,16 +17,16 @@ public sealed class BoardStateSpawning(BoardState _boardState)
     public bool NoPendingSpawns => spawnQueue.Count == 0 || TileSpawnsStalled;
 
     /// <summary>Queues a tile for the square at which it says to be.</summary>
-    public void SpawnTile(Tile _tile)
+    public void SpawnTile(Tile tile)
     {
-        spawnQueue.Add(_tile);
+        spawnQueue.Add(tile);
         TileSpawnsStalled = false;
     }
 
-    public bool SpawnQueueHasPendingTileAtPos(Int2 _position)
+    public bool SpawnQueueHasPendingTileAtPos(Int2 position)
     {
         foreach (var tile in spawnQueue)
-            if (tile.Position == _position) return true;
+            if (tile.Position == position) return true;
         return false;
     }
 
@@ -74,22 +74,22 @@ public sealed class BoardStateSpawning(BoardState _boardState)
             if (boardState.Cells.HasHeldCell[i]) SpawnNewTile(tiles.PlaceOf(i));
     }
 
-    public bool ValidSpawnerAtPosition(Int2 _pos) => FindSpawner(_pos) is not null;
+    public bool ValidSpawnerAtPosition(Int2 pos) => FindSpawner(pos) is not null;
 
     /// <summary>Whether a spawner's tile will fall from its own square straight to the target.</summary>
-    public bool PositionHasSpawnerAndFeedsTargetPos(Int2 _spawnerPos, Int2 _targetPos)
+    public bool PositionHasSpawnerAndFeedsTargetPos(Int2 spawnerPos, Int2 targetPos)
     {
-        if (boardState.Positioning.GetCellAtPosition(_spawnerPos, true) is not { } cell) return false;
-        if (DirectionUtils.AddDirection(_spawnerPos, cell.Gravity) != _targetPos) return false;
-        if (boardState.Tiles[_spawnerPos] is { } tile && (tile.Frozen || !tile.FallsByKind)) return false;
-        return ValidSpawnerAtPosition(_spawnerPos) && !boardState.Positioning.IsWallBetweenPositions(_spawnerPos, _targetPos);
+        if (boardState.Positioning.GetCellAtPosition(spawnerPos, true) is not { } cell) return false;
+        if (DirectionUtils.AddDirection(spawnerPos, cell.Gravity) != targetPos) return false;
+        if (boardState.Tiles[spawnerPos] is { } tile && (tile.Frozen || !tile.FallsByKind)) return false;
+        return ValidSpawnerAtPosition(spawnerPos) && !boardState.Positioning.IsWallBetweenPositions(spawnerPos, targetPos);
     }
 
-    public bool NoUnimpededSpawnersAbovePosition(Int2 _pos)
+    public bool NoUnimpededSpawnersAbovePosition(Int2 pos)
     {
         // Gravity goes straight, so no corner feeds a square.
         foreach (var step in DirectionUtils.DirectionVectors)
-            if (PositionHasSpawnerAndFeedsTargetPos(_pos + step, _pos)) return false;
+            if (PositionHasSpawnerAndFeedsTargetPos(pos + step, pos)) return false;
         return true;
     }
 

@@ -21,27 +21,27 @@ public static class DirectionUtils
 
     public static readonly Direction[] OppositeDirections = [Direction.Down, Direction.Up, Direction.Right, Direction.Left];
 
-    public static Int2 GetDirectionVector(Direction _direction) => DirectionVectors[(int)_direction];
+    public static Int2 GetDirectionVector(Direction direction) => DirectionVectors[(int)direction];
 
-    public static Direction OppositeDirection(Direction _direction) => OppositeDirections[(int)_direction];
+    public static Direction OppositeDirection(Direction direction) => OppositeDirections[(int)direction];
 
-    public static Int2 AddDirection(Int2 _origin, Direction _direction) => _origin + DirectionVectors[(int)_direction];
+    public static Int2 AddDirection(Int2 origin, Direction direction) => origin + DirectionVectors[(int)direction];
 
     /// <summary>Fills in the three places a tile may fall to: straight on, then the two beside that.</summary>
-    public static void GetFallPositions(Int2 _origin, Direction _gravityDirection, Int2[] _fallPositions)
+    public static void GetFallPositions(Int2 origin, Direction gravityDirection, Int2[] fallPositions)
     {
-        if (_fallPositions.Length < 3) throw new InvalidOperationException("_fallPositions must have a length of at least 3");
-        if ((uint)_gravityDirection > (uint)Direction.Right)
-            throw new ArgumentOutOfRangeException(nameof(_gravityDirection), _gravityDirection, null);
-        var straight = AddDirection(_origin, _gravityDirection);
-        var across = _gravityDirection is Direction.Up or Direction.Down ? Right : Down;
-        _fallPositions[0] = straight;
-        _fallPositions[1] = straight - across;
-        _fallPositions[2] = straight + across;
+        if (fallPositions.Length < 3) throw new InvalidOperationException("_fallPositions must have a length of at least 3");
+        if ((uint)gravityDirection > (uint)Direction.Right)
+            throw new ArgumentOutOfRangeException(nameof(gravityDirection), gravityDirection, null);
+        var straight = AddDirection(origin, gravityDirection);
+        var across = gravityDirection is Direction.Up or Direction.Down ? Right : Down;
+        fallPositions[0] = straight;
+        fallPositions[1] = straight - across;
+        fallPositions[2] = straight + across;
     }
 
     /// <summary>Degrees against the clock by which a picture that points down has to be turned.</summary>
-    public static float GetTurnFromDown(Direction _direction) => _direction switch
+    public static float GetTurnFromDown(Direction direction) => direction switch
     {
         Direction.Up => 180,
         Direction.Left => 270,
@@ -54,17 +54,17 @@ public static class DirectionUtils
 public static class PositionUtilities
 {
     /// <summary>The squares that a piece covers: to the right of its own and upwards, column by column, each from the lowest up.</summary>
-    public static IEnumerable<Int2> GetCoveredSquares(Int2 _position, Int2 _size)
+    public static IEnumerable<Int2> GetCoveredSquares(Int2 position, Int2 size)
     {
-        for (int right = 0; right < _size.X; right++)
-            for (int up = 0; up < _size.Y; up++)
-                yield return new Int2(_position.X + right, _position.Y - up);
+        for (int right = 0; right < size.X; right++)
+            for (int up = 0; up < size.Y; up++)
+                yield return new Int2(position.X + right, position.Y - up);
     }
 
     /// <summary>The squares on a straight line, both ends included (Bresenham's walk).</summary>
-    public static IEnumerable<Int2> GetPointsOnLine(Int2 _start, Int2 _end)
+    public static IEnumerable<Int2> GetPointsOnLine(Int2 start, Int2 end)
     {
-        var across = _end - _start;
+        var across = end - start;
         int longest = Math.Abs(across.X), shortest = Math.Abs(across.Y);
         var diagonal = new Int2(Math.Sign(across.X), Math.Sign(across.Y));
         var straight = new Int2(diagonal.X, 0);
@@ -74,7 +74,7 @@ public static class PositionUtilities
             straight = new Int2(0, diagonal.Y);
         }
         int remainder = longest / 2;
-        var point = _start;
+        var point = start;
         yield return point;
         for (int i = 1; i <= longest; i++)
         {

@@ -63,15 +63,15 @@ public class Grid<T>(int width, int height)
 }
 
 /// <summary>A set of squares: relative points, moved together by an offset.</summary>
-public struct BoardRegion(Int2[]? _points, Int2 _offset)
+public struct BoardRegion(Int2[]? points, Int2 offset)
 {
-    public Int2[]? Points = _points;
-    public Int2 Offset = _offset;
+    public Int2[]? Points = points;
+    public Int2 Offset = offset;
 
-    public readonly bool ContainsPoint(Int2 _point)
+    public readonly bool ContainsPoint(Int2 boardPoint)
     {
         if (Points is null) return false;
-        var relative = _point - Offset;
+        var relative = boardPoint - Offset;
         foreach (var point in Points)
             if (point == relative) return true;
         return false;

@@ -14,10 +14,10 @@ public enum BombType
 }
 
 /// <summary>A bomb of any kind.</summary>
-public class Bomb_Tile(BombType _bombType, ITileArchetype _tileArchetype, Int2 _position, int _health, Match3Level.LevelTile _levelTile)
-    : TappableTile(_tileArchetype, _position, _health, _levelTile), ISelectableTile
+public class Bomb_Tile(BombType bombType, ITileArchetype tileArchetype, Int2 position, int health, Match3Level.LevelTile levelTile)
+    : TappableTile(tileArchetype, position, health, levelTile), ISelectableTile
 {
-    public readonly BombType BombType = _bombType;
+    public readonly BombType BombType = bombType;
 
     /// <summary>Has gone off; set once.</summary>
     public bool Exploded;
@@ -32,12 +32,12 @@ public class Bomb_Tile(BombType _bombType, ITileArchetype _tileArchetype, Int2 _
 
     public override int LayoutHash => (base.LayoutHash * 31 + (int)BombType) * 31 + (Exploded ? 1 : 0);
 
-    public virtual void OnTileSelected(bool _selectionOn, BaseViewData _viewData) { }
+    public virtual void OnTileSelected(bool selectionOn, BaseViewData viewData) { }
 
-    protected internal override void OnBoardCopied(BoardCopy _copy)
+    protected internal override void OnBoardCopied(BoardCopy copy)
     {
-        base.OnBoardCopied(_copy);
-        HomingTargets = HomingTargets?.ConvertAll(target => target is null ? null : _copy.Of(target));
+        base.OnBoardCopied(copy);
+        HomingTargets = HomingTargets?.ConvertAll(target => target is null ? null : copy.Of(target));
     }
 }
 
@@ -48,48 +48,48 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
     [Authored] internal BombTileFactorySet bombTileFactories;
 
     /// <summary>Bombs count for no goal.</summary>
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        _contribution = 0;
-        _goalType = null;
-        _contributionType = ContributionType.Standard;
+        contribution = 0;
+        goalType = null;
+        contributionType = ContributionType.Standard;
         return false;
     }
 
     /// <summary>Sets the bomb off, once. Its damage runs on by itself; on a board that nobody sees it is done inside this call.</summary>
-    /// <param name="_other">What it was swapped with.</param>
-    public void Explode(Bomb_Tile _tile, Tile? _other, BoardState _boardState)
+    /// <param name="other">What it was swapped with.</param>
+    public void Explode(Bomb_Tile tile, Tile? other, BoardState boardState)
     {
-        if (_tile.Exploded) return;
-        FireEventWhenMainThread(_tile, new BombPrependEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
-        _tile.Exploded = true;
-        _boardState.OnBombExploded(_tile);
-        if (_other is Bomb_Tile { Exploded: false } partner)
+        if (tile.Exploded) return;
+        FireEventWhenMainThread(tile, new BombPrependEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
+        tile.Exploded = true;
+        boardState.OnBombExploded(tile);
+        if (other is Bomb_Tile { Exploded: false } partner)
         {
             partner.Exploded = true;
-            _boardState.OnBombExploded(partner);
-            BombCombos.ApplyBombCombo(_tile, partner, bombTileFactories, _boardState).Forget();
+            boardState.OnBombExploded(partner);
+            BombCombos.ApplyBombCombo(tile, partner, bombTileFactories, boardState).Forget();
             return;
         }
-        _tile.Frozen = true;
-        _tile.ResetHealth();
-        _tile.State = TileState.Exploding;
-        BombDamage.DamageAffectedTiles(_tile, _other, _boardState).Forget();
+        tile.Frozen = true;
+        tile.ResetHealth();
+        tile.State = TileState.Exploding;
+        BombDamage.DamageAffectedTiles(tile, other, boardState).Forget();
     }
 
     /// <summary>A rainbow bomb needs a colour or another bomb, and waits while another one is at work.</summary>
-    protected override bool CanTileSwap(BoardState _boardState, Bomb_Tile _tile, Tile? _other)
+    protected override bool CanTileSwap(BoardState boardState, Bomb_Tile tile, Tile? other)
     {
-        if (_tile.Frozen) return false;
-        if (_tile.BombType != BombType.Rainbow) return base.CanTileSwap(_boardState, _tile, _other);
-        if (_other is null || _boardState.RainbowBombActive) return false;
-        return _other is StandardColour_Tile { Colour: not TileColour.Wildcard } || _other.TileArchetype.HasTag(TileTag.Bomb);
+        if (tile.Frozen) return false;
+        if (tile.BombType != BombType.Rainbow) return base.CanTileSwap(boardState, tile, other);
+        if (other is null || boardState.RainbowBombActive) return false;
+        return other is StandardColour_Tile { Colour: not TileColour.Wildcard } || other.TileArchetype.HasTag(TileTag.Bomb);
     }
 
-    protected override bool CanTapTile(Bomb_Tile _tile) => _tile.BombType != BombType.Rainbow && _tile.CanSwap && base.CanTapTile(_tile);
+    protected override bool CanTapTile(Bomb_Tile tile) => tile.BombType != BombType.Rainbow && tile.CanSwap && base.CanTapTile(tile);
 
-    protected override string GetTileCode(Bomb_Tile _tile) => base.GetTileCode(_tile) + _tile.BombType switch
+    protected override string GetTileCode(Bomb_Tile tile) => base.GetTileCode(tile) + tile.BombType switch
     {
         BombType.Homing => "ho",
         BombType.Large => "l",
@@ -98,11 +98,11 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
         _ => "r",
     };
 
-    protected override void OnTileSwapped(Bomb_Tile _tile, Tile? _other, BoardState _boardState) => Explode(_tile, _other, _boardState);
+    protected override void OnTileSwapped(Bomb_Tile tile, Tile? other, BoardState boardState) => Explode(tile, other, boardState);
 
-    protected override void OnTileTapped(Bomb_Tile _tile, BoardState _boardState) => Explode(_tile, null, _boardState);
+    protected override void OnTileTapped(Bomb_Tile tile, BoardState boardState) => Explode(tile, null, boardState);
 
-    protected override void OnTileDestroyed(Bomb_Tile _tile, BoardState _boardState) => Explode(_tile, null, _boardState);
+    protected override void OnTileDestroyed(Bomb_Tile tile, BoardState boardState) => Explode(tile, null, boardState);
 }
 
 /// <summary>Makes bombs of one type.</summary>
@@ -112,8 +112,8 @@ public class Bomb_Factory : TileFactory
 
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new Bomb_Tile(bombType, TileArchetype, _position, StartingHealth, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new Bomb_Tile(bombType, TileArchetype, position, StartingHealth, levelTile);
 }
 
 /// <summary>The makers of all bombs, for combinations that create some.</summary>

@@ -7,47 +7,47 @@ namespace Veyra.Match3;
 public static class BombCombos
 {
     /// <summary>Carries out a combination. Both bombs have been marked as exploded.</summary>
-    public static async Task ApplyBombCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BombTileFactorySet _bombFactories,
-        BoardState _boardState)
+    public static async Task ApplyBombCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BombTileFactorySet bombFactories,
+        BoardState boardState)
     {
-        bool hasRainbow = _rootBomb.BombType == BombType.Rainbow || _swappedBomb.BombType == BombType.Rainbow;
-        if (hasRainbow && _boardState.RainbowBombActive)
+        bool hasRainbow = rootBomb.BombType == BombType.Rainbow || swappedBomb.BombType == BombType.Rainbow;
+        if (hasRainbow && boardState.RainbowBombActive)
         {
             BombDamage.LogRainbowBusy();
-            _rootBomb.DestroyTile(_boardState);
-            _swappedBomb.DestroyTile(_boardState);
+            rootBomb.DestroyTile(boardState);
+            swappedBomb.DestroyTile(boardState);
             return;
         }
-        if (hasRainbow) _boardState.RainbowBombActive = true;
+        if (hasRainbow) boardState.RainbowBombActive = true;
         try
         {
-            _swappedBomb.DestroyTile(_boardState);
+            swappedBomb.DestroyTile(boardState);
             FireEventWhenMainThread(
-                _rootBomb, new BombCombinedEvent { BombA = _rootBomb.BombType, BombB = _swappedBomb.BombType }, _boardState);
-            await PlayBombCombinedAnimation(_rootBomb, _swappedBomb, _boardState);
-            await Apply(GetComboType(_rootBomb, _swappedBomb), _rootBomb, _swappedBomb, _bombFactories, _boardState);
+                rootBomb, new BombCombinedEvent { BombA = rootBomb.BombType, BombB = swappedBomb.BombType }, boardState);
+            await PlayBombCombinedAnimation(rootBomb, swappedBomb, boardState);
+            await Apply(GetComboType(rootBomb, swappedBomb), rootBomb, swappedBomb, bombFactories, boardState);
         }
         catch
         {
-            if (hasRainbow) _boardState.RainbowBombActive = false;
-            _rootBomb.DestroyTile(_boardState);
+            if (hasRainbow) boardState.RainbowBombActive = false;
+            rootBomb.DestroyTile(boardState);
             throw;
         }
     }
 
-    public static ComboType GetComboType(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb)
+    public static ComboType GetComboType(Bomb_Tile rootBomb, Bomb_Tile swappedBomb)
     {
-        var (first, second) = (_rootBomb.BombType, _swappedBomb.BombType);
+        var (first, second) = (rootBomb.BombType, swappedBomb.BombType);
         return TypeOf(first, second) ?? TypeOf(second, first)
             ?? throw new InvalidOperationException($"Unknown bomb combo: {first} - {second}");
     }
 
     /// <summary>The two bombs become one.</summary>
-    public static async Task PlayBombCombinedAnimation(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static async Task PlayBombCombinedAnimation(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
-        _rootBomb.Invincible = true;
-        try { await _rootBomb.RunAnimationAsync(new(AnimationType.BoosterCombine, _rootBomb, _swappedBomb), null, _boardState); }
-        finally { _rootBomb.Invincible = false; }
+        rootBomb.Invincible = true;
+        try { await rootBomb.RunAnimationAsync(new(AnimationType.BoosterCombine, rootBomb, swappedBomb), null, boardState); }
+        finally { rootBomb.Invincible = false; }
     }
 
     static ComboType? TypeOf(BombType first, BombType second) => (first, second) switch
@@ -83,80 +83,80 @@ public static class BombCombos
     };
 
     /// <summary>A row and a column, whatever the directions of the two rockets.</summary>
-    public static async Task ApplyDoubleRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static async Task ApplyDoubleRocketCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
-        FireEventWhenMainThread(_rootBomb, new QuadRocketFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
-        _rootBomb.Frozen = true;
-        await BombDamage.ShowAsync(AnimationType.QuadRocket, _rootBomb, _boardState);
-        BombDamage.UseUpAfter(BombDamage.DamageBothRowTiles(_rootBomb.Position, _boardState), _rootBomb, _boardState).Forget();
+        FireEventWhenMainThread(rootBomb, new QuadRocketFiredEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
+        rootBomb.Frozen = true;
+        await BombDamage.ShowAsync(AnimationType.QuadRocket, rootBomb, boardState);
+        BombDamage.UseUpAfter(BombDamage.DamageBothRowTiles(rootBomb.Position, boardState), rootBomb, boardState).Forget();
     }
 
     /// <summary>A larger blast than either would make.</summary>
-    public static Task ApplyLargeToLargeCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static Task ApplyLargeToLargeCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
-        FireEventWhenMainThread(_rootBomb, new BombComboExplodeEvent(), _boardState);
-        BombDamage.UseUpAfter(BombDamage.DamageRadiusTiles(_rootBomb.Position, 3, _boardState, null), _rootBomb, _boardState).Forget();
-        _rootBomb.RunAnimation(new(AnimationType.BombComboExplode, _rootBomb, null, _rootBomb.Position), null, _boardState);
-        FireEventWhenMainThread(_rootBomb, new HugeBombFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
+        FireEventWhenMainThread(rootBomb, new BombComboExplodeEvent(), boardState);
+        BombDamage.UseUpAfter(BombDamage.DamageRadiusTiles(rootBomb.Position, 3, boardState, null), rootBomb, boardState).Forget();
+        rootBomb.RunAnimation(new(AnimationType.BombComboExplode, rootBomb, null, rootBomb.Position), null, boardState);
+        FireEventWhenMainThread(rootBomb, new HugeBombFiredEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
         return Task.CompletedTask;
     }
 
     /// <summary>Three rows and three columns.</summary>
-    public static Task ApplyLargeToRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static Task ApplyLargeToRocketCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
-        FireEventWhenMainThread(_rootBomb, new TripleRocketFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
-        _rootBomb.RunAnimation(new(AnimationType.TripleRowQuadRocket, _rootBomb, null, _rootBomb.Position), null, _boardState);
-        BombDamage.UseUpAfter(BombDamage.DamageTripleRowTiles(_rootBomb, _boardState), _rootBomb, _boardState).Forget();
+        FireEventWhenMainThread(rootBomb, new TripleRocketFiredEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
+        rootBomb.RunAnimation(new(AnimationType.TripleRowQuadRocket, rootBomb, null, rootBomb.Position), null, boardState);
+        BombDamage.UseUpAfter(BombDamage.DamageTripleRowTiles(rootBomb, boardState), rootBomb, boardState).Forget();
         return Task.CompletedTask;
     }
 
     /// <summary>Everything in play.</summary>
-    public static async Task ApplyDoubleRainbowCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static async Task ApplyDoubleRainbowCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
-        _rootBomb.Frozen = true;
-        _rootBomb.ResetHealth();
-        _rootBomb.ResetState();
-        _swappedBomb.StopTrackingAnimation();
-        var fired = new DoubleRainbowBombFiredEvent { EventInvokedByHint = InvokedByHint(_boardState) };
-        FireEventWhenMainThread(_rootBomb, fired, _boardState);
-        await BombDamage.ShowAsync(AnimationType.RainbowDoubleBombExplode, _rootBomb, _boardState);
-        _rootBomb.DestroyTile(_boardState);
+        rootBomb.Frozen = true;
+        rootBomb.ResetHealth();
+        rootBomb.ResetState();
+        swappedBomb.StopTrackingAnimation();
+        var fired = new DoubleRainbowBombFiredEvent { EventInvokedByHint = InvokedByHint(boardState) };
+        FireEventWhenMainThread(rootBomb, fired, boardState);
+        await BombDamage.ShowAsync(AnimationType.RainbowDoubleBombExplode, rootBomb, boardState);
+        rootBomb.DestroyTile(boardState);
         BombDamage.DamageRadiusTiles(
-            _rootBomb.Position, Math.Max(_boardState.Cells.Width, _boardState.Cells.Height), _boardState, null).Forget();
-        _boardState.RainbowBombActive = false;
+            rootBomb.Position, Math.Max(boardState.Cells.Width, boardState.Cells.Height), boardState, null).Forget();
+        boardState.RainbowBombActive = false;
     }
 
     /// <summary>Three homing bombs fly out.</summary>
-    public static async Task ApplyHomingToHomingCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static async Task ApplyHomingToHomingCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
-        await TakeOff(_rootBomb, _boardState);
-        _boardState.Damage(_swappedBomb.Position, 1);
-        for (int i = 0; i < 3; i++) BombDamage.DamageHoming(_rootBomb, _boardState, i != 0, i, BombDamage.DamageSmall, null).Forget();
+        await TakeOff(rootBomb, boardState);
+        boardState.Damage(swappedBomb.Position, 1);
+        for (int i = 0; i < 3; i++) BombDamage.DamageHoming(rootBomb, boardState, i != 0, i, BombDamage.DamageSmall, null).Forget();
     }
 
     /// <summary>A homing bomb carries a rocket to where its line hits most of what the goals need.</summary>
-    public static async Task ApplyHomingToRocketCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, bool _vertical, BoardState _boardState)
+    public static async Task ApplyHomingToRocketCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, bool vertical, BoardState boardState)
     {
-        await TakeOff(_rootBomb, _boardState);
-        _boardState.Damage(_swappedBomb.Position, 1);
-        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0,
-            (board, landing, _) => FireRocket(_rootBomb, landing, _vertical, board).Forget(),
-            _vertical ? VerticalRowDamageProfile : HorizontalRowDamageProfile).Forget();
+        await TakeOff(rootBomb, boardState);
+        boardState.Damage(swappedBomb.Position, 1);
+        BombDamage.DamageHoming(rootBomb, boardState, false, 0,
+            (board, landing, _) => FireRocket(rootBomb, landing, vertical, board).Forget(),
+            vertical ? VerticalRowDamageProfile : HorizontalRowDamageProfile).Forget();
     }
 
     /// <summary>A homing bomb carries a large one.</summary>
-    public static async Task ApplyLargeToHomingCombo(Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb, BoardState _boardState)
+    public static async Task ApplyLargeToHomingCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         const int Radius = 2;
-        await TakeOff(_rootBomb, _boardState);
-        BombDamage.DamageHoming(_rootBomb, _boardState, false, 0, Land,
+        await TakeOff(rootBomb, boardState);
+        BombDamage.DamageHoming(rootBomb, boardState, false, 0, Land,
             (bomb, target) => RadiusBombDamageProfile(bomb, target, Radius)).Forget();
 
         void Land(BoardState board, Int2 landing, Cell? spreadableCell)
         {
-            FireEventWhenMainThread(_rootBomb, new LargeBombFiredEvent { EventInvokedByHint = InvokedByHint(board) }, board);
+            FireEventWhenMainThread(rootBomb, new LargeBombFiredEvent { EventInvokedByHint = InvokedByHint(board) }, board);
             BombDamage.DamageRadiusTiles(landing, Radius, board, spreadableCell).Forget();
-            Show(AnimationType.BombExplodeParticlesOnly, _rootBomb, landing, board).Forget();
+            Show(AnimationType.BombExplodeParticlesOnly, rootBomb, landing, board).Forget();
         }
     }
 
@@ -187,12 +187,12 @@ public static class BombCombos
 
     // Whether what lands on one square would hit another.
 
-    public static bool RadiusBombDamageProfile(Int2 _bombPosition, Int2 _position, int _radius) =>
-        BombDamage.DistanceBetween(_bombPosition, _position) <= _radius;
+    public static bool RadiusBombDamageProfile(Int2 bombPosition, Int2 position, int radius) =>
+        BombDamage.DistanceBetween(bombPosition, position) <= radius;
 
-    public static bool HorizontalRowDamageProfile(Int2 _bombPosition, Int2 _position) => _bombPosition.Y == _position.Y;
+    public static bool HorizontalRowDamageProfile(Int2 bombPosition, Int2 position) => bombPosition.Y == position.Y;
 
-    public static bool VerticalRowDamageProfile(Int2 _bombPosition, Int2 _position) => _bombPosition.X == _position.X;
+    public static bool VerticalRowDamageProfile(Int2 bombPosition, Int2 position) => bombPosition.X == position.X;
 
     /// <summary>What two bombs make together, whichever of them was moved.</summary>
     public enum ComboType

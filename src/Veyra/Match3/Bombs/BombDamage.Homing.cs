@@ -6,39 +6,39 @@ namespace Veyra.Match3;
 partial class BombDamage
 {
     /// <summary>Blasts the bomb's square and its neighbours, flies to a target of the board's choice and acts there.</summary>
-    /// <param name="_spawnNewFlyout">Asks the view for one more flying bomb, for all flights of a bomb but the first.</param>
-    /// <param name="_damageProfile">What it would hit where it lands, if it carries something.</param>
-    public static async Task DamageHoming(Bomb_Tile _bombTile, BoardState _boardState, bool _spawnNewFlyout, int _flyoutIndex,
-        OnHomingBombDamage _damagePosition, DamageProfile? _damageProfile)
+    /// <param name="spawnNewFlyout">Asks the view for one more flying bomb, for all flights of a bomb but the first.</param>
+    /// <param name="damageProfile">What it would hit where it lands, if it carries something.</param>
+    public static async Task DamageHoming(Bomb_Tile bombTile, BoardState boardState, bool spawnNewFlyout, int flyoutIndex,
+        OnHomingBombDamage damagePosition, DamageProfile? damageProfile)
     {
-        _bombTile.HomingDamageProfile = _damageProfile;
-        _bombTile.DestroyTile(_boardState);
-        var spreadableCell = FindSpreadable(_bombTile.Position, _boardState);
-        var hit = DamageCross(_bombTile, spreadableCell, _boardState);
+        bombTile.HomingDamageProfile = damageProfile;
+        bombTile.DestroyTile(boardState);
+        var spreadableCell = FindSpreadable(bombTile.Position, boardState);
+        var hit = DamageCross(bombTile, spreadableCell, boardState);
 
-        var target = GetHomingBombTarget(_bombTile, null, _damageProfile, _boardState);
-        var targets = _bombTile.HomingTargets ??= [];
-        while (targets.Count <= _flyoutIndex) targets.Add(null);
-        targets[_flyoutIndex] = target;
-        ReportGroup(hit, _boardState);
-        _boardState.MarkedHomingPositions.Add(target);
-        var type = _spawnNewFlyout ? AnimationType.HomingBombNewFlyout : AnimationType.HomingBomb;
-        var request = new TileAnimationEvent(type, _bombTile, _flyoutIndex, target.TargetTile, target.TargetPos, 0);
-        var flight = _boardState.Animation.BoardView.RunAnimation(request);
-        await _boardState.MakeWhenEnded(flight, new HomingLanding(_bombTile, _flyoutIndex, _damagePosition, spreadableCell));
+        var target = GetHomingBombTarget(bombTile, null, damageProfile, boardState);
+        var targets = bombTile.HomingTargets ??= [];
+        while (targets.Count <= flyoutIndex) targets.Add(null);
+        targets[flyoutIndex] = target;
+        ReportGroup(hit, boardState);
+        boardState.MarkedHomingPositions.Add(target);
+        var type = spawnNewFlyout ? AnimationType.HomingBombNewFlyout : AnimationType.HomingBomb;
+        var request = new TileAnimationEvent(type, bombTile, flyoutIndex, target.TargetTile, target.TargetPos, 0);
+        var flight = boardState.Animation.BoardView.RunAnimation(request);
+        await boardState.MakeWhenEnded(flight, new HomingLanding(bombTile, flyoutIndex, damagePosition, spreadableCell));
     }
 
     /// <summary>Chooses the target of a flight anew, because the old one may be gone or no longer needed.</summary>
     /// <returns>The target, or null when the bomb has no such flight.</returns>
-    public static HomingTarget? UpdateHomingBombTarget(Bomb_Tile _bombTile, int _homingBombIndex, BoardState _boardState)
+    public static HomingTarget? UpdateHomingBombTarget(Bomb_Tile bombTile, int homingBombIndex, BoardState boardState)
     {
-        if (_bombTile.HomingTargets is not { } targets || (uint)_homingBombIndex >= (uint)targets.Count) return null;
-        var current = targets[_homingBombIndex];
-        var target = GetHomingBombTarget(_bombTile, current, _bombTile.HomingDamageProfile, _boardState);
+        if (bombTile.HomingTargets is not { } targets || (uint)homingBombIndex >= (uint)targets.Count) return null;
+        var current = targets[homingBombIndex];
+        var target = GetHomingBombTarget(bombTile, current, bombTile.HomingDamageProfile, boardState);
         if (target == current) return current;
-        targets[_homingBombIndex] = target;
+        targets[homingBombIndex] = target;
         // A flight that has landed holds no reservation any more, and gets none.
-        if (current is not null && _boardState.ReleaseHomingTarget(current)) _boardState.MarkedHomingPositions.Add(target);
+        if (current is not null && boardState.ReleaseHomingTarget(current)) boardState.MarkedHomingPositions.Add(target);
         return target;
     }
 
@@ -58,25 +58,25 @@ partial class BombDamage
     }
 
     /// <summary>Whether some goal still needs the tile.</summary>
-    public static bool TileIsRequiredForGoal(Tile _tile, BoardState _boardState) => _boardState.TileRequired(_tile);
+    public static bool TileIsRequiredForGoal(Tile tile, BoardState boardState) => boardState.TileRequired(tile);
 
     /// <summary>Chooses what to fly to: what the goals need most, else anything in play.</summary>
-    /// <param name="_currentTarget">Kept while it is worth hitting.</param>
-    /// <param name="_damageProfile">Makes the flight land where it hits most of what the goals need.</param>
-    public static HomingTarget GetHomingBombTarget(Bomb_Tile _bombTile, HomingTarget? _currentTarget, DamageProfile? _damageProfile,
-        BoardState _boardState)
+    /// <param name="currentTarget">Kept while it is worth hitting.</param>
+    /// <param name="damageProfile">Makes the flight land where it hits most of what the goals need.</param>
+    public static HomingTarget GetHomingBombTarget(Bomb_Tile bombTile, HomingTarget? currentTarget, DamageProfile? damageProfile,
+        BoardState boardState)
     {
-        var candidates = FindGoalPositions(_boardState);
-        if (_currentTarget is not null)
+        var candidates = FindGoalPositions(boardState);
+        if (currentTarget is not null)
         {
-            if (_currentTarget.TargetTile is { } tile && TileIsRequiredForGoal(tile, _boardState)) return _currentTarget;
-            if (candidates.Exists(candidate => candidate.position == _currentTarget.TargetPos)) return _currentTarget;
+            if (currentTarget.TargetTile is { } tile && TileIsRequiredForGoal(tile, boardState)) return currentTarget;
+            if (candidates.Exists(candidate => candidate.position == currentTarget.TargetPos)) return currentTarget;
         }
-        var chosen = _damageProfile is null ? FirstFree(candidates, _boardState) : FindBestLanding(candidates, _damageProfile, _boardState);
-        if (chosen is null && _currentTarget is not null) return _currentTarget;
-        var position = chosen ?? ChooseAnyPosition(_bombTile, _boardState);
-        var target = _boardState.Tiles[position];
-        return new HomingTarget(position, target is not null && TileIsRequiredForGoal(target, _boardState) ? target : null);
+        var chosen = damageProfile is null ? FirstFree(candidates, boardState) : FindBestLanding(candidates, damageProfile, boardState);
+        if (chosen is null && currentTarget is not null) return currentTarget;
+        var position = chosen ?? ChooseAnyPosition(bombTile, boardState);
+        var target = boardState.Tiles[position];
+        return new HomingTarget(position, target is not null && TileIsRequiredForGoal(target, boardState) ? target : null);
     }
 
     /// <summary>What the goals need, the most urgent first, and otherwise in an order of chance.</summary>
@@ -126,44 +126,44 @@ partial class BombDamage
     /// <param name="spreadableCell">The cell that it brings along.</param>
     sealed class HomingLanding(Bomb_Tile bomb, int flight, OnHomingBombDamage damagePosition, Cell? spreadableCell) : PendingChange
     {
-        public override void Make(BoardState _boardState)
+        public override void Make(BoardState boardState)
         {
             // The view may have asked for another target on the way.
             var target = bomb.HomingTargets![flight]!;
             try
             {
                 var landing = target.TargetTile?.Position ?? target.TargetPos;
-                damagePosition(_boardState, landing, spreadableCell);
-                if (spreadableCell is not null) SpawnSpreadable(spreadableCell, landing, _boardState);
+                damagePosition(boardState, landing, spreadableCell);
+                if (spreadableCell is not null) SpawnSpreadable(spreadableCell, landing, boardState);
             }
-            finally { _boardState.ReleaseHomingTarget(target); }
-            FireEventWhenMainThread(bomb, new HomingBombLandedEvent { EventInvokedByHint = InvokedByHint(_boardState) }, _boardState);
+            finally { boardState.ReleaseHomingTarget(target); }
+            FireEventWhenMainThread(bomb, new HomingBombLandedEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
         }
 
-        public override PendingChange CopyFor(BoardCopy _copy) =>
-            new HomingLanding(_copy.OfDeparted(bomb), flight, damagePosition, _copy.Of(spreadableCell) ?? spreadableCell);
+        public override PendingChange CopyFor(BoardCopy copy) =>
+            new HomingLanding(copy.OfDeparted(bomb), flight, damagePosition, copy.Of(spreadableCell) ?? spreadableCell);
     }
 
     /// <summary>What a homing bomb does where it lands.</summary>
-    /// <param name="_spreadableCell">The cell that the flight brings along.</param>
-    public delegate void OnHomingBombDamage(BoardState _boardState, Int2 _position, Cell? _spreadableCell);
+    /// <param name="spreadableCell">The cell that the flight brings along.</param>
+    public delegate void OnHomingBombDamage(BoardState boardState, Int2 position, Cell? spreadableCell);
 }
 
 /// <summary>A target that something in flight has reserved: a square, and the tile it follows if there is one.</summary>
 /// <remarks>Compared by value; the tile by identity.</remarks>
-public sealed class HomingTarget(Int2 _targetPos, Tile? _targetTile) : IEquatable<HomingTarget>
+public sealed class HomingTarget(Int2 targetPos, Tile? targetTile) : IEquatable<HomingTarget>
 {
-    public readonly Int2 TargetPos = _targetPos;
-    public readonly Tile? TargetTile = _targetTile;
+    public readonly Int2 TargetPos = targetPos;
+    public readonly Tile? TargetTile = targetTile;
 
-    public static bool operator ==(HomingTarget? _a, HomingTarget? _b) => _a is null ? _b is null : _a.Equals(_b);
+    public static bool operator ==(HomingTarget? a, HomingTarget? b) => a is null ? b is null : a.Equals(b);
 
-    public static bool operator !=(HomingTarget? _a, HomingTarget? _b) => !(_a == _b);
+    public static bool operator !=(HomingTarget? a, HomingTarget? b) => !(a == b);
 
-    public bool Equals(HomingTarget? _other) =>
-        _other is not null && TargetPos == _other.TargetPos && ReferenceEquals(TargetTile, _other.TargetTile);
+    public bool Equals(HomingTarget? other) =>
+        other is not null && TargetPos == other.TargetPos && ReferenceEquals(TargetTile, other.TargetTile);
 
-    public override bool Equals(object? _other) => Equals(_other as HomingTarget);
+    public override bool Equals(object? other) => Equals(other as HomingTarget);
 
     public override int GetHashCode() => TargetTile is null ? 0 : 31 * TargetPos.GetHashCode() + TargetTile.GetHashCode();
 

@@ -6,25 +6,25 @@ namespace Veyra.Match3;
 partial class BombDamage
 {
     /// <summary>Clears the colour of the gem with which a rainbow bomb was swapped, or else the most common one.</summary>
-    public static async Task DamageColourTiles(Bomb_Tile _bombTile, Tile? _other, BoardState _boardState)
+    public static async Task DamageColourTiles(Bomb_Tile bombTile, Tile? other, BoardState boardState)
     {
-        if (_boardState.RainbowBombActive)
+        if (boardState.RainbowBombActive)
         {
             LogRainbowBusy();
-            if (_bombTile.BombType == BombType.Rainbow)
-                await _bombTile.RunAnimationAsync(new(AnimationType.RainbowBombExplode, _bombTile), null, _boardState);
-            _bombTile.DestroyTile(_boardState);
-            _bombTile.Remove();
+            if (bombTile.BombType == BombType.Rainbow)
+                await bombTile.RunAnimationAsync(new(AnimationType.RainbowBombExplode, bombTile), null, boardState);
+            bombTile.DestroyTile(boardState);
+            bombTile.Remove();
             return;
         }
-        BeginRainbow(_boardState);
-        var blast = new ColourBlast(_bombTile, _other, _boardState);
+        BeginRainbow(boardState);
+        var blast = new ColourBlast(bombTile, other, boardState);
         try { await blast.Run(); }
         finally
         {
             blast.ReleaseAll();
-            _bombTile.DestroyTile(_boardState);
-            EndRainbow(_boardState);
+            bombTile.DestroyTile(boardState);
+            EndRainbow(boardState);
         }
     }
 
@@ -45,76 +45,76 @@ partial class BombDamage
     }
 
     /// <summary>Turns every gem of the most common colour into a bomb, and then sets all of these off.</summary>
-    /// <param name="_placeType">The bomb to make. For a rocket, chance chooses the direction of each.</param>
-    public static async Task DamageRainbowComboTiles(BombType _placeType, Bomb_Tile _rootBomb, Bomb_Tile _swappedBomb,
-        BombTileFactorySet _bombFactories, BoardState _boardState)
+    /// <param name="placeType">The bomb to make. For a rocket, chance chooses the direction of each.</param>
+    public static async Task DamageRainbowComboTiles(BombType placeType, Bomb_Tile rootBomb, Bomb_Tile swappedBomb,
+        BombTileFactorySet bombFactories, BoardState boardState)
     {
-        bool hinted = InvokedByHint(_boardState);
-        var timings = _boardState.Animation.BoardView.AnimationSettings;
-        BeginRainbow(_boardState);
+        bool hinted = InvokedByHint(boardState);
+        var timings = boardState.Animation.BoardView.AnimationSettings;
+        BeginRainbow(boardState);
         List<RainbowBombDamagePosition> gems = [];
         List<Tile> newBombs = [];
         try
         {
-            FireEventWhenMainThread(_rootBomb, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
-            _rootBomb.Frozen = _rootBomb.Invincible = true;
-            _rootBomb.RunAnimation(new(AnimationType.RainbowCreateBombCharging, _rootBomb), null, _boardState);
-            (_rootBomb.BombType == BombType.Rainbow ? _rootBomb : _swappedBomb).Frozen = true;
-            var spreadableCell = FindSpreadable(_rootBomb.Position, _boardState) ?? FindSpreadable(_swappedBomb.Position, _boardState);
+            FireEventWhenMainThread(rootBomb, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, boardState);
+            rootBomb.Frozen = rootBomb.Invincible = true;
+            rootBomb.RunAnimation(new(AnimationType.RainbowCreateBombCharging, rootBomb), null, boardState);
+            (rootBomb.BombType == BombType.Rainbow ? rootBomb : swappedBomb).Frozen = true;
+            var spreadableCell = FindSpreadable(rootBomb.Position, boardState) ?? FindSpreadable(swappedBomb.Position, boardState);
             if (spreadableCell is not null)
             {
-                SpawnSpreadable(spreadableCell, _rootBomb.Position, _boardState);
-                SpawnSpreadable(spreadableCell, _swappedBomb.Position, _boardState);
+                SpawnSpreadable(spreadableCell, rootBomb.Position, boardState);
+                SpawnSpreadable(spreadableCell, swappedBomb.Position, boardState);
             }
 
-            gems = HoldPopularGems(_boardState);
+            gems = HoldPopularGems(boardState);
             foreach (var gem in gems)
             {
                 var position = gem.Position;
-                var bomb = ChooseFactory(_placeType, _bombFactories, _boardState).CreateTile(position, _boardState, default);
+                var bomb = ChooseFactory(placeType, bombFactories, boardState).CreateTile(position, boardState, default);
                 bomb.Frozen = true;
-                gem.Release(_boardState);
+                gem.Release(boardState);
                 gem.Tile.Remove();
-                _boardState.Tiles[position] = null;
+                boardState.Tiles[position] = null;
                 newBombs.Add(bomb);
                 if (hinted)
                 {
-                    _boardState.Tiles[position] = bomb;
+                    boardState.Tiles[position] = bomb;
                     continue;
                 }
-                FireEventWhenMainThread(_rootBomb, new RainbowCreateBombEvent(), _boardState);
-                _boardState.Spawning.SpawnTile(bomb);
-                _rootBomb.RunAnimation(new(AnimationType.RainbowCreateBomb, _rootBomb, null, position), null, _boardState);
-                if (spreadableCell is not null) SpawnSpreadable(spreadableCell, position, _boardState);
-                FireEventWhenMainThread(_rootBomb, new RainbowBombTargetEvent { EventInvokedByHint = hinted }, _boardState);
-                await _boardState.Animation.WaitDelay(timings.RainbowComboReplaceTime);
+                FireEventWhenMainThread(rootBomb, new RainbowCreateBombEvent(), boardState);
+                boardState.Spawning.SpawnTile(bomb);
+                rootBomb.RunAnimation(new(AnimationType.RainbowCreateBomb, rootBomb, null, position), null, boardState);
+                if (spreadableCell is not null) SpawnSpreadable(spreadableCell, position, boardState);
+                FireEventWhenMainThread(rootBomb, new RainbowBombTargetEvent { EventInvokedByHint = hinted }, boardState);
+                await boardState.Animation.WaitDelay(timings.RainbowComboReplaceTime);
             }
-            await _boardState.Animation.WaitDelay(timings.RainbowTransitionTime);
+            await boardState.Animation.WaitDelay(timings.RainbowTransitionTime);
 
-            _rootBomb.RunAnimation(new(AnimationType.RainbowBombExplode, _rootBomb), null, _boardState);
-            UseUp(_rootBomb, _swappedBomb, _boardState);
-            DamageSurroundingTiles(_rootBomb.Position, _boardState);
-            DamageSurroundingTiles(_swappedBomb.Position, _boardState);
+            rootBomb.RunAnimation(new(AnimationType.RainbowBombExplode, rootBomb), null, boardState);
+            UseUp(rootBomb, swappedBomb, boardState);
+            DamageSurroundingTiles(rootBomb.Position, boardState);
+            DamageSurroundingTiles(swappedBomb.Position, boardState);
             foreach (var bomb in newBombs)
             {
                 if (bomb.Removed) continue;
                 bomb.Frozen = false;
-                bomb.Damage(1, _boardState);
-                await _boardState.Animation.WaitDelay(timings.RainbowComboFireTime);
+                bomb.Damage(1, boardState);
+                await boardState.Animation.WaitDelay(timings.RainbowComboFireTime);
             }
         }
         catch
         {
-            foreach (var gem in gems.Skip(newBombs.Count)) gem.Release(_boardState);
+            foreach (var gem in gems.Skip(newBombs.Count)) gem.Release(boardState);
             // Those that have gone off stay frozen while they do.
             foreach (var bomb in newBombs)
                 if (bomb is not Bomb_Tile { Exploded: true }) bomb.Frozen = false;
-            UseUp(_rootBomb, _swappedBomb, _boardState);
+            UseUp(rootBomb, swappedBomb, boardState);
             throw;
         }
         finally
         {
-            EndRainbow(_boardState);
+            EndRainbow(boardState);
         }
     }
 

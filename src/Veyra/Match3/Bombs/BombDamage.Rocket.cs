@@ -36,15 +36,15 @@ partial class BombDamage
         /// <summary>Cells don't spread across a hole in the board.</summary>
         public bool CanStillSpread = true;
 
-        public Rocket(BoardState _boardState, Int2 _position, Int2 _travelDirection, Int2 _bombTilePosition, Cell? _spreadableCell)
+        public Rocket(BoardState boardState, Int2 position, Int2 travelDirection, Int2 bombTilePosition, Cell? spreadableCell)
         {
-            BoardState = _boardState;
-            LastPosition = Position = _position;
-            TravelDirection = _travelDirection;
-            BombTilePosition = _bombTilePosition;
-            SpreadableCell = _spreadableCell;
-            for (var place = _position; _boardState.Positioning.IsInPlay(place); place += _travelDirection)
-                if (_boardState.Tiles[place] is { } tile) MarkDamageTiles.Add(tile);
+            BoardState = boardState;
+            LastPosition = Position = position;
+            TravelDirection = travelDirection;
+            BombTilePosition = bombTilePosition;
+            SpreadableCell = spreadableCell;
+            for (var place = position; boardState.Positioning.IsInPlay(place); place += travelDirection)
+                if (boardState.Tiles[place] is { } tile) MarkDamageTiles.Add(tile);
         }
 
         /// <summary>One step. False when it had stopped before, or has left the section.</summary>
@@ -63,12 +63,12 @@ partial class BombDamage
             return true;
         }
 
-        public bool IsBehind(Int2 _position) => TravelDirection switch
+        public bool IsBehind(Int2 position) => TravelDirection switch
         {
-            { X: < 0 } => _position.X > Position.X,
-            { X: > 0 } => _position.X < Position.X,
-            { Y: < 0 } => _position.Y > Position.Y,
-            _ => _position.Y < Position.Y,
+            { X: < 0 } => position.X > Position.X,
+            { X: > 0 } => position.X < Position.X,
+            { Y: < 0 } => position.Y > Position.Y,
+            _ => position.Y < Position.Y,
         };
 
         void DamagePosition()
@@ -107,36 +107,36 @@ partial class BombDamage
     }
 
     /// <summary>Two rockets clear a row.</summary>
-    public static Task DamageHorizontalRowTiles(Int2 _bombTilePos, BoardState _boardState, Cell? _spreadableCell) =>
-        DamageLine(_bombTilePos, Left, Right, _boardState, _spreadableCell);
+    public static Task DamageHorizontalRowTiles(Int2 bombTilePos, BoardState boardState, Cell? spreadableCell) =>
+        DamageLine(bombTilePos, Left, Right, boardState, spreadableCell);
 
     /// <summary>Two rockets clear a column.</summary>
-    public static Task DamageVerticalRowTiles(Int2 _bombTilePos, BoardState _boardState, Cell? _spreadableCell) =>
-        DamageLine(_bombTilePos, Up, Down, _boardState, _spreadableCell);
+    public static Task DamageVerticalRowTiles(Int2 bombTilePos, BoardState boardState, Cell? spreadableCell) =>
+        DamageLine(bombTilePos, Up, Down, boardState, spreadableCell);
 
     /// <summary>Four rockets clear a row and a column.</summary>
-    public static async Task DamageBothRowTiles(Int2 _bombTilePos, BoardState _boardState)
+    public static async Task DamageBothRowTiles(Int2 bombTilePos, BoardState boardState)
     {
-        AnnounceRockets(_boardState, _boardState);
-        _boardState.Damage(_bombTilePos, 1, _bombTilePos);
-        var cell = FindSpreadable(_bombTilePos, _boardState);
+        AnnounceRockets(boardState, boardState);
+        boardState.Damage(bombTilePos, 1, bombTilePos);
+        var cell = FindSpreadable(bombTilePos, boardState);
         Rocket[] rockets = [Fire(Left), Fire(Right), Fire(Up), Fire(Down)];
-        await WaitForNextSquare(_boardState);
-        await Fly(rockets, _boardState);
-        InvokeCascadeGemGainEvent(rockets, _boardState);
+        await WaitForNextSquare(boardState);
+        await Fly(rockets, boardState);
+        InvokeCascadeGemGainEvent(rockets, boardState);
 
-        Rocket Fire(Int2 direction) => new(_boardState, _bombTilePos + direction, direction, _bombTilePos, cell);
+        Rocket Fire(Int2 direction) => new(boardState, bombTilePos + direction, direction, bombTilePos, cell);
     }
 
     /// <summary>Twelve rockets clear three rows, and then three columns.</summary>
-    public static async Task DamageTripleRowTiles(Bomb_Tile _bombTile, BoardState _boardState)
+    public static async Task DamageTripleRowTiles(Bomb_Tile bombTile, BoardState boardState)
     {
-        AnnounceRockets(_bombTile, _boardState);
-        var centre = _bombTile.Position;
-        _boardState.Damage(centre, 1, centre);
-        var centreCell = FindSpreadable(centre, _boardState);
-        bool goesDown = PropogateDamage(_boardState.Damage(centre + Down, 1, centre));
-        bool goesUp = PropogateDamage(_boardState.Damage(centre + Up, 1, centre));
+        AnnounceRockets(bombTile, boardState);
+        var centre = bombTile.Position;
+        boardState.Damage(centre, 1, centre);
+        var centreCell = FindSpreadable(centre, boardState);
+        bool goesDown = PropogateDamage(boardState.Damage(centre + Down, 1, centre));
+        bool goesUp = PropogateDamage(boardState.Damage(centre + Up, 1, centre));
         var upCell = SpreadTo(centre + Up);
         var downCell = SpreadTo(centre + Down);
 
@@ -151,29 +151,29 @@ partial class BombDamage
         ];
         Rocket[] up = [Fire(Up, Up, upCell), Fire(Left + Up, Up, centreCell), Fire(Right + Up, Up, centreCell)];
         Rocket[] down = [Fire(Down, Down, downCell), Fire(Left + Down, Down, centreCell), Fire(Right + Down, Down, centreCell)];
-        await WaitForNextSquare(_boardState);
+        await WaitForNextSquare(boardState);
         down[0].Active = goesDown;
         up[0].Active = goesUp;
-        await Fly(rows, _boardState);
-        await _boardState.Animation.WaitDelay(_boardState.Animation.BoardView.AnimationSettings.LargeBombComboRowDelay);
-        await Fly([.. down, .. up], _boardState);
-        InvokeCascadeGemGainEvent([.. rows, .. up, .. down], _boardState);
+        await Fly(rows, boardState);
+        await boardState.Animation.WaitDelay(boardState.Animation.BoardView.AnimationSettings.LargeBombComboRowDelay);
+        await Fly([.. down, .. up], boardState);
+        InvokeCascadeGemGainEvent([.. rows, .. up, .. down], boardState);
 
-        Rocket Fire(Int2 start, Int2 direction, Cell? cell) => new(_boardState, centre + start, direction, centre, cell);
+        Rocket Fire(Int2 start, Int2 direction, Cell? cell) => new(boardState, centre + start, direction, centre, cell);
 
         Cell? SpreadTo(Int2 position)
         {
-            if (centreCell is null) return FindSpreadable(position, _boardState);
-            return SpawnSpreadable(centreCell, position, _boardState) ? centreCell : null;
+            if (centreCell is null) return FindSpreadable(position, boardState);
+            return SpawnSpreadable(centreCell, position, boardState) ? centreCell : null;
         }
     }
 
     /// <summary>Reports all that rockets have hit as one group, for the live event that counts it.</summary>
-    internal static void InvokeCascadeGemGainEvent(Rocket[] rockets, BoardState _boardState)
+    internal static void InvokeCascadeGemGainEvent(Rocket[] rockets, BoardState boardState)
     {
-        if (!_boardState.Animation.BoardView.AnimationsEnabled || Service.TryGet<ICascadeEvent>() is not { IsEventActive: true }) return;
+        if (!boardState.Animation.BoardView.AnimationsEnabled || Service.TryGet<ICascadeEvent>() is not { IsEventActive: true }) return;
         List<Tile> hit = [.. rockets.SelectMany(rocket => rocket.DamagedTiles)];
-        if (hit.Count > 0) ReportGroup(hit, _boardState);
+        if (hit.Count > 0) ReportGroup(hit, boardState);
     }
 
     static async Task DamageLine(Int2 position, Int2 back, Int2 forth, BoardState boardState, Cell? spreadableCell)

@@ -12,60 +12,60 @@ namespace Veyra.Match3;
 public static partial class BombDamage
 {
     /// <summary>Shows a single bomb going off and starts its damage. Ends when the damage has begun.</summary>
-    /// <param name="_other">What it was swapped with.</param>
-    public static async Task DamageAffectedTiles(Bomb_Tile _tile, Tile? _other, BoardState _boardState)
+    /// <param name="other">What it was swapped with.</param>
+    public static async Task DamageAffectedTiles(Bomb_Tile tile, Tile? other, BoardState boardState)
     {
-        bool hinted = InvokedByHint(_boardState);
+        bool hinted = InvokedByHint(boardState);
         try
         {
-            switch (_tile.BombType)
+            switch (tile.BombType)
             {
                 case BombType.Homing:
-                    _tile.Invincible = true;
-                    await ShowAsync(AnimationType.HomingBombInitial, _tile, _boardState);
-                    DamageHoming(_tile, _boardState, false, 0, DamageSmall, null).Forget();
+                    tile.Invincible = true;
+                    await ShowAsync(AnimationType.HomingBombInitial, tile, boardState);
+                    DamageHoming(tile, boardState, false, 0, DamageSmall, null).Forget();
                     break;
                 case BombType.Large:
-                    FireEventWhenMainThread(_tile, new LargeBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
-                    await ShowAsync(AnimationType.BombExplode, _tile, _boardState);
-                    UseUpAfter(DamageRadiusTiles(_tile.Position, 2, _boardState, null), _tile, _boardState).Forget();
+                    FireEventWhenMainThread(tile, new LargeBombFiredEvent { EventInvokedByHint = hinted }, boardState);
+                    await ShowAsync(AnimationType.BombExplode, tile, boardState);
+                    UseUpAfter(DamageRadiusTiles(tile.Position, 2, boardState, null), tile, boardState).Forget();
                     break;
                 case BombType.HorizontalRow:
-                    FireEventWhenMainThread(_tile, new RocketFiredEvent { EventInvokedByHint = hinted }, _boardState);
-                    await ShowAsync(AnimationType.HorizontalRocket, _tile, _boardState);
-                    _tile.DestroyTile(_boardState);
-                    DamageHorizontalRowTiles(_tile.Position, _boardState, null).Forget();
+                    FireEventWhenMainThread(tile, new RocketFiredEvent { EventInvokedByHint = hinted }, boardState);
+                    await ShowAsync(AnimationType.HorizontalRocket, tile, boardState);
+                    tile.DestroyTile(boardState);
+                    DamageHorizontalRowTiles(tile.Position, boardState, null).Forget();
                     break;
                 case BombType.VerticalRow:
-                    FireEventWhenMainThread(_tile, new RocketFiredEvent { EventInvokedByHint = hinted }, _boardState);
-                    await ShowAsync(AnimationType.VerticalRocket, _tile, _boardState);
-                    _tile.DestroyTile(_boardState);
-                    DamageVerticalRowTiles(_tile.Position, _boardState, null).Forget();
+                    FireEventWhenMainThread(tile, new RocketFiredEvent { EventInvokedByHint = hinted }, boardState);
+                    await ShowAsync(AnimationType.VerticalRocket, tile, boardState);
+                    tile.DestroyTile(boardState);
+                    DamageVerticalRowTiles(tile.Position, boardState, null).Forget();
                     break;
                 case BombType.Rainbow:
-                    FireEventWhenMainThread(_tile, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, _boardState);
-                    DamageColourTiles(_tile, _other, _boardState).Forget();
+                    FireEventWhenMainThread(tile, new RainbowBombFiredEvent { EventInvokedByHint = hinted }, boardState);
+                    DamageColourTiles(tile, other, boardState).Forget();
                     break;
                 default:
-                    throw new InvalidOperationException($"Invalid bomb type: {_tile.BombType}");
+                    throw new InvalidOperationException($"Invalid bomb type: {tile.BombType}");
             }
         }
         catch
         {
             // One that stayed behind exploding would never let the board rest.
-            _tile.DestroyTile(_boardState);
+            tile.DestroyTile(boardState);
             throw;
         }
     }
 
     /// <summary>Hits the four neighbours of a square.</summary>
-    public static void DamageSurroundingTiles(Int2 _position, BoardState _boardState)
+    public static void DamageSurroundingTiles(Int2 position, BoardState boardState)
     {
-        foreach (var step in DirectionUtils.DirectionVectors) _boardState.Damage(_position + step, 1);
+        foreach (var step in DirectionUtils.DirectionVectors) boardState.Damage(position + step, 1);
     }
 
     /// <summary>Whether damage that travels goes on behind a tile.</summary>
-    public static bool PropogateDamage(Tile? _tile) => _tile is not { TileArchetype.PreventBombDamagePropogation: true };
+    public static bool PropogateDamage(Tile? tile) => tile is not { TileArchetype.PreventBombDamagePropogation: true };
 
     /// <summary>Where a homing bomb that carries nothing lands: one hit.</summary>
     internal static void DamageSmall(BoardState boardState, Int2 position, Cell? spreadableCell)
@@ -93,17 +93,17 @@ public static partial class BombDamage
 
     /// <summary>Lays a copy of a cell that spreads with damage, if there is room for it.</summary>
     /// <returns>Whether such cells lie there now, so that the spreading may go on.</returns>
-    public static bool SpawnSpreadable(Cell _spreadableCell, Int2 _spawnPos, BoardState _boardState)
+    public static bool SpawnSpreadable(Cell spreadableCell, Int2 spawnPos, BoardState boardState)
     {
-        if (!_boardState.Positioning.IsInPlay(_spawnPos)) return false;
-        var place = new Int3(_spawnPos, _spreadableCell.Position.Z);
-        if (_boardState.Cells[place] is not null) return true;
-        if (_boardState.Cells[_spawnPos.X, _spawnPos.Y, 0] is not { CellArchetype.AllowTiles: true }) return false;
-        var tile = _boardState.Tiles[_spawnPos];
+        if (!boardState.Positioning.IsInPlay(spawnPos)) return false;
+        var place = new Int3(spawnPos, spreadableCell.Position.Z);
+        if (boardState.Cells[place] is not null) return true;
+        if (boardState.Cells[spawnPos.X, spawnPos.Y, 0] is not { CellArchetype.AllowTiles: true }) return false;
+        var tile = boardState.Tiles[spawnPos];
         if (tile is { Health: > 0 } && tile.TileArchetype.HasTag(TileTag.Obstacle)) return false;
-        var cell = _spreadableCell.Clone(place);
-        _boardState.Cells[place] = cell;
-        cell.CellArchetype.OnSpawned(cell, tile, _boardState);
+        var cell = spreadableCell.Clone(place);
+        boardState.Cells[place] = cell;
+        cell.CellArchetype.OnSpawned(cell, tile, boardState);
         return true;
     }
 
@@ -112,9 +112,9 @@ public static partial class BombDamage
         boardState.Positioning.AnyCellHasTag(position, CellTag.DamageSpreadable, out var cell) ? cell : null;
 
     /// <summary>A round blast that spreads ring by ring. What stops damage shields the squares behind it.</summary>
-    /// <param name="_spreadableCell">A cell that the blast brings along; without one it takes up the first that it meets.</param>
-    public static Task DamageRadiusTiles(Int2 _bombTilePos, int _radius, BoardState _boardState, Cell? _spreadableCell) =>
-        new RadiusBlast(_bombTilePos, _radius, _boardState, _spreadableCell).Run();
+    /// <param name="spreadableCell">A cell that the blast brings along; without one it takes up the first that it meets.</param>
+    public static Task DamageRadiusTiles(Int2 bombTilePos, int radius, BoardState boardState, Cell? spreadableCell) =>
+        new RadiusBlast(bombTilePos, radius, boardState, spreadableCell).Run();
 
     internal static float DistanceBetween(Int2 first, Int2 second)
     {
@@ -123,7 +123,7 @@ public static partial class BombDamage
     }
 
     /// <summary>Whether what lands on one square would hit another.</summary>
-    public delegate bool DamageProfile(Int2 _bombPosition, Int2 _targetPosition);
+    public delegate bool DamageProfile(Int2 bombPosition, Int2 targetPosition);
 
     /// <summary>One round blast. Which squares it reaches is settled before it does any damage.</summary>
     sealed class RadiusBlast

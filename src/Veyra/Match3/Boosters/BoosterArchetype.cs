@@ -24,7 +24,7 @@ public abstract class BoosterArchetype : SettingsAsset
 
     /// <summary>Applies it to a square.</summary>
     /// <returns>False when it can't act there; then nothing has happened, and the tap is an ordinary one.</returns>
-    public abstract Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken);
+    public abstract Task<bool> ApplyBooster(Int2 position, BoardController boardController, CancellationToken cancellationToken);
 
     /// <summary>The board on screen; null when there is none.</summary>
     protected static IBoosterStage? Stage => Service.TryGet<IBoosterStage>() is { BoardIsShown: true } stage ? stage : null;
@@ -48,13 +48,13 @@ public interface IBoosterStage
     SceneObject Panel { get; }
 
     /// <summary>Where the middle of a square is shown.</summary>
-    Vector3 BoardToLocalPosition(Int2 _position);
+    Vector3 BoardToLocalPosition(Int2 position);
 
     /// <summary>Shows a small explosion on a square.</summary>
-    void SpawnBombPFX(Int2 _position);
+    void SpawnBombPFX(Int2 position);
 
     /// <summary>Makes the view of a gem that was put straight onto the board, and gives it the look of a colour.</summary>
-    IWildcardView ShowWildcard(Tile _tile, TileColour _startColour);
+    IWildcardView ShowWildcard(Tile tile, TileColour startColour);
 }
 
 /// <summary>The scene object by which a booster is seen at work. It rests where it was when the booster got it.</summary>

@@ -17,28 +17,28 @@ public sealed class BoosterStageService : IService, IBoosterStage
 
     static BoardUI Board => LevelFlow.BoardUI!;
 
-    public void SetBoosterPanel(SceneObject _panel) => boosterPanel = _panel;
+    public void SetBoosterPanel(SceneObject panel) => boosterPanel = panel;
 
-    public Vector3 BoardToLocalPosition(Int2 _position) => Board.BoardToLocalPosition(_position);
+    public Vector3 BoardToLocalPosition(Int2 position) => Board.BoardToLocalPosition(position);
 
-    public void SpawnBombPFX(Int2 _position) => Effects.SpawnPFX(Match3PFXType.Bomb, _position, 0);
+    public void SpawnBombPFX(Int2 position) => Effects.SpawnPFX(Match3PFXType.Bomb, position, 0);
 
-    public IWildcardView ShowWildcard(Tile _tile, TileColour _startColour)
+    public IWildcardView ShowWildcard(Tile tile, TileColour startColour)
     {
-        var data = (SceneObject_TileViewData)Board.GetTileViewData(_tile, true)!;
-        var archetype = (Wildcard_TileViewArchetype)Board.GetTileViewArchetype(_tile)!;
-        archetype.SetStartColour(_startColour, data);
+        var data = (SceneObject_TileViewData)Board.GetTileViewData(tile, true)!;
+        var archetype = (Wildcard_TileViewArchetype)Board.GetTileViewArchetype(tile)!;
+        archetype.SetStartColour(startColour, data);
         return new WildcardView(archetype, data);
     }
 
     /// <summary>A gem on the board while it is being repainted.</summary>
-    sealed class WildcardView(Wildcard_TileViewArchetype _archetype, SceneObject_TileViewData _data) : IWildcardView
+    sealed class WildcardView(Wildcard_TileViewArchetype archetype, SceneObject_TileViewData data) : IWildcardView
     {
-        public Vector2 Position => _data.Position;
+        public Vector2 Position => data.Position;
 
-        public Animator? Animator => _data.SceneObject.OrNull()?.GetComponentInChildren<Animator>();
+        public Animator? Animator => data.SceneObject.OrNull()?.GetComponentInChildren<Animator>();
 
-        public Task RunMatchedAnimation(TileColour _colour, CancellationToken _cancellationToken) =>
-            _archetype.RunMatchedAnimation(_colour, _data, _cancellationToken);
+        public Task RunMatchedAnimation(TileColour colour, CancellationToken cancellationToken) =>
+            archetype.RunMatchedAnimation(colour, data, cancellationToken);
     }
 }

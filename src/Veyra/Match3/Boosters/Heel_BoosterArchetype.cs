@@ -15,26 +15,25 @@ public class Heel_BoosterArchetype : BoosterArchetype
     public override BoosterType BoosterType => BoosterType.Stapler;
 
     /// <summary>Gives it the heel of the level's screen.</summary>
-    public void SetHeel(SceneObject _heel) => heel = new(_heel);
+    public void SetHeel(SceneObject heel) => this.heel = new(heel);
 
     public override void OnLevelStart() => RequireHeel().Rest("Idle", "ready", "armed", "exploded");
 
-    public override async Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    public override async Task<bool> ApplyBooster(Int2 position, BoardController boardController, CancellationToken cancellationToken)
     {
         if (heel is not { IsThere: true } || Stage is null) return false;
-        if (!_boardController.BoardState.Positioning.IsInsideBoard(_position) || !_boardController.CanDamagePosition(_position))
-            return false;
+        if (!boardController.BoardState.Positioning.IsInsideBoard(position) || !boardController.CanDamagePosition(position)) return false;
         BoosterActive = true;
         try
         {
             AnnounceTap();
-            await PlayHeelDamage(_position, _cancellationToken);
-            var board = _boardController.BoardState;
-            var tile = board.Tiles[_position];
+            await PlayHeelDamage(position, cancellationToken);
+            var board = boardController.BoardState;
+            var tile = board.Tiles[position];
             int hits = tile is null or { TileArchetype.FullyDestroyedByStapler: true } ? HitsToDestroy : 1;
-            for (int i = 0; i < hits; i++) _boardController.DamagePosition(_position, true, out _);
+            for (int i = 0; i < hits; i++) boardController.DamagePosition(position, true, out _);
             AnnounceApplied();
-            PlayHeelReset(_cancellationToken).Forget();
+            PlayHeelReset(cancellationToken).Forget();
             if (tile is not null) BoardState.InvokeOnGroupTileDamaged([tile], board.Animation.BoardView.AnimationsEnabled);
         }
         catch (OperationCanceledException)
@@ -49,31 +48,31 @@ public class Heel_BoosterArchetype : BoosterArchetype
     }
 
     /// <summary>The heel flies over the square and stamps on it.</summary>
-    public async Task PlayHeelDamage(Int2 _targetTile, CancellationToken _cancellationToken)
+    public async Task PlayHeelDamage(Int2 targetTile, CancellationToken cancellationToken)
     {
         var prop = RequireHeel();
         if (Stage is not { } stage) return;
-        var target = stage.BoardToLocalPosition(_targetTile) with { Z = 0 };
+        var target = stage.BoardToLocalPosition(targetTile) with { Z = 0 };
         var timings = stage.StaplerTimings;
         prop.Set(true, "ready");
         await Task.WhenAll(
-            prop.MoveTo(target + new Vector3(2, 1, 0), timings.StaplerMoveToTargetTime, _cancellationToken, Ease.InOutQuart),
-            prop.Animator.WaitForEndAsync(Animator.Hash("Ready"), _cancellationToken));
-        await Wait.Seconds(timings.StaplerPauseAboveTargetTime, _cancellationToken);
+            prop.MoveTo(target + new Vector3(2, 1, 0), timings.StaplerMoveToTargetTime, cancellationToken, Ease.InOutQuart),
+            prop.Animator.WaitForEndAsync(Animator.Hash("Ready"), cancellationToken));
+        await Wait.Seconds(timings.StaplerPauseAboveTargetTime, cancellationToken);
         if (!prop.IsThere) return;
         prop.Set(true, "exploded");
         prop.Set(false, "ready");
-        await prop.MoveTo(target, timings.StaplerSnapToTargetTime, _cancellationToken);
+        await prop.MoveTo(target, timings.StaplerSnapToTargetTime, cancellationToken);
     }
 
     /// <summary>The heel goes back to where it rests.</summary>
-    public async Task PlayHeelReset(CancellationToken _cancellationToken)
+    public async Task PlayHeelReset(CancellationToken cancellationToken)
     {
         var prop = RequireHeel();
         if (Stage is not { } stage) return;
         prop.Set(false, "exploded");
-        await Wait.Seconds(stage.StaplerTimings.StaperWaitAfterSnapTime, _cancellationToken);
-        if (prop.IsThere) await prop.Return(stage.StaplerTimings.StaperResetTime, _cancellationToken);
+        await Wait.Seconds(stage.StaplerTimings.StaperWaitAfterSnapTime, cancellationToken);
+        if (prop.IsThere) await prop.Return(stage.StaplerTimings.StaperResetTime, cancellationToken);
     }
 
     BoosterProp RequireHeel() => heel is { IsThere: true } ? heel : throw new InvalidOperationException("heel not set on " + Name);

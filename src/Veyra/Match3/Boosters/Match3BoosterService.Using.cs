@@ -28,11 +28,11 @@ partial class Match3BoosterService
     /// <summary>Bombs of a continue wait for room. Those that never find any come in the next level.</summary>
     public bool BoostersAreQueuedForApplication => QueueOf(BoosterQueueType.midLevel).Count > 0;
 
-    public Queue<BoosterType> QueueOf(BoosterQueueType _type) => queues[(int)_type];
+    public Queue<BoosterType> QueueOf(BoosterQueueType type) => queues[(int)type];
 
-    public int GetCurrentLevelBoostersUsedCount(BoosterType _type) => currentLevelBoostersUsedCount.GetValueOrDefault(_type);
+    public int GetCurrentLevelBoostersUsedCount(BoosterType type) => currentLevelBoostersUsedCount.GetValueOrDefault(type);
 
-    public void SetBoosterFTUEActive(BoosterType _type) => currentBoosterFTUE = _type;
+    public void SetBoosterFTUEActive(BoosterType type) => currentBoosterFTUE = type;
 
     /// <summary>Queues the bombs of the winning streak, and grants its moves. Each step of it adds to those before.</summary>
     public void FashionStreakBoosterQueueing()
@@ -61,22 +61,22 @@ partial class Match3BoosterService
     }
 
     /// <summary>Takes bombs off a queue for as long as the board has squares for them; null without a level.</summary>
-    /// <param name="_forcefullyFindPositions">Where nothing else is left, gems that a goal needs may go too.</param>
-    public OrderedDictionary<Int2, BoosterType>? FindPositionsForQueuedBoosters(BoosterQueueType _queueType, bool _forcefullyFindPositions)
+    /// <param name="forcefullyFindPositions">Where nothing else is left, gems that a goal needs may go too.</param>
+    public OrderedDictionary<Int2, BoosterType>? FindPositionsForQueuedBoosters(BoosterQueueType queueType, bool forcefullyFindPositions)
     {
         if (LevelFlow.BoardController is not { } controller) return null;
         OrderedDictionary<Int2, BoosterType> places = [];
-        var queue = QueueOf(_queueType);
+        var queue = QueueOf(queueType);
         while (queue.TryPeek(out var next) && controller.AttemptToAddTileToReplacementList(next, places, false)) queue.Dequeue();
-        while (_forcefullyFindPositions && queue.TryPeek(out var next) && controller.AttemptToAddTileToReplacementList(next, places, true))
+        while (forcefullyFindPositions && queue.TryPeek(out var next) && controller.AttemptToAddTileToReplacementList(next, places, true))
             queue.Dequeue();
         return places;
     }
 
-    public void ApplyContinueBoosters(IEnumerable<Match3ContinueCost.ContinueBooster> _continueBoosters)
+    public void ApplyContinueBoosters(IEnumerable<Match3ContinueCost.ContinueBooster> continueBoosters)
     {
         if (LevelFlow.BoardController is null) return;
-        Enqueue(BoosterQueueType.midLevel, _continueBoosters.SelectMany(booster => Enumerable.Repeat(booster.Type, booster.Amount)));
+        Enqueue(BoosterQueueType.midLevel, continueBoosters.SelectMany(booster => Enumerable.Repeat(booster.Type, booster.Amount)));
         ApplyMidLevelPendingBoosters();
     }
 
@@ -87,13 +87,13 @@ partial class Match3BoosterService
     }
 
     /// <summary>Takes one out of the inventory. If that fails, the inventory is fetched anew.</summary>
-    public async Task ConsumeBooster(BoosterType _type)
+    public async Task ConsumeBooster(BoosterType type)
     {
         if (!ServerService.Ready || Player.Inventory is null) return;
         ClearEnabledBooster();
-        if (FindOwned(_type) is not { Count: >= 1 } item)
+        if (FindOwned(type) is not { Count: >= 1 } item)
         {
-            EngineLog.Error($"Attempted to consume booster {_type} but user does not have any of that booster.");
+            EngineLog.Error($"Attempted to consume booster {type} but user does not have any of that booster.");
             return;
         }
         try { await Player.RevokeItem(item, 1); }

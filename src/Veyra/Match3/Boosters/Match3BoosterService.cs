@@ -89,103 +89,103 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
     public Task InitFinal() => Task.CompletedTask;
 
     /// <summary>Timed boosters have the type of the booster whose id is part of theirs.</summary>
-    public static BoosterType GetBoosterItemType(string _itemId)
+    public static BoosterType GetBoosterItemType(string itemId)
     {
         foreach (var type in preLevelTypes)
-            if (_itemId.Contains(IdOf(type), StringComparison.Ordinal)) return type;
-        return _itemId switch
+            if (itemId.Contains(IdOf(type), StringComparison.Ordinal)) return type;
+        return itemId switch
         {
             StaplerItemId => BoosterType.Stapler,
             SpiralBombItemId => BoosterType.SpiralBomb,
             WildcardItemId => BoosterType.Wildcard,
-            _ => throw new InvalidOperationException($"Invalid booster item id: {_itemId}"),
+            _ => throw new InvalidOperationException($"Invalid booster item id: {itemId}"),
         };
     }
 
     /// <summary>What <see cref="TotalOwnedBoosters"/> counts: the spiral bomb and the paint aren't among it.</summary>
-    public bool IsBoosterItem(string _itemId) =>
-        _itemId is HomingBoosterId or RocketBoosterId or BombBoosterId or RainbowBoosterId or StaplerItemId;
+    public bool IsBoosterItem(string itemId) =>
+        itemId is HomingBoosterId or RocketBoosterId or BombBoosterId or RainbowBoosterId or StaplerItemId;
 
-    public bool IsMidGameBooster(BoosterType _type) => _type is BoosterType.Stapler or BoosterType.SpiralBomb or BoosterType.Wildcard;
+    public bool IsMidGameBooster(BoosterType type) => type is BoosterType.Stapler or BoosterType.SpiralBomb or BoosterType.Wildcard;
 
-    public int GetTotalOwnedBooster(BoosterType _type) =>
-        Math.Max(0, (FindOwned(_type)?.Count ?? 0) - boostersConsumedCount.GetValueOrDefault(_type));
+    public int GetTotalOwnedBooster(BoosterType type) =>
+        Math.Max(0, (FindOwned(type)?.Count ?? 0) - boostersConsumedCount.GetValueOrDefault(type));
 
-    public ICatalogItem GetSingularBoosterItem(BoosterType _type) => ServerService.GetCatalogItemForce(IdOf(_type));
+    public ICatalogItem GetSingularBoosterItem(BoosterType type) => ServerService.GetCatalogItemForce(IdOf(type));
 
-    public string GetSingularBoosterItemID(BoosterType _type) => GetSingularBoosterItem(_type).ItemId;
+    public string GetSingularBoosterItemID(BoosterType type) => GetSingularBoosterItem(type).ItemId;
 
     /// <summary>The pack of three in which a booster is sold during a level.</summary>
-    public ICatalogItem GetBoosterBundleItem(BoosterType _type)
+    public ICatalogItem GetBoosterBundleItem(BoosterType type)
     {
-        string? id = _type switch
+        string? id = type switch
         {
             BoosterType.Stapler => LevelSettings.ThreeHeelsBundleId,
             BoosterType.SpiralBomb => LevelSettings.ThreeSpiralBombsBundleId,
             BoosterType.Wildcard => LevelSettings.ThreeWildcardsBundleId,
             _ => null,
         };
-        if (string.IsNullOrEmpty(id)) throw new InvalidOperationException($"No bundle id found for booster type: {_type}");
+        if (string.IsNullOrEmpty(id)) throw new InvalidOperationException($"No bundle id found for booster type: {type}");
         return ServerService.GetCatalogItem(id) ?? throw new InvalidOperationException($"Invalid booster bundle item type: {id}");
     }
 
     /// <summary>How many bombs one booster puts on the board.</summary>
-    public int GetBoosterSpawnCount(BoosterType _type)
+    public int GetBoosterSpawnCount(BoosterType type)
     {
         var (settings, isOnTrial) = (LevelSettings, IsSwitchedOn("booster_efficacy_reduction_variant"));
-        return _type switch
+        return type switch
         {
             BoosterType.Homing => isOnTrial ? settings.ABTestHomingBoosterSpawnCount : settings.HomingBoosterSpawnCount,
             BoosterType.Rocket => isOnTrial ? settings.ABTestRocketBoosterSpawnCount : settings.RocketBoosterSpawnCount,
             BoosterType.Bomb => isOnTrial ? settings.ABTestBombBoosterSpawnCount : settings.BombBoosterSpawnCount,
             BoosterType.Rainbow => isOnTrial ? settings.ABTestRainbowBoosterSpawnCount : settings.RainbowBombBoosterSpawnCount,
-            _ => throw new InvalidOperationException($"Invalid booster item type: {_type}"),
+            _ => throw new InvalidOperationException($"Invalid booster item type: {type}"),
         };
     }
 
-    public Sprite GetBoosterIcon(BoosterType _type) =>
-        Enum.IsDefined(_type) ? rewardImages.GetBoosterItemSprite(_type)
-            : throw new InvalidOperationException($"No booster icon defined for type: {_type}");
+    public Sprite GetBoosterIcon(BoosterType type) =>
+        Enum.IsDefined(type) ? rewardImages.GetBoosterItemSprite(type)
+            : throw new InvalidOperationException($"No booster icon defined for type: {type}");
 
     /// <summary>Empty for boosters that have no timed kind.</summary>
-    public string GetTimedBoosterItemClass(BoosterType _type) => IsMidGameBooster(_type) ? "" : $"timed_{IdOf(_type)}";
+    public string GetTimedBoosterItemClass(BoosterType type) => IsMidGameBooster(type) ? "" : $"timed_{IdOf(type)}";
 
     /// <summary>Of the first such item in the inventory, even if that has run out: then it is negative.</summary>
-    public TimeSpan GetTimedBoosterItemTimeLeft(BoosterType _type)
+    public TimeSpan GetTimedBoosterItemTimeLeft(BoosterType type)
     {
-        string itemClass = GetTimedBoosterItemClass(_type);
+        string itemClass = GetTimedBoosterItemClass(type);
         if (itemClass.Length == 0) return TimeSpan.Zero;
         var timed = Inventory.FirstOrDefault(item => item.Expires is not null && item.ItemClass == itemClass
             && ServerService.GetCatalogItem(item.ItemId) is not null);
         return timed is null ? TimeSpan.Zero : timed.Expires!.Value - ServerService.Server.ServerTimeUTCNowNoDebug;
     }
 
-    public bool HasTimedBoosterApplied(BoosterType _type) => GetTimedBoosterItemTimeLeft(_type) > TimeSpan.Zero;
+    public bool HasTimedBoosterApplied(BoosterType type) => GetTimedBoosterItemTimeLeft(type) > TimeSpan.Zero;
 
     public IEnumerable<BoosterType> GetAllActiveTimedBoosters() => LevelLessonPending ? [] : preLevelTypes.Where(HasTimedBoosterApplied);
 
-    public void ToggleLoadedBooster(BoosterType _type)
+    public void ToggleLoadedBooster(BoosterType type)
     {
-        if (!loadedSingularBoosters.Remove(_type)) loadedSingularBoosters.Add(_type);
+        if (!loadedSingularBoosters.Remove(type)) loadedSingularBoosters.Add(type);
     }
 
-    public bool SingleBoosterIsLoaded(BoosterType _type) => loadedSingularBoosters.Contains(_type);
+    public bool SingleBoosterIsLoaded(BoosterType type) => loadedSingularBoosters.Contains(type);
 
     public void ClearLoadedBoosters() => loadedSingularBoosters.Clear();
 
-    public void SetEnabledBooster(BoosterType? _type)
+    public void SetEnabledBooster(BoosterType? type)
     {
-        EnabledBooster = _type;
-        EventManager.Fire(this, new M3_Play_BoosterToggledEvent { CurrentlyEnabledBooster = _type });
+        EnabledBooster = type;
+        EventManager.Fire(this, new M3_Play_BoosterToggledEvent { CurrentlyEnabledBooster = type });
     }
 
     public void ClearEnabledBooster() => SetEnabledBooster(null);
 
     public BoosterArchetype? GetActiveBoosterArchetype() => EnabledBooster is { } type ? GetBoosterArchetype(type) : null;
 
-    public BoosterArchetype GetBoosterArchetype(BoosterType _type) =>
-        Array.Find(boosterArchetypes, archetype => archetype.BoosterType == _type)
-        ?? throw new InvalidOperationException($"No booster archetype found for booster type: {_type}");
+    public BoosterArchetype GetBoosterArchetype(BoosterType type) =>
+        Array.Find(boosterArchetypes, archetype => archetype.BoosterType == type)
+        ?? throw new InvalidOperationException($"No booster archetype found for booster type: {type}");
 
     public T GetBoosterArchetype<T>() where T : BoosterArchetype => boosterArchetypes.OfType<T>().FirstOrDefault()
         ?? throw new InvalidOperationException($"Could not find booster archetype with type: {typeof(T).FullName}");

@@ -26,27 +26,27 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
     public override BoosterType BoosterType => BoosterType.SpiralBomb;
 
     /// <summary>Gives it the bomb of the level's screen.</summary>
-    public void SetSprialBomb(SceneObject _spiralBomb) => spiralBomb = new(_spiralBomb);
+    public void SetSprialBomb(SceneObject spiralBomb) => this.spiralBomb = new(spiralBomb);
 
     public override void OnLevelStart() => RequireBomb().Rest("Unactivated", "armed", "ready", "drawing");
 
-    public override Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    public override Task<bool> ApplyBooster(Int2 position, BoardController boardController, CancellationToken cancellationToken)
     {
-        if (spiralBomb is not { IsThere: true } || Stage is null || !_boardController.BoardState.Positioning.IsInPlay(_position))
+        if (spiralBomb is not { IsThere: true } || Stage is null || !boardController.BoardState.Positioning.IsInPlay(position))
             return Task.FromResult(false);
         AnnounceTap();
-        ApplySpiralDamage(_position, _boardController, _cancellationToken).Forget();
+        ApplySpiralDamage(position, boardController, cancellationToken).Forget();
         AnnounceApplied();
         return Task.FromResult(true);
     }
 
     /// <summary>The bomb's way over the board. What it will pass waits for it where it stands.</summary>
-    public async Task ApplySpiralDamage(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    public async Task ApplySpiralDamage(Int2 position, BoardController boardController, CancellationToken cancellationToken)
     {
         var bomb = RequireBomb();
         if (Stage is not { } stage) return;
-        var board = _boardController.BoardState;
-        var squares = ListSquares(_position);
+        var board = boardController.BoardState;
+        var squares = ListSquares(position);
         HashSet<Tile> held = [];
         BoosterActive = true;
         try
@@ -56,22 +56,22 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
                     && board.Tiles[square] is { TileArchetype: { CanFall: true, TakesDamage: true } } tile && held.Add(tile))
                     tile.Hold(TileHold.Frozen);
             bomb.Set(true, "ready");
-            await bomb.MoveTo(PlaceOf(_position, stage), moveToStartTime, _cancellationToken);
+            await bomb.MoveTo(PlaceOf(position, stage), moveToStartTime, cancellationToken);
             if (!bomb.IsThere) return;
             bomb.Set(true, "drawing");
-            await bomb.Animator.WaitUntilAsync(state => state.NameHash == Animator.Hash("Draws"), _cancellationToken);
+            await bomb.Animator.WaitUntilAsync(state => state.NameHash == Animator.Hash("Draws"), cancellationToken);
 
             List<Tile> hit = [];
             for (int i = 0; i < squares.Count; i++)
             {
-                if (_cancellationToken.IsCancellationRequested || !bomb.IsThere) return;
-                if (board.Positioning.IsInPlay(squares[i])) DamageSquare(squares[i], _boardController, stage, held, hit);
-                if (i < squares.Count - 1) await bomb.MoveTo(PlaceOf(squares[i + 1], stage), spiralDamageDelay, _cancellationToken);
+                if (cancellationToken.IsCancellationRequested || !bomb.IsThere) return;
+                if (board.Positioning.IsInPlay(squares[i])) DamageSquare(squares[i], boardController, stage, held, hit);
+                if (i < squares.Count - 1) await bomb.MoveTo(PlaceOf(squares[i + 1], stage), spiralDamageDelay, cancellationToken);
             }
             ReleaseAll(held);
             bomb.Set(false, "armed", "ready", "drawing");
             BoardState.InvokeOnGroupTileDamaged(hit, board.Animation.BoardView.AnimationsEnabled);
-            await bomb.Return(moveToStartTime, _cancellationToken);
+            await bomb.Return(moveToStartTime, cancellationToken);
         }
         catch (OperationCanceledException)
         {

@@ -23,22 +23,22 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
     public override BoosterType BoosterType => BoosterType.Wildcard;
 
     /// <summary>Gives it the paint pot of the level's screen.</summary>
-    public void SetWildcard(SceneObject _wildcard) => wildcard = new(_wildcard);
+    public void SetWildcard(SceneObject wildcard) => this.wildcard = new(wildcard);
 
     public override void OnLevelStart() => RequirePot().Rest("Unactivated", "armed", "ready", "exploded");
 
-    public bool CanReplacePosition(BoardState _boardState, Int2 _pos) => _boardState.Positioning.IsInPlay(_pos)
-        && _boardState.Tiles[_pos] is StandardColour_Tile { Frozen: false, Invincible: false };
+    public bool CanReplacePosition(BoardState boardState, Int2 pos) => boardState.Positioning.IsInPlay(pos)
+        && boardState.Tiles[pos] is StandardColour_Tile { Frozen: false, Invincible: false };
 
     /// <summary>The gems that would change colour, wherever the player taps.</summary>
-    public List<Int2> GetWildcardReplaceTilePositions(Int2 _rootPosition, BoardState _boardState)
+    public List<Int2> GetWildcardReplaceTilePositions(Int2 rootPosition, BoardState boardState)
     {
-        if (GetPopularColour(1, _boardState) is not { } colour) return [];
-        return [.. _boardState.AllPositions.Where(position =>
-            _boardState.Tiles[position] is StandardColour_Tile gem && gem.Colour == colour && CanReplacePosition(_boardState, position))];
+        if (GetPopularColour(1, boardState) is not { } colour) return [];
+        return [.. boardState.AllPositions.Where(position =>
+            boardState.Tiles[position] is StandardColour_Tile gem && gem.Colour == colour && CanReplacePosition(boardState, position))];
     }
 
-    public TileFactory? GetColourFactory(TileColour _colour) => _colour switch
+    public TileFactory? GetColourFactory(TileColour colour) => colour switch
     {
         TileColour.Red => redFactory,
         TileColour.Green => greenFactory,
@@ -47,18 +47,18 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         TileColour.Pink => pinkFactory,
         TileColour.Purple => purpleFactor,
         TileColour.Orange => orangeFactor,
-        _ => throw new InvalidOperationException($"There are no gems of colour {_colour}."),
+        _ => throw new InvalidOperationException($"There are no gems of colour {colour}."),
     };
 
-    public override Task<bool> ApplyBooster(Int2 _position, BoardController _boardController, CancellationToken _cancellationToken)
+    public override Task<bool> ApplyBooster(Int2 position, BoardController boardController, CancellationToken cancellationToken)
     {
-        var board = _boardController.BoardState;
-        var squares = GetWildcardReplaceTilePositions(_position, board);
-        if (squares.Count == 0 || !board.Positioning.IsInPlay(_position)
+        var board = boardController.BoardState;
+        var squares = GetWildcardReplaceTilePositions(position, board);
+        if (squares.Count == 0 || !board.Positioning.IsInPlay(position)
             || GetPopularColour(0, board) is not { } colour || GetColourFactory(colour) == null
             || wildcardFactory == null || wildcard is not { IsThere: true } || Stage is null) return Task.FromResult(false);
         AnnounceTap();
-        PlayWildcardAnimation(_position, _boardController, squares, colour, _cancellationToken).Forget();
+        PlayWildcardAnimation(position, boardController, squares, colour, cancellationToken).Forget();
         AnnounceApplied();
         return Task.FromResult(true);
     }
@@ -74,26 +74,26 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
     const TileHold Waiting = TileHold.Frozen | TileHold.Invincible | TileHold.Unmatchable;
 
     /// <summary>Paints the gems, those nearest to a square first, and then lets all of them match at once.</summary>
-    public async Task PlayWildcardAnimation(Int2 _position, BoardController _boardController, List<Int2> _replacePositions,
-        TileColour _changeColour, CancellationToken _cancellationToken)
+    public async Task PlayWildcardAnimation(Int2 centre, BoardController boardController, List<Int2> replacePositions,
+        TileColour changeColour, CancellationToken cancellationToken)
     {
         if (wildcardFactory == null) throw new InvalidOperationException("wildcardFactory not set on " + Name);
         RequirePot();
         if (Stage is not { } stage) return;
-        var board = _boardController.BoardState;
+        var board = boardController.BoardState;
         List<Tile> unpainted = [], painted = [];
         BoosterActive = true;
         try
         {
             List<WildcardTileData> gems = [];
-            foreach (var position in _replacePositions)
+            foreach (var position in replacePositions)
             {
                 var gem = (StandardColour_Tile)board.Tiles[position]!;
                 var interim = Replace(gem, wildcardFactory, board);
                 unpainted.Add(interim);
                 gems.Add(new(interim, stage.ShowWildcard(interim, gem.Colour)));
             }
-            await Task.WhenAll(gems.OrderBy(gem => BombDamage.DistanceBetween(gem.Tile.Position, _position)).Select(PaintGem));
+            await Task.WhenAll(gems.OrderBy(gem => BombDamage.DistanceBetween(gem.Tile.Position, centre)).Select(PaintGem));
             EventManager.Fire("EndWildCardPaintEvent", this);
             LetGo();
             OnLevelStart();
@@ -110,11 +110,11 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
 
         async Task PaintGem(WildcardTileData gem)
         {
-            await FlyTo(gem.View, stage, _cancellationToken);
+            await FlyTo(gem.View, stage, cancellationToken);
             if (!stage.BoardIsShown || gem.View.Animator.OrNull() is not { } animator) return;
             animator.SetBool("ready", true);
-            await gem.View.RunMatchedAnimation(_changeColour, _cancellationToken);
-            if (_cancellationToken.IsCancellationRequested || !stage.BoardIsShown) return;
+            await gem.View.RunMatchedAnimation(changeColour, cancellationToken);
+            if (cancellationToken.IsCancellationRequested || !stage.BoardIsShown) return;
             Paint(gem.Tile);
             EventManager.Fire("WildCardPaintEvent", this);
         }
@@ -122,7 +122,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         void Paint(Tile interim)
         {
             unpainted.Remove(interim);
-            painted.Add(Replace(interim, GetColourFactory(_changeColour)!, board));
+            painted.Add(Replace(interim, GetColourFactory(changeColour)!, board));
         }
 
         // What the paint hasn't reached, because its view is gone, gets its colour all the same.
@@ -187,5 +187,5 @@ public interface IWildcardView
     Animator? Animator { get; }
 
     /// <summary>Shows the gem taking on a colour, and ends when it has.</summary>
-    Task RunMatchedAnimation(TileColour _colour, CancellationToken _cancellationToken);
+    Task RunMatchedAnimation(TileColour colour, CancellationToken cancellationToken);
 }

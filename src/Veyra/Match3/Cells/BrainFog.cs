@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
 /// <summary>A square over which fog comes and goes.</summary>
-public class BrainFog_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
-    Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
+public class BrainFog_Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health,
+    Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, size, gravity, health, levelCell)
 {
     /// <summary>Moves since the fog was last cleared.</summary>
     public int ClearedCounter;
@@ -14,10 +14,10 @@ public class BrainFog_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size
     public Tile? LockedTile;
 
     /// <inheritdoc/>
-    protected internal override void OnBoardCopied(BoardCopy _copy)
+    protected internal override void OnBoardCopied(BoardCopy copy)
     {
-        base.OnBoardCopied(_copy);
-        LockedTile = _copy.Of(LockedTile);
+        base.OnBoardCopied(copy);
+        LockedTile = copy.Of(LockedTile);
     }
 }
 
@@ -29,44 +29,44 @@ public class BrainFog_CellArchetype : CellArchetype<BrainFog_Cell>
 {
     public const int ReviveFogAfterTurns = 4;
 
-    protected override void OnCellSpawned(BrainFog_Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellSpawned(BrainFog_Cell cell, Tile? tile, BoardState boardState)
     {
-        if (_tile is null)
+        if (tile is null)
         {
-            _cell.DestroyCell(_boardState);
+            cell.DestroyCell(boardState);
             return;
         }
-        Cover(_cell, _tile, _boardState);
-        _cell.FogActive = true;
+        Cover(cell, tile, boardState);
+        cell.FogActive = true;
     }
 
-    protected override void OnCellMatched(BrainFog_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
-        ClearBrainFog(_cell, true, _boardState);
+    protected override void OnCellMatched(BrainFog_Cell cell, Tile? tile, TileMatch match, BoardState boardState) =>
+        ClearBrainFog(cell, true, boardState);
 
-    protected override void OnCellMatchedAdjacent(BrainFog_Cell _cell, Tile? _tile, BoardState _boardState) =>
-        ClearBrainFog(_cell, false, _boardState);
+    protected override void OnCellMatchedAdjacent(BrainFog_Cell cell, Tile? tile, BoardState boardState) =>
+        ClearBrainFog(cell, false, boardState);
 
-    protected override void OnCellDamaged(BrainFog_Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellDamaged(BrainFog_Cell cell, Tile? tile, BoardState boardState)
     {
-        _cell.ResetHealth();
-        ClearBrainFog(_cell, true, _boardState);
+        cell.ResetHealth();
+        ClearBrainFog(cell, true, boardState);
     }
 
-    protected override void OnCellRestAfterMove(BrainFog_Cell _cell, BoardState _boardState)
+    protected override void OnCellRestAfterMove(BrainFog_Cell cell, BoardState boardState)
     {
-        if (_cell.FogActive || ++_cell.ClearedCounter < ReviveFogAfterTurns || RestingTileOn(_cell, _boardState) is not { } tile) return;
-        Cover(_cell, tile, _boardState);
-        _cell.FogActive = true;
+        if (cell.FogActive || ++cell.ClearedCounter < ReviveFogAfterTurns || RestingTileOn(cell, boardState) is not { } tile) return;
+        Cover(cell, tile, boardState);
+        cell.FogActive = true;
     }
 
-    protected override void OnCellRest(BrainFog_Cell _cell, BoardState _boardState)
+    protected override void OnCellRest(BrainFog_Cell cell, BoardState boardState)
     {
-        if (_cell.LockedTile is { } held && held.Position != _cell.Position.XY)
+        if (cell.LockedTile is { } held && held.Position != cell.Position.XY)
         {
-            TileRelease.AfterDelay(held, Free, _boardState);
-            _cell.LockedTile = null;
+            TileRelease.AfterDelay(held, Free, boardState);
+            cell.LockedTile = null;
         }
-        if (_cell.FogActive && RestingTileOn(_cell, _boardState) is { } tile) Cover(_cell, tile, _boardState);
+        if (cell.FogActive && RestingTileOn(cell, boardState) is { } tile) Cover(cell, tile, boardState);
     }
 
     /// <param name="clearCounter">Starts the count to its return anew, even when there is no fog now.</param>
@@ -107,6 +107,6 @@ public class BrainFog_CellArchetype : CellArchetype<BrainFog_Cell>
 /// <summary>Makes squares with fog.</summary>
 public class BrainFog_CellFactory : Standard_CellFactory
 {
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new BrainFog_Cell(CellArchetype, _position, Size, Gravity, StartingHealth, _entry);
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new BrainFog_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry);
 }

@@ -42,17 +42,17 @@ public class Cell
     /// <summary>What its kind says, which gravity asks for all the time.</summary>
     internal readonly bool AllowTiles, AllowFall;
 
-    public Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
+    public Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health, Match3Level.LevelCell levelCell)
     {
-        CellArchetype = _archetype;
-        Hooks = ArchetypeHooks.Of(_archetype);
-        AllowTiles = _archetype.AllowTiles;
-        AllowFall = _archetype.AllowFall;
-        Position = _position;
-        Size = _size;
-        Gravity = _gravity;
-        Health = _health;
-        CellParameters = PlacementParameters.Read(_levelCell.Cell, _levelCell.Parameters);
+        CellArchetype = archetype;
+        Hooks = ArchetypeHooks.Of(archetype);
+        AllowTiles = archetype.AllowTiles;
+        AllowFall = archetype.AllowFall;
+        Position = position;
+        Size = size;
+        Gravity = gravity;
+        Health = health;
+        CellParameters = PlacementParameters.Read(levelCell.Cell, levelCell.Parameters);
     }
 
     public void ResetHealth() => Health = 1;
@@ -60,20 +60,20 @@ public class Cell
     /// <summary>Marks it as gone. The board calls this when it takes the cell off.</summary>
     public void Remove() => Removed = true;
 
-    public void SetGravity(Direction _newGravity, BoardState _boardState)
+    public void SetGravity(Direction newGravity, BoardState boardState)
     {
-        if (Gravity == _newGravity) return;
-        Gravity = _newGravity;
-        _boardState.Positioning.ClearCellCache();
+        if (Gravity == newGravity) return;
+        Gravity = newGravity;
+        boardState.Positioning.ClearCellCache();
     }
 
     /// <summary>One that was destroyed on its way claims nothing any more.</summary>
-    public bool IsClaimedByTile(Tile? _ignoredTile) => ExtendedFallTile is { Removed: false } claimant && claimant != _ignoredTile;
+    public bool IsClaimedByTile(Tile? ignoredTile) => ExtendedFallTile is { Removed: false } claimant && claimant != ignoredTile;
 
     /// <summary>A placement parameter as a typed value, read by its kind.</summary>
-    public T GetParameter<T>(int _index) => (uint)_index < (uint)CellParameters.Length
-        ? CellArchetype.GetParameter<T>(_index, CellParameters[_index])
-        : throw new ArgumentOutOfRangeException(nameof(_index), "Parameter index out of bounds!");
+    public T GetParameter<T>(int index) => (uint)index < (uint)CellParameters.Length
+        ? CellArchetype.GetParameter<T>(index, CellParameters[index])
+        : throw new ArgumentOutOfRangeException(nameof(index), "Parameter index out of bounds!");
 
     public override string ToString() => $"{GetType().Name} ({Position.X}, {Position.Y})";
 
@@ -85,14 +85,14 @@ public class Cell
     public bool Animating => AnimationType != AnimationType.None;
 
     /// <summary>Asks the view to show something; the callback runs when that has ended.</summary>
-    public void RunAnimation(CellAnimationEvent _event, Action<Cell>? _onComplete, BoardState _boardState)
+    public void RunAnimation(CellAnimationEvent e, Action<Cell>? onComplete, BoardState boardState)
     {
-        animationOnComplete = _onComplete;
-        AnimationType = _event.Type;
-        _boardState.NoteCellChange();
-        var shown = _boardState.Animation.BoardView.RunAnimation(_event);
-        if (shown.IsCompletedSuccessfully) EndAnimation(_onComplete);
-        else EndAfter(shown, _onComplete).Forget();
+        animationOnComplete = onComplete;
+        AnimationType = e.Type;
+        boardState.NoteCellChange();
+        var shown = boardState.Animation.BoardView.RunAnimation(e);
+        if (shown.IsCompletedSuccessfully) EndAnimation(onComplete);
+        else EndAfter(shown, onComplete).Forget();
     }
 
     async Task EndAfter(Task shown, Action<Cell>? onComplete)
@@ -116,10 +116,10 @@ public class Cell
     }
 
     /// <summary>A copy at another place, not yet put on the board.</summary>
-    public Cell Clone(Int3 _newPosition)
+    public Cell Clone(Int3 newPosition)
     {
         var copy = Clone();
-        copy.Position = _newPosition;
+        copy.Position = newPosition;
         return copy;
     }
 
@@ -137,36 +137,36 @@ public class Cell
     }
 
     /// <inheritdoc cref="Tile.OnBoardCopied"/>
-    protected internal virtual void OnBoardCopied(BoardCopy _copy) => ExtendedFallTile = _copy.Of(ExtendedFallTile);
+    protected internal virtual void OnBoardCopied(BoardCopy copy) => ExtendedFallTile = copy.Of(ExtendedFallTile);
 
-    public void Damage(int _amount, BoardState _boardState)
+    public void Damage(int amount, BoardState boardState)
     {
-        if (!CellArchetype.TakesDamage || Invincible || State == CellState.Destroyed || CellArchetype.IsShielded(this, _boardState)) return;
-        Health -= _amount;
-        CellArchetype.OnDamaged(this, _boardState.Tiles[Position.X, Position.Y], _boardState);
-        _boardState.OnCellDamaged(this);
+        if (!CellArchetype.TakesDamage || Invincible || State == CellState.Destroyed || CellArchetype.IsShielded(this, boardState)) return;
+        Health -= amount;
+        CellArchetype.OnDamaged(this, boardState.Tiles[Position.X, Position.Y], boardState);
+        boardState.OnCellDamaged(this);
         if (Health < 1)
         {
-            Announce(_boardState, CellArchetype.OnDestroyedEvent, false);
-            DestroyCell(_boardState);
+            Announce(boardState, CellArchetype.OnDestroyedEvent, false);
+            DestroyCell(boardState);
         }
-        else Announce(_boardState, CellArchetype.OnDamagedEvent, CellArchetype.CollectGoalWhenDamaged);
+        else Announce(boardState, CellArchetype.OnDamagedEvent, CellArchetype.CollectGoalWhenDamaged);
     }
 
     /// <summary>Destroys the cell, whatever its health. It leaves the board in the next clearing.</summary>
-    public void DestroyCell(BoardState? _boardState)
+    public void DestroyCell(BoardState? boardState)
     {
-        if (_boardState is null) return;
+        if (boardState is null) return;
         State = CellState.Destroyed;
-        _boardState.NoteCellChange();
-        var tile = _boardState.Tiles[Position.X, Position.Y];
-        CellArchetype.OnDestroyed(this, tile, _boardState);
-        for (int layer = 0; layer < _boardState.Cells.Layers; layer++)
-            if (_boardState.Cells[Position.X, Position.Y, layer] is { } other && other != this)
-                other.CellArchetype.OnStackedCellDestroyed(other, this, tile, _boardState);
-        RunAnimation(new(AnimationType.CellDestroyed, this), null, _boardState);
+        boardState.NoteCellChange();
+        var tile = boardState.Tiles[Position.X, Position.Y];
+        CellArchetype.OnDestroyed(this, tile, boardState);
+        for (int layer = 0; layer < boardState.Cells.Layers; layer++)
+            if (boardState.Cells[Position.X, Position.Y, layer] is { } other && other != this)
+                other.CellArchetype.OnStackedCellDestroyed(other, this, tile, boardState);
+        RunAnimation(new(AnimationType.CellDestroyed, this), null, boardState);
         // A kind that counts its hits has counted them all by now.
-        Announce(_boardState, "", !CellArchetype.CollectGoalWhenDamaged);
+        Announce(boardState, "", !CellArchetype.CollectGoalWhenDamaged);
     }
 
     void Announce(BoardState boardState, string eventId, bool countsAsCleared)

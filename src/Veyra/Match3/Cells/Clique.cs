@@ -1,8 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>A plain square that belongs to a group.</summary>
-public class Clique_Cell(ICellArchetype _archetype, Int3 _position, Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, Int2.One, Direction.Down, 1, _levelCell)
+public class Clique_Cell(ICellArchetype archetype, Int3 position, Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, Int2.One, Direction.Down, 1, levelCell)
 {
     public int CliqueId;
 }
@@ -20,6 +20,6 @@ public class Clique_CellFactory : CellFactory
 
     public int CliqueId => cliqueId;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new Clique_Cell(CellArchetype, _position, _entry) { CliqueId = cliqueId };
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new Clique_Cell(CellArchetype, position, entry) { CliqueId = cliqueId };
 }

@@ -3,9 +3,9 @@ using Larkspur.Events;
 namespace Veyra.Match3;
 
 /// <summary>One square of a conveyor belt.</summary>
-public class ConveyorBelt_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
-    Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
+public class ConveyorBelt_Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health,
+    Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, size, gravity, health, levelCell)
 {
     /// <summary>Where it carries its tile.</summary>
     public Direction ConveyorDirection;
@@ -20,11 +20,11 @@ public class ConveyorBelt_Cell(ICellArchetype _archetype, Int3 _position, Int2 _
 /// </summary>
 public class ConveyorBelt_CellArchetype : CellArchetype<ConveyorBelt_Cell>
 {
-    protected override void OnCellRestAfterMove(ConveyorBelt_Cell _cell, BoardState _boardState)
+    protected override void OnCellRestAfterMove(ConveyorBelt_Cell cell, BoardState boardState)
     {
-        if (!ConveyorCanMove(_cell, _boardState)) return;
-        MoveLoop(_cell, _boardState);
-        if (_boardState.FiresEvents) EventManager.Fire("ConveyorBeltMove", this);
+        if (!ConveyorCanMove(cell, boardState)) return;
+        MoveLoop(cell, boardState);
+        if (boardState.FiresEvents) EventManager.Fire("ConveyorBeltMove", this);
     }
 
     static bool ConveyorCanMove(ConveyorBelt_Cell start, BoardState boardState)
@@ -89,14 +89,14 @@ public class ConveyorBelt_CellFactory : Standard_CellFactory
 {
     [Authored] internal Direction conveyorDirection;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new ConveyorBelt_Cell(CellArchetype, _position, Size, Gravity, StartingHealth, _entry) { ConveyorDirection = conveyorDirection };
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new ConveyorBelt_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry) { ConveyorDirection = conveyorDirection };
 }
 
 /// <summary>Marks the belt beside it as the one on which tiles of a teleport go on.</summary>
-public class ConveyorBeltReceiver_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
-    Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
+public class ConveyorBeltReceiver_Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health,
+    Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, size, gravity, health, levelCell)
 {
     /// <summary>The number that it shares with its teleports.</summary>
     public int ReceiverId;
@@ -112,14 +112,14 @@ public class ConveyorBeltReceiver_CellFactory : Standard_CellFactory
 
     public int ReceiverId => receiverId;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new ConveyorBeltReceiver_Cell(CellArchetype, _position, Size, Gravity, StartingHealth, _entry) { ReceiverId = receiverId };
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new ConveyorBeltReceiver_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry) { ReceiverId = receiverId };
 }
 
 /// <summary>The end of a belt that goes on elsewhere.</summary>
-public class ConveyorBeltTeleport_Cell(ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health,
-    Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
+public class ConveyorBeltTeleport_Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health,
+    Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, size, gravity, health, levelCell)
 {
     /// <summary>The number that it shares with its receiver.</summary>
     public int ReceiverId;
@@ -128,23 +128,23 @@ public class ConveyorBeltTeleport_Cell(ICellArchetype _archetype, Int3 _position
     public ConveyorBelt_Cell? OutputBelt;
 
     /// <inheritdoc/>
-    protected internal override void OnBoardCopied(BoardCopy _copy)
+    protected internal override void OnBoardCopied(BoardCopy copy)
     {
-        base.OnBoardCopied(_copy);
-        OutputBelt = (ConveyorBelt_Cell?)_copy.Of(OutputBelt);
+        base.OnBoardCopied(copy);
+        OutputBelt = (ConveyorBelt_Cell?)copy.Of(OutputBelt);
     }
 }
 
 /// <summary>Teleports of belts. Each finds its exit when the level starts.</summary>
 public class ConveyorBeltTeleport_CellArchetype : CellArchetype<ConveyorBeltTeleport_Cell>
 {
-    protected override void OnCellSpawned(ConveyorBeltTeleport_Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellSpawned(ConveyorBeltTeleport_Cell entrance, Tile? tile, BoardState boardState)
     {
-        foreach (var cell in _boardState.AllCells)
+        foreach (var cell in boardState.AllCells)
         {
-            if (cell is not ConveyorBeltReceiver_Cell receiver || receiver.ReceiverId != _cell.ReceiverId) continue;
-            _cell.OutputBelt = BeltBeside(receiver, _boardState.Cells);
-            if (_cell.OutputBelt is not null) return;
+            if (cell is not ConveyorBeltReceiver_Cell receiver || receiver.ReceiverId != entrance.ReceiverId) continue;
+            entrance.OutputBelt = BeltBeside(receiver, boardState.Cells);
+            if (entrance.OutputBelt is not null) return;
         }
     }
 
@@ -164,6 +164,6 @@ public class ConveyorBeltTeleport_CellFactory : Standard_CellFactory
 {
     [Authored] internal int receiverId;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new ConveyorBeltTeleport_Cell(CellArchetype, _position, Size, Gravity, StartingHealth, _entry) { ReceiverId = receiverId };
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new ConveyorBeltTeleport_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry) { ReceiverId = receiverId };
 }

@@ -8,7 +8,7 @@ public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
     /// <summary>The tiles among which chance chooses.</summary>
     [Authored] internal List<TileFactory> spawnBombs = [];
 
-    protected override void OnCellDestroyed(Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellDestroyed(Cell cell, Tile? tile, BoardState boardState)
     {
         if (spawnBombs.Count == 0)
         {
@@ -16,8 +16,8 @@ public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
             return;
         }
         // A bomb may already change the squares that come after it.
-        foreach (var position in CoveredPositions(_cell))
-            if (MayTurnIntoBomb(position, _boardState)) SpawnBomb(position, _boardState);
+        foreach (var position in CoveredPositions(cell))
+            if (MayTurnIntoBomb(position, boardState)) SpawnBomb(position, boardState);
     }
 
     static bool MayTurnIntoBomb(Int2 position, BoardState boardState) => boardState.Tiles[position] is not { } tile
@@ -37,39 +37,38 @@ public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
 /// <summary>Something of one or more squares under carpet. It is found when no carpet lies on it any more.</summary>
 public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
 {
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        _contributionType = ContributionType.Standard;
-        _goalType = typeof(CollectCells_Goal);
-        _contribution = 1;
+        contributionType = ContributionType.Standard;
+        goalType = typeof(CollectCells_Goal);
+        contribution = 1;
         return true;
     }
 
-    protected static IEnumerable<Int2> CoveredPositions(Cell _cell) => PositionUtilities.GetCoveredSquares(_cell.Position.XY, _cell.Size);
+    protected static IEnumerable<Int2> CoveredPositions(Cell cell) => PositionUtilities.GetCoveredSquares(cell.Position.XY, cell.Size);
 
-    protected override string GetCellCode(Cell _cell) => $"{ItemCode}{_cell.Size.X}x{_cell.Size.Y}";
+    protected override string GetCellCode(Cell cell) => $"{ItemCode}{cell.Size.X}x{cell.Size.Y}";
 
-    protected override IEnumerable<GoalDestroyInfo> GetCellGoalDestroyPositions(Cell _cell, BoardState _boardState)
+    protected override IEnumerable<GoalDestroyInfo> GetCellGoalDestroyPositions(Cell cell, BoardState boardState)
     {
-        foreach (var position in CoveredPositions(_cell))
-            if (CarpetOn(position, _boardState) is not null) yield return new GoalDestroyInfo(position, 0);
+        foreach (var position in CoveredPositions(cell))
+            if (CarpetOn(position, boardState) is not null) yield return new GoalDestroyInfo(position, 0);
     }
 
-    protected override int GetCellGoalDistance(Cell _cell, BoardState _boardState)
+    protected override int GetCellGoalDistance(Cell cell, BoardState boardState)
     {
         int distance = 0;
-        foreach (var position in CoveredPositions(_cell)) distance += CarpetOn(position, _boardState)?.Health ?? 0;
+        foreach (var position in CoveredPositions(cell)) distance += CarpetOn(position, boardState)?.Health ?? 0;
         return distance;
     }
 
-    protected override void OnCellMatched(Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
-        CheckRevealed(_cell, _boardState);
+    protected override void OnCellMatched(Cell cell, Tile? tile, TileMatch match, BoardState boardState) => CheckRevealed(cell, boardState);
 
-    protected override void OnCellStackedCellDestroyed(Cell _cell, Cell _stackedCell, Tile? _tile, BoardState _boardState) =>
-        CheckRevealed(_cell, _boardState);
+    protected override void OnCellStackedCellDestroyed(Cell cell, Cell stackedCell, Tile? tile, BoardState boardState) =>
+        CheckRevealed(cell, boardState);
 
-    protected override void OnCellRestAfterMove(Cell _cell, BoardState _boardState) => CheckRevealed(_cell, _boardState);
+    protected override void OnCellRestAfterMove(Cell cell, BoardState boardState) => CheckRevealed(cell, boardState);
 
     static void CheckRevealed(Cell cell, BoardState boardState)
     {

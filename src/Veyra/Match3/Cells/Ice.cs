@@ -2,17 +2,17 @@ namespace Veyra.Match3;
 
 /// <summary>Ice around a tile, which it follows.</summary>
 public class Ice_Cell(
-    ICellArchetype _archetype, Int3 _position, Int2 _size, Direction _gravity, int _health, Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, _size, _gravity, _health, _levelCell)
+    ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health, Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, size, gravity, health, levelCell)
 {
     /// <summary>The tile it holds, if any.</summary>
     public Tile? FrozenTile;
 
     /// <inheritdoc/>
-    protected internal override void OnBoardCopied(BoardCopy _copy)
+    protected internal override void OnBoardCopied(BoardCopy copy)
     {
-        base.OnBoardCopied(_copy);
-        FrozenTile = _copy.Of(FrozenTile);
+        base.OnBoardCopied(copy);
+        FrozenTile = copy.Of(FrozenTile);
     }
 }
 
@@ -24,23 +24,22 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
 {
     public const int IceCellLayer = 1;
 
-    public override void OnBoardTick(BoardState _boardState) => FollowTiles(_boardState);
+    public override void OnBoardTick(BoardState boardState) => FollowTiles(boardState);
 
     /// <summary>Belts have moved tiles, which may match before the next tick ends.</summary>
-    public override void OnBoardRestAfterMove(BoardState _boardState) => FollowTiles(_boardState);
+    public override void OnBoardRestAfterMove(BoardState boardState) => FollowTiles(boardState);
 
-    protected override void OnCellSpawned(Ice_Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellSpawned(Ice_Cell cell, Tile? tile, BoardState boardState)
     {
-        if (_tile is null) _cell.DestroyCell(_boardState);
-        else Hold(_cell, _tile);
+        if (tile is null) cell.DestroyCell(boardState);
+        else Hold(cell, tile);
     }
 
-    protected override void OnCellMatched(Ice_Cell _cell, Tile? _tile, TileMatch _match, BoardState _boardState) =>
-        _cell.Damage(1, _boardState);
+    protected override void OnCellMatched(Ice_Cell cell, Tile? tile, TileMatch match, BoardState boardState) => cell.Damage(1, boardState);
 
-    protected override void OnCellDestroyed(Ice_Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellDestroyed(Ice_Cell cell, Tile? tile, BoardState boardState)
     {
-        if (_tile is not null) Release(_cell, _tile);
+        if (tile is not null) Release(cell, tile);
     }
 
     static void Hold(Ice_Cell ice, Tile tile)
@@ -99,6 +98,6 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
 /// <summary>Makes ice.</summary>
 public class Ice_CellFactory : Standard_CellFactory
 {
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new Ice_Cell(CellArchetype, _position, Size, Gravity, StartingHealth, _entry);
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new Ice_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry);
 }

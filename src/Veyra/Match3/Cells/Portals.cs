@@ -1,8 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>A hole through which tiles fall to another place.</summary>
-public class Portal_Cell(ICellArchetype _archetype, Int3 _position, Direction _gravity, Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, Int2.One, _gravity, 1, _levelCell)
+public class Portal_Cell(ICellArchetype archetype, Int3 position, Direction gravity, Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, Int2.One, gravity, 1, levelCell)
 {
     /// <summary>The number that it shares with its receiver.</summary>
     public int ReceiverId;
@@ -11,29 +11,29 @@ public class Portal_Cell(ICellArchetype _archetype, Int3 _position, Direction _g
     public PortalReceiver_Cell? ReceiverCell;
 
     /// <inheritdoc/>
-    protected internal override void OnBoardCopied(BoardCopy _copy)
+    protected internal override void OnBoardCopied(BoardCopy copy)
     {
-        base.OnBoardCopied(_copy);
-        ReceiverCell = (PortalReceiver_Cell?)_copy.Of(ReceiverCell);
+        base.OnBoardCopied(copy);
+        ReceiverCell = (PortalReceiver_Cell?)copy.Of(ReceiverCell);
     }
 }
 
 /// <summary>Portals: whatever falls into one goes on falling from its receiver.</summary>
 public class Portal_CellArchetype : CellArchetype<Portal_Cell>
 {
-    protected override string GetCellCode(Portal_Cell _cell) => $"{ItemCode}{_cell.ReceiverId}";
+    protected override string GetCellCode(Portal_Cell cell) => $"{ItemCode}{cell.ReceiverId}";
 
-    protected override Int2 GetCellFallPosition(Portal_Cell _cell, BoardState _boardState) =>
-        _cell.ReceiverCell?.Position.XY ?? base.GetCellFallPosition(_cell, _boardState);
+    protected override Int2 GetCellFallPosition(Portal_Cell cell, BoardState boardState) =>
+        cell.ReceiverCell?.Position.XY ?? base.GetCellFallPosition(cell, boardState);
 
-    protected override void OnCellSpawned(Portal_Cell _cell, Tile? _tile, BoardState _boardState)
+    protected override void OnCellSpawned(Portal_Cell entrance, Tile? tile, BoardState boardState)
     {
-        foreach (var cell in _boardState.AllCells)
+        foreach (var cell in boardState.AllCells)
         {
-            if (cell is not PortalReceiver_Cell receiver || receiver.ReceiverId != _cell.ReceiverId) continue;
-            _cell.ReceiverCell = receiver;
+            if (cell is not PortalReceiver_Cell receiver || receiver.ReceiverId != entrance.ReceiverId) continue;
+            entrance.ReceiverCell = receiver;
             // Moves were sought on the board before it started.
-            _boardState.Positioning.ClearCellCache();
+            boardState.Positioning.ClearCellCache();
             return;
         }
     }
@@ -49,13 +49,13 @@ public class Portal_CellFactory : CellFactory
 
     public int ReceiverId => receiverId;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new Portal_Cell(CellArchetype, _position, gravity, _entry) { ReceiverId = receiverId };
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new Portal_Cell(CellArchetype, position, gravity, entry) { ReceiverId = receiverId };
 }
 
 /// <summary>The square on which tiles of a portal arrive.</summary>
-public class PortalReceiver_Cell(ICellArchetype _archetype, Int3 _position, Direction _gravity, Match3Level.LevelCell _levelCell)
-    : Cell(_archetype, _position, Int2.One, _gravity, 1, _levelCell)
+public class PortalReceiver_Cell(ICellArchetype archetype, Int3 position, Direction gravity, Match3Level.LevelCell levelCell)
+    : Cell(archetype, position, Int2.One, gravity, 1, levelCell)
 {
     /// <summary>The number that it shares with its portals.</summary>
     public int ReceiverId;
@@ -64,7 +64,7 @@ public class PortalReceiver_Cell(ICellArchetype _archetype, Int3 _position, Dire
 /// <summary>Exits of portals. They do nothing by themselves.</summary>
 public class PortalReceiver_CellArchetype : CellArchetype<PortalReceiver_Cell>
 {
-    protected override string GetCellCode(PortalReceiver_Cell _cell) => $"{ItemCode}{_cell.ReceiverId}";
+    protected override string GetCellCode(PortalReceiver_Cell cell) => $"{ItemCode}{cell.ReceiverId}";
 }
 
 /// <summary>Makes the receiver of one number.</summary>
@@ -76,6 +76,6 @@ public class PortalReceiver_CellFactory : CellFactory
 
     public int ReceiverId => receiverId;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new PortalReceiver_Cell(CellArchetype, _position, gravity, _entry) { ReceiverId = receiverId };
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new PortalReceiver_Cell(CellArchetype, position, gravity, entry) { ReceiverId = receiverId };
 }

@@ -16,10 +16,10 @@ sealed class TileRelease : PendingChange
     public static void AfterDelay(Tile tile, Action<Tile> free, BoardState boardState) =>
         boardState.MakeAfterPause(boardState.Animation.BoardView.AnimationSettings.LockedTileUnfreezeTime, new TileRelease(tile, free));
 
-    public override void Make(BoardState _boardState)
+    public override void Make(BoardState boardState)
     {
         if (tile is not null) free(tile);
     }
 
-    public override PendingChange CopyFor(BoardCopy _copy) => new TileRelease(_copy.Of(tile), free);
+    public override PendingChange CopyFor(BoardCopy copy) => new TileRelease(copy.Of(tile), free);
 }

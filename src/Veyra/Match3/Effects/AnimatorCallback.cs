@@ -24,21 +24,21 @@ public sealed class AnimatorCallback : Component
     public void ClearCallback() => Callback = null;
 
     /// <summary>Runs what content has bound to the name, the first entry only, and then the callbacks of code.</summary>
-    public void RunNamedCallback(string _callback)
+    public void RunNamedCallback(string callback)
     {
-        namedEngineCallbacks.Find(entry => entry.name == _callback)?.callback.Invoke();
-        if (namedCallbacks.TryGetValue(_callback, out var run)) run();
+        namedEngineCallbacks.Find(entry => entry.name == callback)?.callback.Invoke();
+        if (namedCallbacks.TryGetValue(callback, out var run)) run();
     }
 
-    public void SubscribeNamedCallback(string _callback, Action _action) =>
-        namedCallbacks[_callback] = namedCallbacks.TryGetValue(_callback, out var present) ? present + _action : _action;
+    public void SubscribeNamedCallback(string callback, Action action) =>
+        namedCallbacks[callback] = namedCallbacks.TryGetValue(callback, out var present) ? present + action : action;
 
     /// <summary>Takes the action away again: the one added last if it was added several times.</summary>
-    public void UnsubscribeNamedCallback(string _callback, Action _action)
+    public void UnsubscribeNamedCallback(string callback, Action action)
     {
-        if (!namedCallbacks.TryGetValue(_callback, out var present)) return;
-        if (present - _action is { } left) namedCallbacks[_callback] = left;
-        else namedCallbacks.Remove(_callback);
+        if (!namedCallbacks.TryGetValue(callback, out var present)) return;
+        if (present - action is { } left) namedCallbacks[callback] = left;
+        else namedCallbacks.Remove(callback);
     }
 
     public void ClearNamedCallbacks() => namedCallbacks.Clear();
@@ -61,20 +61,20 @@ public static class AnimationWaits
     public const float LongestWait = 5;
 
     /// <summary>Until a state has played to its end, or another one that may come in its place.</summary>
-    public static Task WaitForEndAsync(this Animator? _animator, int _stateHash, CancellationToken _cancel, int? _otherStateHash = null) =>
-        _animator.WaitUntilAsync(
-            state => state.NormalisedTime >= 1 && (state.NameHash == _stateHash || state.NameHash == _otherStateHash), _cancel);
+    public static Task WaitForEndAsync(this Animator? animator, int stateHash, CancellationToken cancel, int? otherStateHash = null) =>
+        animator.WaitUntilAsync(
+            state => state.NormalisedTime >= 1 && (state.NameHash == stateHash || state.NameHash == otherStateHash), cancel);
 
     /// <summary>Until a state that will do.</summary>
-    public static async Task WaitUntilAsync(this Animator? _animator, Func<AnimatorStateInfo, bool> _isReached, CancellationToken _cancel)
+    public static async Task WaitUntilAsync(this Animator? animator, Func<AnimatorStateInfo, bool> isReached, CancellationToken cancel)
     {
         double limit = Clock.Time + LongestWait;
-        while (!_cancel.IsCancellationRequested && _animator is { IsDestroyed: false, IsActiveAndEnabled: true })
+        while (!cancel.IsCancellationRequested && animator is { IsDestroyed: false, IsActiveAndEnabled: true })
         {
-            if (_isReached(_animator.CurrentState)) return;
+            if (isReached(animator.CurrentState)) return;
             if (Clock.Time >= limit)
             {
-                EngineLog.Warning($"The animation of \"{_animator.Name}\" didn't come to the state that the board waits for.", _animator);
+                EngineLog.Warning($"The animation of \"{animator.Name}\" didn't come to the state that the board waits for.", animator);
                 return;
             }
             await Wait.NextFrame();

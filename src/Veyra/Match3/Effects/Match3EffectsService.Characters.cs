@@ -53,21 +53,21 @@ partial class Match3EffectsService
     public void ShowLoseCharacter() => StartReaction(false);
 
     /// <summary>Shows the whole reaction to a level's end, if the character takes part.</summary>
-    public async Task ShowPlayerCharacter(bool _matchWon, CancellationToken _cancel)
+    public async Task ShowPlayerCharacter(bool matchWon, CancellationToken cancel)
     {
-        if (characterPool is not { ShowPlayerDuringMatch3EORSequence: true } || !IsOnStage(_cancel)) return;
+        if (characterPool is not { ShowPlayerDuringMatch3EORSequence: true } || !IsOnStage(cancel)) return;
         var ended = showCharacterCompletionSource = new();
         bool isCalledOut = false;
         void NoteCallout(object sender, EORSuccessCalloutShownEvent callout) => isCalledOut = true;
         try
         {
-            if (_matchWon)
+            if (matchWon)
             {
                 EventManager.Listen<EORSuccessCalloutShownEvent>(NoteCallout);
-                await Wait.Until(() => isCalledOut, _cancel);
-                if (IsOnStage(_cancel)) await ShowCharacterWithRandomAnimation(_cancel);
+                await Wait.Until(() => isCalledOut, cancel);
+                if (IsOnStage(cancel)) await ShowCharacterWithRandomAnimation(cancel);
             }
-            else await ShowLoseCharacterAnimation(_cancel);
+            else await ShowLoseCharacterAnimation(cancel);
         }
         catch (OperationCanceledException) { }      // another reaction begins, or the level has ended
         finally
@@ -80,33 +80,33 @@ partial class Match3EffectsService
     }
 
     /// <summary>Until the present reaction has ended; at once without one.</summary>
-    public async Task WaitCharacterHiddenAsync(CancellationToken _cancel)
+    public async Task WaitCharacterHiddenAsync(CancellationToken cancel)
     {
         if (showCharacterCompletionSource is not { } reaction) return;
-        try { await Wait.Until(() => reaction.Task.IsCompleted, _cancel); }
+        try { await Wait.Until(() => reaction.Task.IsCompleted, cancel); }
         catch (OperationCanceledException) { }      // the player skips it
     }
 
-    public async Task ShowCharacterWithRandomAnimation(CancellationToken _cancel)
+    public async Task ShowCharacterWithRandomAnimation(CancellationToken cancel)
     {
         if (character is null) return;
         var reactions = winReactAnimsPerRig[character.CharacterRigTypeId].reactions;
-        await FadeInCharacterWithAnimation(reactions[Chance.Range(0, reactions.Count)], _cancel, null);
-        if (IsOnStage(_cancel)) await TransitionCharacterOffscreen(_cancel);
+        await FadeInCharacterWithAnimation(reactions[Chance.Range(0, reactions.Count)], cancel, null);
+        if (IsOnStage(cancel)) await TransitionCharacterOffscreen(cancel);
     }
 
-    public Task FadeInCharacterWithAnimation(string _reactAnim, CancellationToken _cancel, Action? _onCharacterAnimationCompleted)
+    public Task FadeInCharacterWithAnimation(string reactAnim, CancellationToken cancel, Action? onCharacterAnimationCompleted)
     {
         var place = new Vector3(ViewMiddle.X + characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y, charZPos);
         characterOffscreenSpawnPos = place + new Vector3(OffscreenDistance, 0, 0);
         SlideIn(characterOffscreenSpawnPos, place);
         if (character is null) return Task.CompletedTask;
         character.ShowCharacter(false);
-        character.PlayOneShotAnimation(_reactAnim, false, _onCharacterAnimationCompleted);
-        return Wait.Seconds(showCharacterTime, _cancel).AsTask();
+        character.PlayOneShotAnimation(reactAnim, false, onCharacterAnimationCompleted);
+        return Wait.Seconds(showCharacterTime, cancel).AsTask();
     }
 
-    public async Task ShowLoseCharacterAnimation(CancellationToken _cancel)
+    public async Task ShowLoseCharacterAnimation(CancellationToken cancel)
     {
         if (character is not { } loser) return;
         var place = new Vector3(ViewMiddle.X - 1.9f - characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y - 1, charZPos);
@@ -121,9 +121,9 @@ partial class Match3EffectsService
         while (waitingForGameContinue)
         {
             await Wait.Milliseconds(PollMilliseconds);
-            if (!IsOnStage(_cancel)) return;
+            if (!IsOnStage(cancel)) return;
             if (!Service.Get<UIPanelService>().PanelIsActive(UIPopupIds.PopupErrorRetry)) continue;
-            await TransitionLoseCharacterOffscreen(_cancel);        // makes room for the question
+            await TransitionLoseCharacterOffscreen(cancel);        // makes room for the question
             return;
         }
         bool isMotivating = true;
@@ -131,22 +131,21 @@ partial class Match3EffectsService
         while (isMotivating)
         {
             await Wait.Milliseconds(PollMilliseconds);
-            if (!IsOnStage(_cancel)) return;
+            if (!IsOnStage(cancel)) return;
         }
-        await TransitionLoseCharacterOffscreen(_cancel);
+        await TransitionLoseCharacterOffscreen(cancel);
     }
 
-    public Task TransitionCharacterOffscreen(CancellationToken _cancel) =>
-        TransitionCharacterOffscreen(characterOffscreenSpawnPos, _cancel);
+    public Task TransitionCharacterOffscreen(CancellationToken cancel) => TransitionCharacterOffscreen(characterOffscreenSpawnPos, cancel);
 
-    public Task TransitionLoseCharacterOffscreen(CancellationToken _cancel) =>
-        TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, _cancel);
+    public Task TransitionLoseCharacterOffscreen(CancellationToken cancel) =>
+        TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, cancel);
 
     /// <summary>Always goes the whole way, so that nobody stops half on the screen.</summary>
-    public async Task TransitionCharacterOffscreen(Vector3 _offScreenPos, CancellationToken _cancel)
+    public async Task TransitionCharacterOffscreen(Vector3 offScreenPos, CancellationToken cancel)
     {
         if (characterContainer is not { Object.IsDestroyed: false } container) return;
-        await container.TweenPosition(_offScreenPos, SlideTime).WithEase(Ease.InQuad);
+        await container.TweenPosition(offScreenPos, SlideTime).WithEase(Ease.InQuad);
         HideCharacter();
     }
 
@@ -215,13 +214,13 @@ public interface IPlayerCharacter
     /// <summary>Which body it has: animations are chosen by it.</summary>
     string CharacterRigTypeId { get; }
 
-    void ShowCharacter(bool _mirrored);
+    void ShowCharacter(bool mirrored);
 
-    /// <param name="_holdsLastFrame">Stands still at the end, instead of going back to its usual animations.</param>
-    void PlayOneShotAnimation(string _animation, bool _holdsLastFrame, Action? _onEnd = null);
+    /// <param name="holdsLastFrame">Stands still at the end, instead of going back to its usual animations.</param>
+    void PlayOneShotAnimation(string animation, bool holdsLastFrame, Action? onEnd = null);
 
     /// <summary>Plays on until something else is played.</summary>
-    void PlayBodyAnimation(string _animation);
+    void PlayBodyAnimation(string animation);
 }
 
 /// <summary>Lends the player's character to a level. Without this service nobody appears.</summary>
@@ -231,7 +230,7 @@ public interface IPlayerCharacterPool : IService
     bool ShowPlayerDuringMatch3EORSequence { get; }
 
     /// <summary>Dresses the character as the player has chosen, but without a bag. It stays hidden below its new parent.</summary>
-    Task<IPlayerCharacter> GetCharacter(Transform _parent);
+    Task<IPlayerCharacter> GetCharacter(Transform parent);
 
-    void ReleaseCharacter(IPlayerCharacter _character);
+    void ReleaseCharacter(IPlayerCharacter character);
 }

@@ -9,62 +9,61 @@ partial class Match3EffectsService
     /// <summary>How long the last sparks of a marker fly on, in seconds.</summary>
     const float MarkerFadeTime = 1;
 
-    public async Task SpawnBoosterCombine(Bomb_Tile _tileA, SceneObject_TileViewData _tileAView, Bomb_Tile _tileB,
-        SceneObject_TileViewData _tileBView, CancellationToken _cancel)
+    public async Task SpawnBoosterCombine(Bomb_Tile tileA, SceneObject_TileViewData tileAView, Bomb_Tile tileB,
+        SceneObject_TileViewData tileBView, CancellationToken cancel)
     {
         var recycler = boosterCombineRecycler ?? throw new InvalidOperationException("boosterCombineRecycler is null");
         var effect = recycler.GetNew();
         var combination = effect.GetComponent<BoosterCombineEffect>()
             ?? throw new InvalidOperationException($"{effect.Name} is missing BoosterCombineEffect component");
-        await combination.PlayBoosterCombine(_tileA, _tileAView, _tileB, _tileBView, _cancel);
+        await combination.PlayBoosterCombine(tileA, tileAView, tileB, tileBView, cancel);
         recycler.Release(effect);
     }
 
     /// <summary>Marks a piece that is about to change.</summary>
-    /// <param name="_time">In seconds.</param>
-    public async Task ShowRainbowReplaceMarker(Int2 _position, float _time, CancellationToken _cancel)
+    /// <param name="time">In seconds.</param>
+    public async Task ShowRainbowReplaceMarker(Int2 position, float time, CancellationToken cancel)
     {
         if (Board is not { } board || rainbowReplaceRecycler is null) return;
         var marker = Burst(rainbowReplaceRecycler);
         try
         {
-            marker.LocalPosition = board.BoardToLocalPosition(_position);
+            marker.LocalPosition = board.BoardToLocalPosition(position);
             var light = marker.Object.GetComponentInChildren<ParticleSystem>();
             light?.SetEmission(true);
-            await Wait.Seconds(_time, _cancel);
+            await Wait.Seconds(time, cancel);
             if (marker.Object == null) return;
             light?.SetEmission(false);
-            await Wait.Seconds(MarkerFadeTime, _cancel);
+            await Wait.Seconds(MarkerFadeTime, cancel);
         }
         finally { rainbowReplaceRecycler.Release(marker.Object); }
     }
 
-    public void ShowRainbowTargetLine(Int2 _position, Int2 _targetPosition, CancellationToken _cancel)
+    public void ShowRainbowTargetLine(Int2 position, Int2 targetPosition, CancellationToken cancel)
     {
-        if (rainbowTargetLineRecycler is not null)
-            ShowTargetLine(_position, _targetPosition, rainbowTargetLineRecycler, 0, _cancel).Forget();
+        if (rainbowTargetLineRecycler is not null) ShowTargetLine(position, targetPosition, rainbowTargetLineRecycler, 0, cancel).Forget();
     }
 
     /// <summary>Draws a line of light from one square to another.</summary>
-    /// <param name="_delayBeforeDestroy">Seconds for which it stays.</param>
-    public async Task ShowTargetLine(Int2 _position, Int2 _targetPosition, SceneObjectRecycler _targetLineRecycler,
-        float _delayBeforeDestroy, CancellationToken _cancel)
+    /// <param name="delayBeforeDestroy">Seconds for which it stays.</param>
+    public async Task ShowTargetLine(Int2 position, Int2 targetPosition, SceneObjectRecycler targetLineRecycler,
+        float delayBeforeDestroy, CancellationToken cancel)
     {
         if (Board is not { } board) return;
-        var line = _targetLineRecycler.GetNew();
+        var line = targetLineRecycler.GetNew();
         var trail = line.GetComponentInChildren<TrailRenderer>();
-        line.Transform.LocalPosition = board.BoardToLocalPosition(_position);
+        line.Transform.LocalPosition = board.BoardToLocalPosition(position);
         trail?.Clear();
         try
         {
-            await Wait.NextFrame(_cancel);      // so that the trail begins here
+            await Wait.NextFrame(cancel);      // so that the trail begins here
             float seconds = ViewLibrary.AnimationSettings.RainbowComboReplaceTime * 2;
             await new TweenSequence()
-                .Append(line.Transform.TweenPosition(board.BoardToLocalPosition(_targetPosition), seconds))
-                .AppendInterval(_delayBeforeDestroy).Wait(_cancel);
+                .Append(line.Transform.TweenPosition(board.BoardToLocalPosition(targetPosition), seconds))
+                .AppendInterval(delayBeforeDestroy).Wait(cancel);
         }
         catch (OperationCanceledException) { }      // the level has ended
-        ReleaseAfter(line, trail?.PointLifetime ?? 0, _targetLineRecycler, _cancel).Forget();
+        ReleaseAfter(line, trail?.PointLifetime ?? 0, targetLineRecycler, cancel).Forget();
     }
 
     /// <summary>Lets a trail fade before its object goes back to the pool.</summary>
@@ -85,25 +84,24 @@ public sealed class BoosterCombineEffect : BaseBehaviour
     [Authored] string animatorStateName = "";
     [Authored] Animator? animator;
 
-    public async Task PlayBoosterCombine(Bomb_Tile _tileA, SceneObject_TileViewData _tileAView, Bomb_Tile _tileB,
-        SceneObject_TileViewData _tileBView, CancellationToken _cancel)
+    public async Task PlayBoosterCombine(Bomb_Tile tileA, SceneObject_TileViewData tileAView, Bomb_Tile tileB,
+        SceneObject_TileViewData tileBView, CancellationToken cancel)
     {
         var boosterA = Require(boosterASpriteRenderer, nameof(boosterASpriteRenderer));
         var boosterB = Require(boosterBSpriteRenderer, nameof(boosterBSpriteRenderer));
         var combined = Require(combinedSpriteRenderer, nameof(combinedSpriteRenderer));
         animator ??= GetComponent<Animator>() ?? throw new InvalidOperationException($"{Object.Name} is missing Animator component");
-        if (_tileAView.SceneObject is { IsDestroyed: false } viewA && _tileBView.SceneObject is { IsDestroyed: false } viewB)
+        if (tileAView.SceneObject is { IsDestroyed: false } viewA && tileBView.SceneObject is { IsDestroyed: false } viewB)
         {
             Place(viewA.Transform, viewB.Transform, boosterA, boosterB);
             boosterA.Sprite = PictureOf(viewA);
             boosterB.Sprite = PictureOf(viewB);
-            bool showsB = _tileB.BombType == BombType.Rainbow
-                || (_tileB.BombType == BombType.Homing && _tileA.BombType != BombType.Rainbow);
+            bool showsB = tileB.BombType == BombType.Rainbow || (tileB.BombType == BombType.Homing && tileA.BombType != BombType.Rainbow);
             var shown = showsB ? boosterB : boosterA;
             (combined.Sprite, combined.FlipX, combined.FlipY) = (shown.Sprite, shown.FlipX, shown.FlipY);
             combined.Transform.LocalRotation = shown.Transform.LocalRotation;
         }
-        await animator.WaitForEndAsync(Animator.Hash(animatorStateName), _cancel);
+        await animator.WaitForEndAsync(Animator.Hash(animatorStateName), cancel);
     }
 
     /// <summary>Turns the effect towards the second bomb, and the pictures upright again.</summary>

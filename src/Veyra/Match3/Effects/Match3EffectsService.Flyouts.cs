@@ -31,55 +31,55 @@ partial class Match3EffectsService
     }
 
     /// <inheritdoc cref="SpawnGoalIconFlyout(Sprite?, Vector2, Vector3, float, GoalTarget, CancellationToken)"/>
-    public Task SpawnGoalIconFlyout(Sprite? _icon, Vector2 _startPosition, GoalTarget _goalTarget, CancellationToken _cancel) =>
-        SpawnGoalIconFlyout(_icon, _startPosition, Vector3.One, 0, _goalTarget, _cancel);
+    public Task SpawnGoalIconFlyout(Sprite? icon, Vector2 startPosition, GoalTarget goalTarget, CancellationToken cancel) =>
+        SpawnGoalIconFlyout(icon, startPosition, Vector3.One, 0, goalTarget, cancel);
 
     /// <summary>Sends an icon to a goal, which counts it when it arrives.</summary>
-    public async Task SpawnGoalIconFlyout(Sprite? _icon, Vector2 _startPosition, Vector3 _startScale, float _startRotation,
-        GoalTarget _goalTarget, CancellationToken _cancel)
+    public async Task SpawnGoalIconFlyout(Sprite? icon, Vector2 startPosition, Vector3 startScale, float startRotation,
+        GoalTarget goalTarget, CancellationToken cancel)
     {
         if (Board is not { } board) return;
         var goals = board.GoalUI ?? throw new InvalidOperationException("Goal UI is null on match3 boardUI");
         goalFlyoutCount++;
-        goals.IncrementGoalCount(_goalTarget);
-        await SpawnFlyoutIcon(_icon, _startPosition, goals.GetGoalTargetPosition(_goalTarget), _startScale, _startRotation, _cancel);
-        if (_cancel.IsCancellationRequested || goals is EngineObject { IsDestroyed: true }) return;
-        goals.PulseGoalIcon(_goalTarget);
-        goals.IncrementGoal(_goalTarget);
+        goals.IncrementGoalCount(goalTarget);
+        await SpawnFlyoutIcon(icon, startPosition, goals.GetGoalTargetPosition(goalTarget), startScale, startRotation, cancel);
+        if (cancel.IsCancellationRequested || goals is EngineObject { IsDestroyed: true }) return;
+        goals.PulseGoalIcon(goalTarget);
+        goals.IncrementGoal(goalTarget);
         goalFlyoutCount = Math.Max(0, goalFlyoutCount - 1);
     }
 
     /// <inheritdoc cref="SpawnFlyoutIcon(Sprite?, Vector2, Vector2, Vector3, float, CancellationToken)"/>
-    public Task SpawnFlyoutIcon(Sprite? _icon, Vector2 _startPosition, Vector2 _endPosition, CancellationToken _cancel) =>
-        SpawnFlyoutIcon(_icon, _startPosition, _endPosition, Vector3.One, 0, _cancel);
+    public Task SpawnFlyoutIcon(Sprite? icon, Vector2 startPosition, Vector2 endPosition, CancellationToken cancel) =>
+        SpawnFlyoutIcon(icon, startPosition, endPosition, Vector3.One, 0, cancel);
 
     /// <summary>Lets an icon fly from one place to another. Ends when it arrives; its trail then fades out by itself.</summary>
-    public async Task SpawnFlyoutIcon(Sprite? _icon, Vector2 _startPosition, Vector2 _endPosition, Vector3 _startScale,
-        float _startRotation, CancellationToken _cancel)
+    public async Task SpawnFlyoutIcon(Sprite? icon, Vector2 startPosition, Vector2 endPosition, Vector3 startScale,
+        float startRotation, CancellationToken cancel)
     {
         if (Board is null || match3Service.BoardController is null) return;
         var flyer = iconFlyoutRecycler.GetNew();
         var picture = flyer.GetComponent<SpriteRenderer>()!;
-        (picture.Sprite, picture.Enabled) = (_icon, true);
+        (picture.Sprite, picture.Enabled) = (icon, true);
         var at = flyer.Transform;
-        (at.LocalScale, at.LocalRotation, at.LocalPosition) = (_startScale, _startRotation, new(_startPosition, 0));
+        (at.LocalScale, at.LocalRotation, at.LocalPosition) = (startScale, startRotation, new(startPosition, 0));
         var trail = flyer.GetComponentInChildren<TrailRenderer>();
         trail?.Clear();
 
         var settings = ViewLibrary.AnimationSettings.GoalFlyoutAnimationSettings;
-        var arc = new FlyoutArc(_startPosition, _endPosition, settings);
-        for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3Service.BoardController is not null;)
+        var arc = new FlyoutArc(startPosition, endPosition, settings);
+        for (float passed = 0; passed < arc.Seconds && !cancel.IsCancellationRequested && match3Service.BoardController is not null;)
         {
             passed += Clock.DeltaTime;
             float t = MathF.Min(1, passed / arc.Seconds);
             at.Position = new(arc.At(t), 0);
             at.Rotation = arc.Turn * t;
             float size = settings.ScaleDownTime > 0 ? Math.Clamp((arc.Seconds - passed) / settings.ScaleDownTime, 0, 1) : 0;
-            at.LocalScale = Vector3.Lerp(new(settings.MinScale), _startScale, size);
+            at.LocalScale = Vector3.Lerp(new(settings.MinScale), startScale, size);
             await Wait.NextFrame();
             if (flyer is not { IsDestroyed: false, ActiveSelf: true }) return;       // the level has taken it back
         }
-        LetTrailFade(flyer, picture, trail, _cancel).Forget();
+        LetTrailFade(flyer, picture, trail, cancel).Forget();
     }
 
     async Task LetTrailFade(SceneObject flyer, SpriteRenderer picture, TrailRenderer? trail, CancellationToken cancel)
@@ -189,23 +189,23 @@ public interface IGoalUI
     bool AllGoalsShownCompleted { get; }
 
     /// <summary>Where collected pieces fly to; (0, 0) for a goal without an icon.</summary>
-    Vector2 GetGoalTargetPosition(GoalTarget _target);
+    Vector2 GetGoalTargetPosition(GoalTarget target);
 
     /// <summary>The counter of moves; (0, 0) without one.</summary>
     Vector2 GetTurnTargetPosition();
 
     /// <summary>A piece has arrived and is counted.</summary>
-    void IncrementGoal(GoalTarget _target);
+    void IncrementGoal(GoalTarget target);
 
     /// <summary>A piece sets off.</summary>
     /// <returns>How many are reserved for the goal now.</returns>
-    int IncrementGoalCount(GoalTarget _target);
+    int IncrementGoalCount(GoalTarget target);
 
     /// <summary>Shows only the goals of the section in play, where the others are hidden.</summary>
     void UpdateVisibleGoals();
 
     /// <summary>A piece hits the icon.</summary>
-    void PulseGoalIcon(GoalTarget _target);
+    void PulseGoalIcon(GoalTarget target);
 }
 
 /// <summary>The coin counter on the level screen, as the board sees it.</summary>
@@ -214,13 +214,13 @@ public interface ICurrencyUI
     /// <summary>Where coins fly to, in the world.</summary>
     Vector2 GetUIPosition();
 
-    void IncrementCashCount(int _amount);
+    void IncrementCashCount(int amount);
 
     /// <summary>A coin has arrived in this frame.</summary>
     void CashHitUI();
 
     /// <summary>What the level has paid in all.</summary>
-    void SetMaxCurrency(int _maxCurrency);
+    void SetMaxCurrency(int maxCurrency);
 }
 
 /// <summary>Shows the coins that a level pays. A service; without it nothing is shown.</summary>

@@ -20,22 +20,22 @@ partial class Match3EffectsService
 
     public SceneObject CreateNewHomingBomb() => HomingBombs.GetNew();
 
-    public void ReleaseHomingBomb(SceneObject? _bomb)
+    public void ReleaseHomingBomb(SceneObject? bomb)
     {
-        if (_bomb != null && HomingBombs.Owns(_bomb)) HomingBombs.Release(_bomb);
+        if (bomb != null && HomingBombs.Owns(bomb)) HomingBombs.Release(bomb);
     }
 
     /// <summary>Flies a bomb from where its object stands to a target. Ends when it hits; its object then fades out by itself.</summary>
-    /// <param name="_targetTile">Followed where it falls.</param>
-    /// <param name="_repickTarget">Lets the board choose the target anew; null keeps the old one.</param>
-    public async Task SpawnHomingBomb(Int2 _source, Int2 _target, Tile? _targetTile, SceneObject _homingBomb, CancellationToken _cancel,
-        Func<Int2?> _repickTarget)
+    /// <param name="targetTile">Followed where it falls.</param>
+    /// <param name="repickTarget">Lets the board choose the target anew; null keeps the old one.</param>
+    public async Task SpawnHomingBomb(Int2 source, Int2 destination, Tile? targetTile, SceneObject homingBomb, CancellationToken cancel,
+        Func<Int2?> repickTarget)
     {
         if (match3Service == null) throw new InvalidOperationException("Service has not been initialised");
         if (match3Service is not { BoardController: not null, BoardUI: { } board, BoardContainer: not null }) return;
-        var animator = _homingBomb.OrNull()?.GetComponentInChildren<Animator>();
+        var animator = homingBomb.OrNull()?.GetComponentInChildren<Animator>();
         bool IsFlying() =>
-            !_cancel.IsCancellationRequested && Board == board && _homingBomb is { IsDestroyed: false, ActiveInHierarchy: true }
+            !cancel.IsCancellationRequested && Board == board && homingBomb is { IsDestroyed: false, ActiveInHierarchy: true }
                 && animator != null;
         bool hasHit = false;
         try
@@ -43,31 +43,31 @@ partial class Match3EffectsService
             if (!IsFlying()) return;
             animator!.SetBool(Bomb_TileViewArchetype.RaisedAnimPropId, true);
             animator.SetBool(Bomb_TileViewArchetype.InitialAnimPropId, true);
-            var target = _target;
-            void Repick() => target = _repickTarget() ?? target;
+            var target = destination;
+            void Repick() => target = repickTarget() ?? target;
 
-            var start = _homingBomb.Transform.Position;
+            var start = homingBomb.Transform.Position;
             for (float time = 0; time < HomingFlightTime;)
             {
                 Repick();
                 time = Math.Clamp(time + Clock.DeltaTime, 0, HomingFlightTime);
-                var aim = board.BoardToLocalPosition(_targetTile?.Position ?? target);
+                var aim = board.BoardToLocalPosition(targetTile?.Position ?? target);
                 float way = Math.Clamp(Eases.Apply(Ease.InOutQuart, time / HomingFlightTime), 0, 1);
-                _homingBomb.Transform.Position = start + (aim - start) * way;
+                homingBomb.Transform.Position = start + (aim - start) * way;
                 await Wait.NextFrame();
                 if (!IsFlying()) return;
             }
-            await animator.WaitForEndAsync(Bomb_TileViewArchetype.RaiseAnimStateId, _cancel);
+            await animator.WaitForEndAsync(Bomb_TileViewArchetype.RaiseAnimStateId, cancel);
             if (!IsFlying()) return;
             Repick();
-            await MoveOnto(_homingBomb, board.BoardToLocalPosition(target), _cancel);
+            await MoveOnto(homingBomb, board.BoardToLocalPosition(target), cancel);
             if (!IsFlying()) return;
 
             animator.SetBool(Bomb_TileViewArchetype.RaisedAnimPropId, false);
-            await animator.WaitForEndAsync(Bomb_TileViewArchetype.ExplodeAnimStateId, _cancel);
+            await animator.WaitForEndAsync(Bomb_TileViewArchetype.ExplodeAnimStateId, cancel);
             if (!IsFlying()) return;
             Repick();
-            await MoveOnto(_homingBomb, board.BoardToLocalPosition(target), _cancel);
+            await MoveOnto(homingBomb, board.BoardToLocalPosition(target), cancel);
             if (!IsFlying()) return;
 
             SpawnPFX(Match3PFXType.HomingBomb, target, 0);
@@ -76,15 +76,15 @@ partial class Match3EffectsService
         }
         finally
         {
-            if (!hasHit) ReleaseHomingBomb(_homingBomb);
+            if (!hasHit) ReleaseHomingBomb(homingBomb);
         }
-        FadeOutHoimingBomb(animator!, _homingBomb, _cancel).Forget();
+        FadeOutHoimingBomb(animator!, homingBomb, cancel).Forget();
     }
 
-    public async Task FadeOutHoimingBomb(Animator _bombAnimator, SceneObject _bomb, CancellationToken _cancel)
+    public async Task FadeOutHoimingBomb(Animator bombAnimator, SceneObject bomb, CancellationToken cancel)
     {
-        try { await _bombAnimator.WaitForEndAsync(Bomb_TileViewArchetype.OffAnimStateId, _cancel); }
-        finally { ReleaseHomingBomb(_bomb); }
+        try { await bombAnimator.WaitForEndAsync(Bomb_TileViewArchetype.OffAnimStateId, cancel); }
+        finally { ReleaseHomingBomb(bomb); }
     }
 
     /// <summary>Goes the rest of the way when the target has changed or moved.</summary>

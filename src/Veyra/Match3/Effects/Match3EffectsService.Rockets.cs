@@ -12,23 +12,23 @@ partial class Match3EffectsService
     const int WayOut = 10;
 
     /// <summary>Two rockets clear a row or a column.</summary>
-    public Task SpawnDuelRockets(bool _horizontal, Int2 _startPosition, CancellationToken _cancel) =>
-        Launch(duelRocketRecycler ?? throw new InvalidOperationException("duelRocketRecycler is null"), _startPosition,
-            _horizontal ? 0 : -90, null, launch => _horizontal
-            ? [SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel),
-               SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel)]
-            : [SpawnRocketPFX(_startPosition, Down, launch.RightPen, _cancel),
-                SpawnRocketPFX(_startPosition, Up, launch.LeftPen, _cancel)], _cancel);
+    public Task SpawnDuelRockets(bool horizontal, Int2 startPosition, CancellationToken cancel) =>
+        Launch(duelRocketRecycler ?? throw new InvalidOperationException("duelRocketRecycler is null"), startPosition,
+            horizontal ? 0 : -90, null, launch => horizontal
+            ? [SpawnRocketPFX(startPosition, Right, launch.RightPen, cancel),
+               SpawnRocketPFX(startPosition, Left, launch.LeftPen, cancel)]
+            : [SpawnRocketPFX(startPosition, Down, launch.RightPen, cancel),
+                SpawnRocketPFX(startPosition, Up, launch.LeftPen, cancel)], cancel);
 
     /// <summary>Four rockets clear a row and a column.</summary>
-    /// <param name="_tileViewData">The bomb that launches them.</param>
-    public Task SpawnQuadRockets(Int2 _startPosition, SceneObject_TileViewData _tileViewData, CancellationToken _cancel) =>
-        Launch(quadRocketRecycler ?? throw new InvalidOperationException("quadRocketRecycler is null"), _startPosition, 0, _tileViewData,
+    /// <param name="tileViewData">The bomb that launches them.</param>
+    public Task SpawnQuadRockets(Int2 startPosition, SceneObject_TileViewData tileViewData, CancellationToken cancel) =>
+        Launch(quadRocketRecycler ?? throw new InvalidOperationException("quadRocketRecycler is null"), startPosition, 0, tileViewData,
             launch =>
         [
-            SpawnRocketPFX(_startPosition, Up, launch.TopPen, _cancel), SpawnRocketPFX(_startPosition, Down, launch.BottomPen, _cancel),
-            SpawnRocketPFX(_startPosition, Right, launch.RightPen, _cancel), SpawnRocketPFX(_startPosition, Left, launch.LeftPen, _cancel),
-        ], _cancel);
+            SpawnRocketPFX(startPosition, Up, launch.TopPen, cancel), SpawnRocketPFX(startPosition, Down, launch.BottomPen, cancel),
+            SpawnRocketPFX(startPosition, Right, launch.RightPen, cancel), SpawnRocketPFX(startPosition, Left, launch.LeftPen, cancel),
+        ], cancel);
 
     async Task Launch(SceneObjectRecycler recycler, Int2 position, float turn, SceneObject_TileViewData? bomb,
         Func<RocketLaunchPFX, Task[]> fly, CancellationToken cancel)
@@ -52,22 +52,22 @@ partial class Match3EffectsService
     }
 
     /// <summary>Flies one rocket from a square as far as it comes, and waits until its trail has gone.</summary>
-    /// <param name="_penRocket">The rocket, from where it stands; null takes one from the pool.</param>
-    public async Task SpawnRocketPFX(Int2 _startPosition, Int2 _direction, SceneObject? _penRocket, CancellationToken _cancel)
+    /// <param name="penRocket">The rocket, from where it stands; null takes one from the pool.</param>
+    public async Task SpawnRocketPFX(Int2 startPosition, Int2 direction, SceneObject? penRocket, CancellationToken cancel)
     {
         if (Board is not { } board || match3Service.BoardController is not { } controller) return;
-        var start = board.BoardToLocalPosition(_startPosition);
-        var end = board.BoardToLocalPosition(FindRocketEnd(controller.BoardState, _startPosition, _direction));
+        var start = board.BoardToLocalPosition(startPosition);
+        var end = board.BoardToLocalPosition(FindRocketEnd(controller.BoardState, startPosition, direction));
         float distance = Vector3.Distance(start, end);
-        var recycler = _penRocket == null ? PFXRecycler(Match3PFXType.Rocket) : null;
-        var rocket = _penRocket != null ? _penRocket : recycler!.GetNew();
+        var recycler = penRocket == null ? PFXRecycler(Match3PFXType.Rocket) : null;
+        var rocket = penRocket != null ? penRocket : recycler!.GetNew();
         try
         {
             if (recycler is null) end += rocket.Transform.Position - start;     // parallel to the row, from where it stands
             else
             {
                 rocket.Transform.LocalPosition = start;
-                rocket.Transform.LocalRotation = MathF.Atan2(-_direction.Y, _direction.X) * (180 / MathF.PI);
+                rocket.Transform.LocalRotation = MathF.Atan2(-direction.Y, direction.X) * (180 / MathF.PI);
             }
             var picture = rocket.GetComponentInChildren<SpriteRenderer>(includeInactive: true);
             if (picture != null) picture.Enabled = true;
@@ -78,13 +78,13 @@ partial class Match3EffectsService
             fire.SetEmission(true);
 
             float seconds = distance / ViewLibrary.AnimationSettings.RowBombSpreadAnimationSpeed;
-            try { await rocket.Transform.TweenPosition(end with { Z = 0 }, seconds).WithEase(Ease.InQuad).Wait(_cancel); }
+            try { await rocket.Transform.TweenPosition(end with { Z = 0 }, seconds).WithEase(Ease.InQuad).Wait(cancel); }
             catch (OperationCanceledException) { return; }
             if (rocket == null || fire == null) return;
             if (fire.SubEmitters.Count > 0) fire.TriggerSubEmitter(0);
             if (picture != null) picture.Enabled = false;
             fire.SetEmission(false);
-            while (!_cancel.IsCancellationRequested && fire != null && fire.IsAlive()) await Wait.NextFrame();
+            while (!cancel.IsCancellationRequested && fire != null && fire.IsAlive()) await Wait.NextFrame();
         }
         finally { recycler?.Release(rocket); }
     }
@@ -131,10 +131,10 @@ public sealed class RocketLaunchPFX : BaseBehaviour
     public void StopAnimator() => Animator.Enabled = false;
 
     /// <summary>Shows the bomb that launches the rockets.</summary>
-    public void MatchSprite(SceneObject_TileViewData _view)
+    public void MatchSprite(SceneObject_TileViewData view)
     {
         if (rootBombSpriteRenderer == null) throw new InvalidOperationException($"rootBombSpriteRenderer not set on {Object.Name}");
-        if (_view.SceneObject.OrNull()?.GetComponentInChildren<SpriteRenderer>(includeInactive: true) is not { } bomb) return;
+        if (view.SceneObject.OrNull()?.GetComponentInChildren<SpriteRenderer>(includeInactive: true) is not { } bomb) return;
         (rootBombSpriteRenderer.Sprite, rootBombSpriteRenderer.FlipX, rootBombSpriteRenderer.FlipY) = (bomb.Sprite, bomb.FlipX, bomb.FlipY);
     }
 

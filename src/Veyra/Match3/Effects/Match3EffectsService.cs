@@ -51,17 +51,17 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
     }
 
     /// <summary>Marks a tile that was selected by tapping.</summary>
-    public void SetTileSelectionIndicator(bool _active, Vector3? _position = null)
+    public void SetTileSelectionIndicator(bool active, Vector3? position = null)
     {
         if (tileSelectionIndicator == null) return;
-        tileSelectionIndicator.SetActive(_active);
-        if (_position is { } at) tileSelectionIndicator.Transform.Position = at;
+        tileSelectionIndicator.SetActive(active);
+        if (position is { } at) tileSelectionIndicator.Transform.Position = at;
     }
 
     /// <summary>Hides what waits there to fall into the board.</summary>
-    public void SpawnFallTileSpriteMask(Vector3 _position) => spriteMaskRecycler.GetNew().Transform.Position = _position;
+    public void SpawnFallTileSpriteMask(Vector3 position) => spriteMaskRecycler.GetNew().Transform.Position = position;
 
-    public void ReleaseAllSpriteMasks(bool _destroyAll) => ReleaseAllFromRecycler(spriteMaskRecycler, _destroyAll);
+    public void ReleaseAllSpriteMasks(bool destroyAll) => ReleaseAllFromRecycler(spriteMaskRecycler, destroyAll);
 
     // Each kind of effect has a pool of its own, without a limit. A level's end empties them.
 
@@ -115,52 +115,52 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         SetTileSelectionIndicator(false);
     }
 
-    public void ReleaseAllRecyclerObjects(bool _destroyAll)
+    public void ReleaseAllRecyclerObjects(bool destroyAll)
     {
-        foreach (var recycler in pools) ReleaseAllFromRecycler(recycler, _destroyAll);
+        foreach (var recycler in pools) ReleaseAllFromRecycler(recycler, destroyAll);
     }
 
-    public void ReleaseAllFromRecycler(SceneObjectRecycler? _recycler, bool _destroyAll)
+    public void ReleaseAllFromRecycler(SceneObjectRecycler? recycler, bool destroyAll)
     {
-        if (_destroyAll) _recycler?.DestroyAll();
-        else _recycler?.ReleaseAll();
+        if (destroyAll) recycler?.DestroyAll();
+        else recycler?.ReleaseAll();
     }
 
     // Bursts of particles. Each goes back to its pool by itself once its last particle has died.
 
-    /// <param name="_rotation">In degrees.</param>
-    public void SpawnPFX(Match3PFXType _type, Int2 _boardPosition, float _rotation)
+    /// <param name="rotation">In degrees.</param>
+    public void SpawnPFX(Match3PFXType type, Int2 boardPosition, float rotation)
     {
-        if (Board is { } board) SpawnPFX(_type, Flat(board.BoardToLocalPosition(_boardPosition)), _rotation);
+        if (Board is { } board) SpawnPFX(type, Flat(board.BoardToLocalPosition(boardPosition)), rotation);
     }
 
     /// <inheritdoc cref="SpawnPFX(Match3PFXType, Int2, float)"/>
-    public void SpawnPFX(Match3PFXType _type, Vector2 _position, float _rotation)
+    public void SpawnPFX(Match3PFXType type, Vector2 position, float rotation)
     {
-        var effect = Burst(PFXRecycler(_type));
-        effect.LocalPosition = new(_position, 0);
-        effect.LocalRotation = _rotation;
+        var effect = Burst(PFXRecycler(type));
+        effect.LocalPosition = new(position, 0);
+        effect.LocalRotation = rotation;
     }
 
     /// <summary>Along the way of a swap.</summary>
-    public void SpawnSwipePFX(TileSwap? _swap)
+    public void SpawnSwipePFX(TileSwap? swap)
     {
-        if (_swap is null) return;
-        var (from, to) = (_swap.TileAStartPosition, _swap.TileBStartPosition);
-        bool isHorizontal = _swap.TileB is { } other && other.Position.Y == _swap.TileA.Position.Y;
+        if (swap is null) return;
+        var (from, to) = (swap.TileAStartPosition, swap.TileBStartPosition);
+        bool isHorizontal = swap.TileB is { } other && other.Position.Y == swap.TileA.Position.Y;
         SpawnPFX(Match3PFXType.Swipe, new Vector2(from.X + to.X, -(from.Y + to.Y)) * 0.5f, isHorizontal ? 0 : 90);
     }
 
     /// <summary>In the colour of the tile. A match that leaves a bomb behind shows that instead.</summary>
-    public void SpawnTileMatchPFX(Tile _tile, TileMatch? _match = null)
+    public void SpawnTileMatchPFX(Tile tile, TileMatch? match = null)
     {
-        if (Board is { } board && _match is not { MatchWillSpawnBooster: true }) SpawnFor(_tile, tileMatchPfxRecycler, board);
+        if (Board is { } board && match is not { MatchWillSpawnBooster: true }) SpawnFor(tile, tileMatchPfxRecycler, board);
     }
 
     /// <summary>Where a match creates a bomb.</summary>
-    public void SpawnTileMatchBoosterSpawnPFX(Tile _tile)
+    public void SpawnTileMatchBoosterSpawnPFX(Tile tile)
     {
-        if (Board is { } board) SpawnFor(_tile, tileMatchBoosterPfxRecycler, board);
+        if (Board is { } board) SpawnFor(tile, tileMatchBoosterPfxRecycler, board);
     }
 
     static void SpawnFor(Tile tile, SceneObjectRecycler recycler, BoardUI board)
@@ -201,9 +201,9 @@ public sealed class TileColourParticles : Component
     [Authored] List<ParticleSystem> systems = [];
 
     /// <summary>Colours what is born from now on. A colour without an entry shows white.</summary>
-    public void Show(TileColour _colour)
+    public void Show(TileColour tileColour)
     {
-        var colour = colours.TryGetValue(_colour, out var found) ? found : Color.White;
+        var colour = colours.TryGetValue(tileColour, out var found) ? found : Color.White;
         foreach (var system in systems) system.StartColor = colour;
     }
 }

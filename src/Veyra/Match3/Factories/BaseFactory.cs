@@ -19,11 +19,11 @@ public abstract class BaseFactory : SettingsAsset
     public virtual ICellTileArchetype Archetype => throw new NotImplementedException($"{GetType().Name} has no archetype.");
 
     /// <summary>The first fault of the values that a level gives, or null.</summary>
-    public virtual string? ValidateParameters(string? _parameterString)
+    public virtual string? ValidateParameters(string? parameterString)
     {
         if (parameters.Count == 0) return null;
-        if (string.IsNullOrEmpty(_parameterString)) return "Missing parameters!";
-        string[] values = _parameterString.Split('/');
+        if (string.IsNullOrEmpty(parameterString)) return "Missing parameters!";
+        string[] values = parameterString.Split('/');
         for (int i = 0; i < parameters.Count; i++)
         {
             if (i >= values.Length) return "Missing parameter: " + parameters[i].description;
@@ -44,7 +44,7 @@ public abstract class BaseFactory : SettingsAsset
     }
 
     /// <summary>A kind's own test of one value; null when it is right.</summary>
-    protected virtual string? OnValidateParameter(string _parameter, int _parameterID) => null;
+    protected virtual string? OnValidateParameter(string parameter, int parameterID) => null;
 }
 
 /// <summary>Marks factories whose pieces may cover several squares.</summary>

@@ -19,8 +19,8 @@ public abstract class CellFactory : BaseFactory
     public override ICellTileArchetype Archetype => CellArchetype;
 
     /// <summary>A new cell, not yet on the board.</summary>
-    /// <param name="_position">Column, row and layer.</param>
-    public abstract Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry);
+    /// <param name="position">Column, row and layer.</param>
+    public abstract Cell CreateCell(Int3 position, Match3Level.LevelCell entry);
 }
 
 /// <summary>Marks whatever makes cells.</summary>
@@ -42,6 +42,6 @@ public class Standard_CellFactory : CellFactory, ISizableFactory
 
     public int StartingHealth => startingHealth;
 
-    public override Cell CreateCell(Int3 _position, Match3Level.LevelCell _entry) =>
-        new(CellArchetype, _position, size, gravity, startingHealth, _entry);
+    public override Cell CreateCell(Int3 position, Match3Level.LevelCell entry) =>
+        new(CellArchetype, position, size, gravity, startingHealth, entry);
 }

@@ -17,16 +17,16 @@ public class FactoryLibrary : SettingsAsset
     readonly List<AssetReference> loadedReferences = [];
 
     /// <summary>The gem of a colour.</summary>
-    public Task<BaseFactory> GetColourTileFactory(TileColour _colour) => GetFactory(standardColourTileFactories, _colour);
+    public Task<BaseFactory> GetColourTileFactory(TileColour colour) => GetFactory(standardColourTileFactories, colour);
 
     /// <summary>The mixing pot of a colour.</summary>
-    public Task<BaseFactory> GetMixingPotColourTileFactory(TileColour _colour) => GetFactory(mixingPotColourTileFactories, _colour);
+    public Task<BaseFactory> GetMixingPotColourTileFactory(TileColour colour) => GetFactory(mixingPotColourTileFactories, colour);
 
-    public async Task<BaseFactory> GetFactoryFromRuntimeKey(string _runtimeKey)
+    public async Task<BaseFactory> GetFactoryFromRuntimeKey(string runtimeKey)
     {
-        if (!factories.TryGetValue(_runtimeKey, out var reference))
-            throw new Exception($"Tile Factory {_runtimeKey} could not be found in tile factory library!");
-        if (!reference.IsKeyValid) throw new Exception($"Tile Factory {_runtimeKey} has an invalid addressable");
+        if (!factories.TryGetValue(runtimeKey, out var reference))
+            throw new Exception($"Tile Factory {runtimeKey} could not be found in tile factory library!");
+        if (!reference.IsKeyValid) throw new Exception($"Tile Factory {runtimeKey} has an invalid addressable");
         return await LoadFactory(reference);
     }
 
@@ -60,9 +60,9 @@ public class BoosterTileLibrary : SettingsAsset
     [Authored] internal List<TileFactory?>? bombTileFactory;
     [Authored] internal List<TileFactory?>? rainbowTileFactory;
 
-    public IReadOnlyList<TileFactory> GetBoosterTileFactory(BoosterType _type)
+    public IReadOnlyList<TileFactory> GetBoosterTileFactory(BoosterType type)
     {
-        var factories = _type switch
+        var factories = type switch
         {
             BoosterType.Homing => firecrackerTileFactory,
             BoosterType.Rocket => rocketTileFactories,
@@ -70,9 +70,9 @@ public class BoosterTileLibrary : SettingsAsset
             BoosterType.Rainbow => rainbowTileFactory,
             _ => null,
         };
-        if (factories is null) throw new InvalidOperationException($"No tile factory specified for booster type: {_type}");
+        if (factories is null) throw new InvalidOperationException($"No tile factory specified for booster type: {type}");
         if (factories.Exists(factory => factory == null))
-            throw new InvalidOperationException($"Booster tile factory has null array entry for type: {_type}");
+            throw new InvalidOperationException($"Booster tile factory has null array entry for type: {type}");
         return factories!;
     }
 }

@@ -15,26 +15,26 @@ public class RandomColour_TileFactory : TileFactory
     public override int StartingHealth => 1;
 
     /// <summary>The colours of the gems on the four neighbouring squares, in the order of <see cref="Direction"/>.</summary>
-    public static TileColour?[] GetNeighbouringColours(Int2 _position, BoardState _boardState)
+    public static TileColour?[] GetNeighbouringColours(Int2 position, BoardState boardState)
     {
         var colours = new TileColour?[DirectionUtils.Directions.Length];
         for (int i = 0; i < colours.Length; i++)
         {
-            var neighbour = DirectionUtils.AddDirection(_position, DirectionUtils.Directions[i]);
-            if (!_boardState.Tiles.Contains(neighbour)) continue;
-            if (_boardState.Tiles[neighbour] is StandardColour_Tile gem) colours[i] = gem.Colour;
+            var neighbour = DirectionUtils.AddDirection(position, DirectionUtils.Directions[i]);
+            if (!boardState.Tiles.Contains(neighbour)) continue;
+            if (boardState.Tiles[neighbour] is StandardColour_Tile gem) colours[i] = gem.Colour;
         }
         return colours;
     }
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry)
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry)
     {
         if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
-        var neighbours = GetNeighbouringColours(_position, _boardState);
+        var neighbours = GetNeighbouringColours(position, boardState);
         var shuffled = tileFactories.Where(factory => factory != null).Select(factory => factory!).ToList();
-        shuffled.Shuffle(ref _boardState.Random);
+        shuffled.Shuffle(ref boardState.Random);
 
-        var properties = _boardState.LevelProperties;
+        var properties = boardState.LevelProperties;
         var candidates =
             shuffled.FindAll(factory => properties.SpawnColours.Contains(factory.Colour) && !neighbours.Contains(factory.Colour));
         var chosen = candidates.Count switch
@@ -42,9 +42,9 @@ public class RandomColour_TileFactory : TileFactory
             0 => shuffled.Find(factory => properties.SpawnColours.Contains(factory.Colour))
                 ?? throw new InvalidOperationException("Could not find any tile factory that has an available colour for this level"),
             1 => candidates[0],
-            _ => DrawByWeight(candidates, properties, _boardState),
+            _ => DrawByWeight(candidates, properties, boardState),
         };
-        return chosen.CreateTile(_position, _boardState, _entry);
+        return chosen.CreateTile(position, boardState, entry);
     }
 
     static StandardColour_TileFactory DrawByWeight(List<StandardColour_TileFactory> candidates, LevelProperties properties,
@@ -84,12 +84,11 @@ public class Random_TileFactory : TileFactory
 
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry)
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry)
     {
         if (tileFactories == null) throw new InvalidOperationException("Tile factories are null");
         if (tileFactories.Count == 0) throw new InvalidOperationException($"{this} has no tile factories to choose from.");
         var factory = tileFactories[Chance.Range(0, tileFactories.Count)].OrNull();
-        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry"))
-            .CreateTile(_position, _boardState, _entry);
+        return (factory ?? throw new InvalidOperationException("Tile factories has a null entry")).CreateTile(position, boardState, entry);
     }
 }

@@ -26,11 +26,11 @@ public abstract class TileFactory : BaseFactory, ITileFactory
     public virtual TileColour? ColourOfPiece => null;
 
     /// <summary>The factory that stands for the same piece in another colour.</summary>
-    public virtual Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) => Task.FromResult<BaseFactory>(this);
+    public virtual Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => Task.FromResult<BaseFactory>(this);
 
     /// <summary>A new tile, not yet on the board.</summary>
-    /// <param name="_entry">The level's entry; an empty one for tiles made during play.</param>
-    public abstract Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry);
+    /// <param name="entry">The level's entry; an empty one for tiles made during play.</param>
+    public abstract Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry);
 }
 
 /// <summary>Marks whatever makes tiles.</summary>
@@ -46,8 +46,8 @@ public class Standard_TileFactory : TileFactory, ISizableFactory
 
     public override int StartingHealth => startingHealth;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
-        new(TileArchetype, _position, startingHealth, size, _entry);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
+        new(TileArchetype, position, startingHealth, size, entry);
 }
 
 /// <summary>Makes plain tiles that are set off with a tap.</summary>
@@ -55,8 +55,8 @@ public class Tappable_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
-        new TappableTile(TileArchetype, _position, StartingHealth, _entry);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
+        new TappableTile(TileArchetype, position, StartingHealth, entry);
 }
 
 /// <summary>Makes coloured gems.</summary>
@@ -70,8 +70,8 @@ public class StandardColour_TileFactory : TileFactory
 
     public override TileColour? ColourOfPiece => colour == TileColour.Wildcard ? null : colour;
 
-    public override Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) => _library.GetColourTileFactory(_colour);
+    public override Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => library.GetColourTileFactory(colour);
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
-        new StandardColour_Tile(TileArchetype, _position, StartingHealth, colour, _entry);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
+        new StandardColour_Tile(TileArchetype, position, StartingHealth, colour, entry);
 }

@@ -9,59 +9,59 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
 
     public override List<TargetCell> ModifiableTargets => targetCells;
 
-    public override bool CompareTargetType(TargetCell _first, TargetCell _second) => _first.CellArchetype == _second.CellArchetype;
+    public override bool CompareTargetType(TargetCell first, TargetCell second) => first.CellArchetype == second.CellArchetype;
 
-    public override object? GetTargetData(TargetCell _target) => _target.CellArchetype.OrNull();
+    public override object? GetTargetData(TargetCell target) => target.CellArchetype.OrNull();
 
-    public override GoalTarget? GetTarget(Cell _cell) => Enabled && targetCounts is not null ? FindTarget(_cell.CellArchetype) : null;
+    public override GoalTarget? GetTarget(Cell cell) => Enabled && targetCounts is not null ? FindTarget(cell.CellArchetype) : null;
 
-    public override void CollectCell(Cell _cell)
+    public override void CollectCell(Cell cell)
     {
         GetTargets();
-        Count(FindTarget(_cell.CellArchetype));
+        Count(FindTarget(cell.CellArchetype));
     }
 
-    public override void OnCellDestroyed(Cell _cell)
+    public override void OnCellDestroyed(Cell cell)
     {
-        if (!_cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(_cell);
+        if (!cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(cell);
     }
 
-    public override void OnCellDamaged(Cell _cell)
+    public override void OnCellDamaged(Cell cell)
     {
-        if (_cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(_cell);
+        if (cell.CellArchetype.CollectGoalWhenDamaged) CollectCell(cell);
     }
 
-    public bool CellRequired(Cell _cell) => GetTarget(_cell) is { TargetAccomplished: false };
+    public bool CellRequired(Cell cell) => GetTarget(cell) is { TargetAccomplished: false };
 
-    public override bool GoalAtPosition(BoardState _boardState, Int2 _position)
+    public override bool GoalAtPosition(BoardState boardState, Int2 position)
     {
-        if (!Enabled || !_boardState.Tiles.Contains(_position)) return false;
-        foreach (var cell in _boardState.Cells.At(_position))
+        if (!Enabled || !boardState.Tiles.Contains(position)) return false;
+        foreach (var cell in boardState.Cells.At(position))
             if (cell is not null && CellRequired(cell)) return true;
         return false;
     }
 
-    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
     {
         if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
         if (!Enabled) yield break;
-        foreach (var cell in _boardState.AllCells)
+        foreach (var cell in boardState.AllCells)
         {
             if (cell.State == CellState.Destroyed || FindTarget(cell.CellArchetype) is not { TargetAccomplished: false }) continue;
-            foreach (var position in cell.CellArchetype.GetGoalDestroyPositions(cell, _boardState)) yield return position;
+            foreach (var position in cell.CellArchetype.GetGoalDestroyPositions(cell, boardState)) yield return position;
         }
     }
 
-    public override void AddToGoal(BaseFactory _factory, int _amount)
+    public override void AddToGoal(BaseFactory factory, int amount)
     {
-        if (_factory is not CellFactory { cellArchetype: { } kind }) throw new Exception("Invalid factory type!");
-        AddTo(new TargetCell(kind, _amount));
+        if (factory is not CellFactory { cellArchetype: { } kind }) throw new Exception("Invalid factory type!");
+        AddTo(new TargetCell(kind, amount));
     }
 
-    public override void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level)
+    public override void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level)
     {
-        if (_entry.Factory is not Standard_CellFactory oldFactory || _toFactory == null) return;
-        Raise(new(oldFactory.cellArchetype, _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory)));
+        if (entry.Factory is not Standard_CellFactory oldFactory || toFactory == null) return;
+        Raise(new(oldFactory.cellArchetype, level.GoalContributionOf(entry, toFactory) - level.GoalContributionOf(entry, oldFactory)));
     }
 
     public override string ToString() =>
@@ -94,29 +94,29 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
     }
 
     /// <summary>Counts cells of one kind.</summary>
-    public sealed class CellGoalTarget(Goal _goal, TargetCellObject _targetObject, int _targetCount)
-        : GoalTarget(_goal, _targetObject, _targetCount)
+    public sealed class CellGoalTarget(Goal goal, TargetCellObject targetObject, int targetCount)
+        : GoalTarget(goal, targetObject, targetCount)
     {
-        readonly TargetCellObject targetObject = _targetObject;
+        readonly TargetCellObject targetObject = targetObject;
 
         /// <summary>
         /// Sums up what the first cells of the kind still need. One cell is added even when none is missing any more, so the
         /// search goes on preferring boards with fewer of them.
         /// </summary>
-        public override int GetGoalDistance(BoardState _boardState)
+        public override int GetGoalDistance(BoardState boardState)
         {
             int required = TargetCount - CurrentCount;
             int distance = 0, found = 0;
-            foreach (var cell in _boardState.AllCells)
+            foreach (var cell in boardState.AllCells)
             {
                 if (!ReferenceEquals(cell.CellArchetype, targetObject.Archetype)) continue;
-                distance += cell.CellArchetype.GetGoalDistance(cell, _boardState);
+                distance += cell.CellArchetype.GetGoalDistance(cell, boardState);
                 if (++found >= required) break;
             }
             return distance;
         }
 
-        protected override GoalTarget CreateFor(Goal _copy) => new CellGoalTarget(_copy, targetObject, TargetCount);
+        protected override GoalTarget CreateFor(Goal copy) => new CellGoalTarget(copy, targetObject, TargetCount);
     }
 
     /// <summary>So many cells of a kind.</summary>
@@ -126,12 +126,12 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
     }
 
     /// <summary>A kind of cells that a goal counts.</summary>
-    public sealed class TargetCellObject(BaseCellArchetype _archetype) : IGoalTargetObject
+    public sealed class TargetCellObject(BaseCellArchetype archetype) : IGoalTargetObject
     {
-        public readonly BaseCellArchetype Archetype = _archetype;
+        public readonly BaseCellArchetype Archetype = archetype;
 
         public string CollectedEvent => Archetype.OnGoalCollectedEvent;
 
-        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetArchetypeIcon(Archetype);
+        public Sprite? GetIcon(ViewLibrary viewLibrary) => viewLibrary.GetArchetypeIcon(Archetype);
     }
 }

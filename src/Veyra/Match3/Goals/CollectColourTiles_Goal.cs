@@ -9,38 +9,38 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
 
     public override List<TargetTile> ModifiableTargets => targetTiles;
 
-    public override bool CompareTargetType(TargetTile _first, TargetTile _second) => _first.Colour == _second.Colour;
+    public override bool CompareTargetType(TargetTile first, TargetTile second) => first.Colour == second.Colour;
 
-    public override object? GetTargetData(TargetTile _target) => _target.Colour;
+    public override object? GetTargetData(TargetTile target) => target.Colour;
 
     /// <summary>Once only: a second start keeps the counts.</summary>
-    public override void OnLevelStart(BoardState _boardState)
+    public override void OnLevelStart(BoardState boardState)
     {
-        if (targetCounts is null) base.OnLevelStart(_boardState);
+        if (targetCounts is null) base.OnLevelStart(boardState);
     }
 
-    public override GoalTarget? GetTarget(Tile _tile) =>
-        Enabled && targetCounts is not null && _tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
+    public override GoalTarget? GetTarget(Tile tile) =>
+        Enabled && targetCounts is not null && tile is StandardColour_Tile gem ? FindTarget(gem.Colour) : null;
 
-    public override void CollectTile(Tile _tile)
+    public override void CollectTile(Tile tile)
     {
         GetTargets();
-        if (_tile is StandardColour_Tile { GoalCollectable: true } gem) Count(FindTarget(gem.Colour));
+        if (tile is StandardColour_Tile { GoalCollectable: true } gem) Count(FindTarget(gem.Colour));
     }
 
-    public override void OnTileMatched(Tile _tile, TileMatch _match) => CollectTile(_tile);
+    public override void OnTileMatched(Tile tile, TileMatch match) => CollectTile(tile);
 
     /// <summary>Matched gems were counted when they matched.</summary>
-    public override void OnTileDestroyed(Tile _tile)
+    public override void OnTileDestroyed(Tile tile)
     {
-        if (_tile.State != TileState.Matched) CollectTile(_tile);
+        if (tile.State != TileState.Matched) CollectTile(tile);
     }
 
-    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
     {
         if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
         if (!Enabled) yield break;
-        foreach (var tile in _boardState.AllTiles)
+        foreach (var tile in boardState.AllTiles)
         {
             if (tile.State != TileState.AtRest || tile.Removed) continue;
             if (tile is StandardColour_Tile gem && FindTarget(gem.Colour) is { TargetAccomplished: false })
@@ -50,18 +50,18 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
         }
     }
 
-    public override void AddToGoal(BaseFactory _factory, int _amount)
+    public override void AddToGoal(BaseFactory factory, int amount)
     {
-        if (_factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard })
+        if (factory is RandomColour_TileFactory or Wildcard_TileFactory or StandardColour_TileFactory { Colour: TileColour.Wildcard })
             return;
-        if (_factory is not StandardColour_TileFactory { Colour: var colour })
+        if (factory is not StandardColour_TileFactory { Colour: var colour })
             throw new Exception("Invalid factory type! Expected StandardColour_TileFactory");
-        AddTo(new TargetTile(colour, _amount));
+        AddTo(new TargetTile(colour, amount));
     }
 
     /// <summary>A goal like this one that asks for other gems.</summary>
-    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> _targets) =>
-        new() { Name = Name, Enabled = Enabled, targetTiles = [.. _targets] };
+    public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> targets) =>
+        new() { Name = Name, Enabled = Enabled, targetTiles = [.. targets] };
 
     public override string ToString() =>
         "-Collect Colour Tiles Goal- " + string.Concat(targetTiles.Select(target => $"({target.Colour} - {target.RequiredCount}) "));
@@ -98,12 +98,12 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
     }
 
     /// <summary>A colour of gems that a goal counts.</summary>
-    public sealed class TargetTileObject(TileColour _colour) : IGoalTargetObject
+    public sealed class TargetTileObject(TileColour colour) : IGoalTargetObject
     {
-        public readonly TileColour Colour = _colour;
+        public readonly TileColour Colour = colour;
 
         public string CollectedEvent => "StandardColourGoalCollected";
 
-        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetColourTileIcon(Colour);
+        public Sprite? GetIcon(ViewLibrary viewLibrary) => viewLibrary.GetColourTileIcon(Colour);
     }
 }

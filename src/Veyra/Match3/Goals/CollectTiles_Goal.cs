@@ -9,57 +9,57 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
 
     public override List<TargetTile> ModifiableTargets => targetTiles;
 
-    public override bool CompareTargetType(TargetTile _first, TargetTile _second) => _first.TileArchetype == _second.TileArchetype;
+    public override bool CompareTargetType(TargetTile first, TargetTile second) => first.TileArchetype == second.TileArchetype;
 
-    public override object? GetTargetData(TargetTile _target) => _target.TileArchetype.OrNull();
+    public override object? GetTargetData(TargetTile target) => target.TileArchetype.OrNull();
 
-    public override GoalTarget? GetTarget(Tile _tile) => Enabled && targetCounts is not null ? FindTarget(_tile.TileArchetype) : null;
+    public override GoalTarget? GetTarget(Tile tile) => Enabled && targetCounts is not null ? FindTarget(tile.TileArchetype) : null;
 
-    public override void CollectTile(Tile _tile)
+    public override void CollectTile(Tile tile)
     {
         GetTargets();
-        if (_tile.GoalCollectable) Count(FindTarget(_tile.TileArchetype));
+        if (tile.GoalCollectable) Count(FindTarget(tile.TileArchetype));
     }
 
-    public override void OnTileMatched(Tile _tile, TileMatch _match)
+    public override void OnTileMatched(Tile tile, TileMatch match)
     {
-        if (CountsRemoval(_tile)) CollectTile(_tile);
+        if (CountsRemoval(tile)) CollectTile(tile);
     }
 
     /// <summary>Matched tiles were counted when they matched.</summary>
-    public override void OnTileDestroyed(Tile _tile)
+    public override void OnTileDestroyed(Tile tile)
     {
-        if (_tile.State != TileState.Matched && CountsRemoval(_tile)) CollectTile(_tile);
+        if (tile.State != TileState.Matched && CountsRemoval(tile)) CollectTile(tile);
     }
 
-    public override void OnTileDamaged(Tile _tile)
+    public override void OnTileDamaged(Tile tile)
     {
-        if (_tile.TileArchetype.CollectGoalWhenDamaged) CollectTile(_tile);
+        if (tile.TileArchetype.CollectGoalWhenDamaged) CollectTile(tile);
     }
 
-    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState)
+    public override IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState)
     {
         if (targetCounts is null) throw new InvalidOperationException("Goal has not been initialised");
         if (!Enabled) yield break;
-        foreach (var tile in _boardState.AllTiles)
+        foreach (var tile in boardState.AllTiles)
         {
             if (tile.State != TileState.AtRest || tile.Removed || FindTarget(tile.TileArchetype) is not { TargetAccomplished: false })
                 continue;
-            foreach (var position in tile.TileArchetype.GetGoalDestroyPositions(tile, _boardState)) yield return position;
+            foreach (var position in tile.TileArchetype.GetGoalDestroyPositions(tile, boardState)) yield return position;
         }
     }
 
-    public override void AddToGoal(BaseFactory _factory, int _amount)
+    public override void AddToGoal(BaseFactory factory, int amount)
     {
-        if (_factory is StandardColour_TileFactory || _factory is not TileFactory { tileArchetype: { } kind })
-            throw new Exception($"Invalid factory type! {_factory}");
-        AddTo(new TargetTile(kind, _amount));
+        if (factory is StandardColour_TileFactory || factory is not TileFactory { tileArchetype: { } kind })
+            throw new Exception($"Invalid factory type! {factory}");
+        AddTo(new TargetTile(kind, amount));
     }
 
-    public override void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level)
+    public override void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level)
     {
-        if (_entry.Factory is not TileFactory oldFactory || _toFactory is not TileFactory) return;
-        Raise(new(oldFactory.tileArchetype, _level.GoalContributionOf(_entry, _toFactory) - _level.GoalContributionOf(_entry, oldFactory)));
+        if (entry.Factory is not TileFactory oldFactory || toFactory is not TileFactory) return;
+        Raise(new(oldFactory.tileArchetype, level.GoalContributionOf(entry, toFactory) - level.GoalContributionOf(entry, oldFactory)));
     }
 
     public override string ToString() =>
@@ -100,36 +100,36 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
     }
 
     /// <summary>A kind of tiles that a goal counts.</summary>
-    public sealed class TargetTileObject(BaseTileArchetype _archetype) : IGoalTargetObject
+    public sealed class TargetTileObject(BaseTileArchetype archetype) : IGoalTargetObject
     {
-        public readonly BaseTileArchetype Archetype = _archetype;
+        public readonly BaseTileArchetype Archetype = archetype;
 
         public string CollectedEvent => Archetype.OnGoalCollectedEvent;
 
-        public Sprite? GetIcon(ViewLibrary _viewLibrary) => _viewLibrary.GetArchetypeIcon(Archetype);
+        public Sprite? GetIcon(ViewLibrary viewLibrary) => viewLibrary.GetArchetypeIcon(Archetype);
     }
 
     /// <summary>Counts tiles of one kind.</summary>
-    public sealed class TileGoalTarget(Goal _goal, TargetTileObject _targetObject, int _targetCount)
-        : GoalTarget(_goal, _targetObject, _targetCount)
+    public sealed class TileGoalTarget(Goal goal, TargetTileObject targetObject, int targetCount)
+        : GoalTarget(goal, targetObject, targetCount)
     {
-        readonly TargetTileObject targetObject = _targetObject;
+        readonly TargetTileObject targetObject = targetObject;
 
         /// <summary>Sums up what the first tiles of the kind still need; with none on the board, each missing one counts 1.</summary>
-        public override int GetGoalDistance(BoardState _boardState)
+        public override int GetGoalDistance(BoardState boardState)
         {
             int required = TargetCount - CurrentCount;
             if (required < 1) return 0;
             int distance = 0, found = 0;
-            foreach (var tile in _boardState.AllTiles)
+            foreach (var tile in boardState.AllTiles)
             {
                 if (!ReferenceEquals(tile.TileArchetype, targetObject.Archetype)) continue;
-                distance += tile.TileArchetype.GetGoalDistance(tile, _boardState, required);
+                distance += tile.TileArchetype.GetGoalDistance(tile, boardState, required);
                 if (++found >= required || tile.TileArchetype.HasSharedGoalDistance) break;
             }
             return found > 0 ? distance : required;
         }
 
-        protected override GoalTarget CreateFor(Goal _copy) => new TileGoalTarget(_copy, targetObject, TargetCount);
+        protected override GoalTarget CreateFor(Goal copy) => new TileGoalTarget(copy, targetObject, TargetCount);
     }
 }

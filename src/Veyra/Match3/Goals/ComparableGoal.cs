@@ -34,16 +34,16 @@ public abstract class ComparableGoal<T> : Goal where T : struct
     }
 
     /// <summary>Whether both targets name the same kind of piece.</summary>
-    public abstract bool CompareTargetType(T _first, T _second);
+    public abstract bool CompareTargetType(T first, T second);
 
     /// <summary>What the target names, if anything.</summary>
-    public abstract object? GetTargetData(T _target);
+    public abstract object? GetTargetData(T target);
 
     /// <summary>How many more the second target asks for.</summary>
-    public int CompareTargetRequiredCount(T _first, T _second) => RequiredCount(_second) - RequiredCount(_first);
+    public int CompareTargetRequiredCount(T first, T second) => RequiredCount(second) - RequiredCount(first);
 
     /// <summary>A second target of one kind takes the place of the first.</summary>
-    public override void OnLevelStart(BoardState _boardState)
+    public override void OnLevelStart(BoardState boardState)
     {
         var counted = new List<T>();
         foreach (var target in Targets)
@@ -132,23 +132,23 @@ public abstract class ComparableGoal<T> : Goal where T : struct
     /// <summary>The fewest bytes that a target takes: its count and one for its kind.</summary>
     const int TargetSize = 3;
 
-    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.SerializeBinary(_stream, _serializeData);
-        _stream.WriteByteSafe(Targets.Count);
+        base.SerializeBinary(stream, serializeData);
+        stream.WriteByteSafe(Targets.Count);
         foreach (var target in Targets)
         {
-            _stream.WriteUShortSafe(RequiredCount(target));
-            WriteKind(_stream, _serializeData, target);
+            stream.WriteUShortSafe(RequiredCount(target));
+            WriteKind(stream, serializeData, target);
         }
     }
 
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.DeserializeBinary(_stream, _serializeData);
+        base.DeserializeBinary(stream, serializeData);
         ModifiableTargets.Clear();
-        ModifiableTargets.AddRange(Match3Level.ReadRecords(_stream, _stream.ReadByte(), TargetSize, "targets",
-            () => ReadTarget(_stream, _serializeData, _stream.ReadUShort())));
+        ModifiableTargets.AddRange(Match3Level.ReadRecords(stream, stream.ReadByte(), TargetSize, "targets",
+            () => ReadTarget(stream, serializeData, stream.ReadUShort())));
     }
 
     private protected abstract void WriteKind(MemoryStream stream, Match3Level.BinarySerializeData tables, T target);
@@ -167,35 +167,35 @@ public abstract class ComparableGoal<T> : Goal where T : struct
 
     // A kind of goals overrides what it counts; of everything else it takes no notice.
 
-    public override GoalTarget? GetTarget(Tile _tile) => null;
+    public override GoalTarget? GetTarget(Tile tile) => null;
 
-    public override GoalTarget? GetTarget(Cell _cell) => null;
+    public override GoalTarget? GetTarget(Cell cell) => null;
 
-    public override bool TileRequired(Tile _tile) => GetTarget(_tile) is { TargetAccomplished: false };
+    public override bool TileRequired(Tile tile) => GetTarget(tile) is { TargetAccomplished: false };
 
-    public override bool GoalAtPosition(BoardState _boardState, Int2 _position) =>
-        Enabled && _boardState.Tiles.Contains(_position) && _boardState.Tiles[_position] is { } tile && TileRequired(tile);
+    public override bool GoalAtPosition(BoardState boardState, Int2 position) =>
+        Enabled && boardState.Tiles.Contains(position) && boardState.Tiles[position] is { } tile && TileRequired(tile);
 
-    public override void CollectTile(Tile _tile) { }
+    public override void CollectTile(Tile tile) { }
 
-    public override void CollectCell(Cell _cell) { }
+    public override void CollectCell(Cell cell) { }
 
-    public override void OnTileMatched(Tile _tile, TileMatch _match) { }
+    public override void OnTileMatched(Tile tile, TileMatch match) { }
 
-    public override void OnTileDestroyed(Tile _tile) { }
+    public override void OnTileDestroyed(Tile tile) { }
 
-    public override void OnTileDamaged(Tile _tile) { }
+    public override void OnTileDamaged(Tile tile) { }
 
-    public override void OnCellDestroyed(Cell _cell) { }
+    public override void OnCellDestroyed(Cell cell) { }
 
-    public override void OnCellDamaged(Cell _cell) { }
+    public override void OnCellDamaged(Cell cell) { }
 
-    public override void OnBoardTick(BoardState _boardState) { }
+    public override void OnBoardTick(BoardState boardState) { }
 
-    public override bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors,
-        List<string>? _errors, bool _fixGoal)
+    public override bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors,
+        List<string>? errors, bool fixGoal)
     {
-        if (_otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
+        if (otherGoal.goal is not ComparableGoal<T> potentialGoal) throw new Exception("Invalid goal type! Must be ComparableGoal");
         bool valid = true;
 
         CheckRequired();
@@ -205,7 +205,7 @@ public abstract class ComparableGoal<T> : Goal where T : struct
         void Report(string error)
         {
             valid = false;
-            if (_generateErrors) _errors?.Add(error);
+            if (generateErrors) errors?.Add(error);
         }
 
         void CheckRequired()
@@ -221,7 +221,7 @@ public abstract class ComparableGoal<T> : Goal where T : struct
                     if (!CompareTargetType(target, potential)) continue;
                     found = true;
                     int surplus = CompareTargetRequiredCount(target, potential);
-                    bool fits = _otherGoal.contributionType switch
+                    bool fits = otherGoal.contributionType switch
                     {
                         ContributionType.Standard => surplus == 0,
                         ContributionType.MoreThanNeeded => surplus >= 0,
@@ -230,12 +230,12 @@ public abstract class ComparableGoal<T> : Goal where T : struct
                     if (fits) continue;
                     Report($"Required count mismatch, goal is ({target}) but found ({potential}) on map");
                     if (surplus < 0) Report($"Goal target is impossible! ({target})");
-                    if (_fixGoal) targets[i] = potential;
+                    if (fixGoal) targets[i] = potential;
                 }
                 if (found) continue;
                 Report($"Required goal mismatch, goal is ({target}) but none were found on the map!");
                 Report($"Goal target is impossible! ({target})");
-                if (_fixGoal) targets.RemoveAt(i--);
+                if (fixGoal) targets.RemoveAt(i--);
             }
         }
 
@@ -243,12 +243,12 @@ public abstract class ComparableGoal<T> : Goal where T : struct
         {
             foreach (var potential in potentialGoal.Targets)
             {
-                if (!_strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
-                var kin = _goals.Where(other => other != null && other != this && other.GetType() == GetType());
+                if (!strict && GetTargetData(potential) is not ICellTileArchetype { ValidateMissing: true }) continue;
+                var kin = goals.Where(other => other != null && other != this && other.GetType() == GetType());
                 if (AsksFor(this, potential) || kin.Any(other => AsksFor((ComparableGoal<T>)other!, potential))) continue;
                 Report("Required goal mismatch, goal is missing: "
-                    + $"{potential} {(_strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
-                if (_fixGoal) ModifiableTargets.Add(potential);
+                    + $"{potential} {(strict ? "" : "(Tile or Cell archetype has 'AlwaysValidate' enabled!)")}");
+                if (fixGoal) ModifiableTargets.Add(potential);
             }
         }
 

@@ -22,15 +22,15 @@ public abstract class Goal : SettingsAsset
         return true;
     }
 
-    public int GoalDistance(BoardState _boardState)
+    public int GoalDistance(BoardState boardState)
     {
         int distance = 0;
-        foreach (var target in GetTargets()) distance += target.GetGoalDistance(_boardState);
+        foreach (var target in GetTargets()) distance += target.GetGoalDistance(boardState);
         return distance;
     }
 
     /// <summary>Makes the counters.</summary>
-    public abstract void OnLevelStart(BoardState _boardState);
+    public abstract void OnLevelStart(BoardState boardState);
 
     /// <exception cref="InvalidOperationException">The level has not started.</exception>
     public abstract GoalTarget[] GetTargets();
@@ -39,32 +39,32 @@ public abstract class Goal : SettingsAsset
     public abstract IEnumerable<string> GetTargetNames();
 
     /// <summary>Squares whose destruction would bring the goal forward, read from the board as it is when asked.</summary>
-    public abstract IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState _boardState);
+    public abstract IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState);
 
-    public abstract GoalTarget? GetTarget(Tile _tile);
+    public abstract GoalTarget? GetTarget(Tile tile);
 
-    public abstract GoalTarget? GetTarget(Cell _cell);
+    public abstract GoalTarget? GetTarget(Cell cell);
 
-    public abstract void CollectTile(Tile _tile);
+    public abstract void CollectTile(Tile tile);
 
-    public abstract void CollectCell(Cell _cell);
+    public abstract void CollectCell(Cell cell);
 
-    public abstract void OnTileMatched(Tile _tile, TileMatch _match);
+    public abstract void OnTileMatched(Tile tile, TileMatch match);
 
-    public abstract void OnTileDestroyed(Tile _tile);
+    public abstract void OnTileDestroyed(Tile tile);
 
-    public abstract void OnTileDamaged(Tile _tile);
+    public abstract void OnTileDamaged(Tile tile);
 
-    public abstract void OnCellDestroyed(Cell _cell);
+    public abstract void OnCellDestroyed(Cell cell);
 
-    public abstract void OnCellDamaged(Cell _cell);
+    public abstract void OnCellDamaged(Cell cell);
 
-    public abstract void OnBoardTick(BoardState _boardState);
+    public abstract void OnBoardTick(BoardState boardState);
 
-    public abstract bool GoalAtPosition(BoardState _boardState, Int2 _position);
+    public abstract bool GoalAtPosition(BoardState boardState, Int2 position);
 
     /// <summary>Whether the goal still needs this tile.</summary>
-    public abstract bool TileRequired(Tile _tile);
+    public abstract bool TileRequired(Tile tile);
 
     public abstract void InstantlyCompleteGoal();
 
@@ -75,21 +75,21 @@ public abstract class Goal : SettingsAsset
     public abstract Goal CloneForLevel();
 
     /// <summary>Follows a level entry that gets a stronger factory: asks for as many pieces more as that one gives.</summary>
-    /// <param name="_entry">Still with its old factory.</param>
-    public virtual void UpgradeGoals(Match3Level.ILevelTileCell _entry, BaseFactory? _toFactory, Match3Level _level) { }
+    /// <param name="entry">Still with its old factory.</param>
+    public virtual void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level) { }
 
     /// <summary>Asks for more of what the factory makes.</summary>
-    public abstract void AddToGoal(BaseFactory _factory, int _amount);
+    public abstract void AddToGoal(BaseFactory factory, int amount);
 
     /// <summary>Compares the goal with what its level can deliver.</summary>
-    /// <param name="_goals">All goals of the level.</param>
-    /// <param name="_otherGoal">What the level's pieces amount to, as a goal of this class.</param>
-    /// <param name="_strict">Whether to report every kind of piece that no goal asks for.</param>
-    /// <param name="_generateErrors">Whether to add messages to <paramref name="_errors"/>.</param>
-    /// <param name="_fixGoal">Whether to change the goal until it fits.</param>
+    /// <param name="goals">All goals of the level.</param>
+    /// <param name="otherGoal">What the level's pieces amount to, as a goal of this class.</param>
+    /// <param name="strict">Whether to report every kind of piece that no goal asks for.</param>
+    /// <param name="generateErrors">Whether to add messages to <paramref name="errors"/>.</param>
+    /// <param name="fixGoal">Whether to change the goal until it fits.</param>
     /// <returns>True when nothing was wrong.</returns>
-    public abstract bool ValidateAgainst(IReadOnlyList<Goal?> _goals, GoalValidationWrapper _otherGoal, bool _strict, bool _generateErrors,
-        List<string>? _errors, bool _fixGoal);
+    public abstract bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors,
+        List<string>? errors, bool fixGoal);
 
     /// <summary>How many this goal asks for of the one kind that another names.</summary>
     internal abstract int CountOf(Goal sample);
@@ -97,30 +97,30 @@ public abstract class Goal : SettingsAsset
     private protected static string NameOf(EngineObject? kind) => kind.OrNull()?.Name ?? "";
 
     /// <summary>Reads a goal of whatever class the data names.</summary>
-    public static Goal GenerateFromBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public static Goal GenerateFromBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        var goal = BinaryKinds.Create<Goal>(_serializeData.ReadStringCache(_stream), "goal");
+        var goal = BinaryKinds.Create<Goal>(serializeData.ReadStringCache(stream), "goal");
         goal.Name = goal.GetType().Name;
-        goal.DeserializeBinary(_stream, _serializeData);
+        goal.DeserializeBinary(stream, serializeData);
         return goal;
     }
 
-    public virtual void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
-        _serializeData.WriteStringCache(_stream, GetType().FullName!);
+    public virtual void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) =>
+        serializeData.WriteStringCache(stream, GetType().FullName!);
 
-    public virtual void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) { }
+    public virtual void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) { }
 
     /// <summary>What the pieces of a level can contribute to its goals of one class.</summary>
-    public sealed class GoalValidationWrapper(Goal _goal, GoalValidationWrapper.ContributionType _contributionType)
+    public sealed class GoalValidationWrapper(Goal goal, GoalValidationWrapper.ContributionType contributionType)
     {
         /// <summary>A goal that asks for exactly what the level's pieces give.</summary>
-        public readonly Goal goal = _goal;
+        public readonly Goal goal = goal;
 
         /// <summary>The loosest one met.</summary>
-        public ContributionType contributionType = _contributionType;
+        public ContributionType contributionType = contributionType;
 
-        public static ContributionType GetMaxContribution(ContributionType? _one, ContributionType? _two) =>
-            (ContributionType)Math.Max((int)(_one ?? ContributionType.Standard), (int)(_two ?? ContributionType.Standard));
+        public static ContributionType GetMaxContribution(ContributionType? one, ContributionType? two) =>
+            (ContributionType)Math.Max((int)(one ?? ContributionType.Standard), (int)(two ?? ContributionType.Standard));
 
         /// <summary>How many pieces a level can deliver, from the strictest to the loosest.</summary>
         public enum ContributionType

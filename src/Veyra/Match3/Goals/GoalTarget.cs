@@ -1,11 +1,11 @@
 namespace Veyra.Match3;
 
 /// <summary>One counter of a goal.</summary>
-public class GoalTarget(Goal _goal, IGoalTargetObject _targetObject, int _targetCount)
+public class GoalTarget(Goal goal, IGoalTargetObject targetObject, int targetCount)
 {
-    public readonly Goal Goal = _goal;
-    public readonly IGoalTargetObject TargetObject = _targetObject;
-    public readonly int TargetCount = _targetCount;
+    public readonly Goal Goal = goal;
+    public readonly IGoalTargetObject TargetObject = targetObject;
+    public readonly int TargetCount = targetCount;
 
     /// <summary>May pass the count that is asked for.</summary>
     public int CurrentCount { get; set; }
@@ -15,17 +15,17 @@ public class GoalTarget(Goal _goal, IGoalTargetObject _targetObject, int _target
     public int Remaining => Math.Max(0, TargetCount - CurrentCount);
 
     /// <summary>How far the board is from reaching the target. The hint search compares sums of this.</summary>
-    public virtual int GetGoalDistance(BoardState _boardState) => Remaining;
+    public virtual int GetGoalDistance(BoardState boardState) => Remaining;
 
     /// <summary>The same counter in the hands of a goal's copy.</summary>
-    public GoalTarget CopyFor(Goal _copy)
+    public GoalTarget CopyFor(Goal copy)
     {
-        var target = CreateFor(_copy);
+        var target = CreateFor(copy);
         target.CurrentCount = CurrentCount;
         return target;
     }
 
-    protected virtual GoalTarget CreateFor(Goal _copy) => new(_copy, TargetObject, TargetCount);
+    protected virtual GoalTarget CreateFor(Goal copy) => new(copy, TargetObject, TargetCount);
 }
 
 /// <summary>What a goal's counter counts.</summary>
@@ -35,7 +35,7 @@ public interface IGoalTargetObject
     string CollectedEvent { get; }
 
     /// <summary>What the goal display shows for it.</summary>
-    Sprite? GetIcon(ViewLibrary _viewLibrary);
+    Sprite? GetIcon(ViewLibrary viewLibrary);
 }
 
 /// <summary>A tile that gives gems of a colour when it is hit, such as a mixing pot. Colour goals want it hit first.</summary>

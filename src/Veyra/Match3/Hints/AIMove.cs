@@ -1,19 +1,19 @@
 namespace Veyra.Match3;
 
 /// <summary>A move as the hint search and the recording know it. A swap equals its reverse.</summary>
-public readonly struct AIMove(AIMove.MoveType _type, Int2 _tileA, Int2 _tileB = default, TileColour? _matchColour = null)
+public readonly struct AIMove(AIMove.MoveType type, Int2 tileA, Int2 tileB = default, TileColour? matchColour = null)
     : IEquatable<AIMove>
 {
-    public readonly MoveType Type = _type;
+    public readonly MoveType Type = type;
 
     /// <summary>The tapped tile, or the one that is moved.</summary>
-    public readonly Int2 TileA = _tileA;
+    public readonly Int2 TileA = tileA;
 
     /// <summary>Where a swap goes.</summary>
-    public readonly Int2 TileB = _tileB;
+    public readonly Int2 TileB = tileB;
 
     /// <summary>The colour that a swap is expected to match, when the search knows it.</summary>
-    public readonly TileColour? MatchColour = _matchColour;
+    public readonly TileColour? MatchColour = matchColour;
 
     public static bool operator ==(AIMove left, AIMove right) => left.Equals(right);
 

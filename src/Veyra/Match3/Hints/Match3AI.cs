@@ -16,33 +16,33 @@ public sealed class Match3AI
     /// <summary>Goes on from search to search.</summary>
     RandomStream Random;
 
-    public Match3AI(BoardController _boardController, bool _recordBoardLayouts = false, AIHeuristicScores? _heuristicScores = null)
+    public Match3AI(BoardController boardController, bool recordBoardLayouts = false, AIHeuristicScores? heuristicScores = null)
     {
-        BoardController = _boardController;
-        recordBoardLayouts = _recordBoardLayouts;
-        heuristicScores = _heuristicScores ?? new();
-        Random = new(_boardController.Seed + 1);
+        BoardController = boardController;
+        this.recordBoardLayouts = recordBoardLayouts;
+        this.heuristicScores = heuristicScores ?? new();
+        Random = new(boardController.Seed + 1);
     }
 
     /// <summary>The moves of the last listing, in the order found. A swap that two gems can make may stand there from each side.</summary>
     public IReadOnlyList<AIMove> FoundMoves => foundMoves;
 
-    public AIMove? GetPossibleMove(AIMoveSearchType _searchType) => FindPossibleMove(BoardController, _searchType);
+    public AIMove? GetPossibleMove(AIMoveSearchType searchType) => FindPossibleMove(BoardController, searchType);
 
     /// <summary>Lists every move of a board. Swaps that need a match are tried on it and taken back.</summary>
-    public void FindAllPossibleMoves(BoardController _boardController)
+    public void FindAllPossibleMoves(BoardController boardController)
     {
         foundMoves.Clear();
-        _boardController.BoardState.Moves.FindAllMoves(foundMoves);
+        boardController.BoardState.Moves.FindAllMoves(foundMoves);
     }
 
     /// <summary>The best move by the given measure; null when there is none.</summary>
-    public AIMove? FindPossibleMove(BoardController _boardController, AIMoveSearchType _searchType)
+    public AIMove? FindPossibleMove(BoardController boardController, AIMoveSearchType searchType)
     {
-        if (!Enum.IsDefined(_searchType)) throw new InvalidOperationException($"Invalid AI search type: {_searchType}");
-        FindAllPossibleMoves(_boardController);
+        if (!Enum.IsDefined(searchType)) throw new InvalidOperationException($"Invalid AI search type: {searchType}");
+        FindAllPossibleMoves(boardController);
         if (foundMoves.Count == 0) return null;
-        if (_searchType == AIMoveSearchType.Random) return foundMoves[Random.Index(foundMoves.Count)];
+        if (searchType == AIMoveSearchType.Random) return foundMoves[Random.Index(foundMoves.Count)];
 
         // Searching two moves deep lists moves again, so the ranking works on a list of its own.
         AIMove[] moves = [.. foundMoves];
@@ -50,12 +50,12 @@ public sealed class Match3AI
         for (int i = 0; i < moves.Length; i++)
         {
             int twin = FindTwin(moves, i);
-            scores[i] = twin < 0 ? Score(_boardController, moves[i], _searchType) : scores[twin];
+            scores[i] = twin < 0 ? Score(boardController, moves[i], searchType) : scores[twin];
         }
-        bool byNearness = _searchType is AIMoveSearchType.BestForGoal or AIMoveSearchType.BestForGoal2SearchDepth;
-        var wanted = byNearness ? FindWantedSquares(_boardController) : [];
+        bool byNearness = searchType is AIMoveSearchType.BestForGoal or AIMoveSearchType.BestForGoal2SearchDepth;
+        var wanted = byNearness ? FindWantedSquares(boardController) : [];
         float[] distances = Array.ConvertAll(moves, move => byNearness ? MeanDistance(move, wanted) : 0);
-        float[] chances = Array.ConvertAll(moves, _ => _searchType == AIMoveSearchType.HueristicSearch ? 0 : Random.Real());
+        float[] chances = Array.ConvertAll(moves, _ => searchType == AIMoveSearchType.HueristicSearch ? 0 : Random.Real());
         int best = 0;
         for (int i = 1; i < moves.Length; i++)
         {
@@ -78,17 +78,17 @@ public sealed class Match3AI
     }
 
     /// <summary>Plays a move and lets the board settle for a while.</summary>
-    /// <param name="_tickLimit">Ticks after the one that belongs to the move.</param>
-    public static void PerformAIMove(BoardController _boardController, AIMove? _move, int _tickLimit)
+    /// <param name="tickLimit">Ticks after the one that belongs to the move.</param>
+    public static void PerformAIMove(BoardController boardController, AIMove? chosen, int tickLimit)
     {
-        if (_move is not { } move) return;
-        var board = _boardController.BoardState;
+        if (chosen is not { } move) return;
+        var board = boardController.BoardState;
         if (board.Tiles[move.TileA] is { } tile)
         {
-            if (move.Type == AIMove.MoveType.TapTile) _boardController.TapTile(tile);
-            else if (SwapOf(board, tile, move) is var swap && swap.IsValid(board)) _boardController.SwapTiles(swap);
+            if (move.Type == AIMove.MoveType.TapTile) boardController.TapTile(tile);
+            else if (SwapOf(board, tile, move) is var swap && swap.IsValid(board)) boardController.SwapTiles(swap);
         }
-        for (int i = 0; i < _tickLimit && !board.AtRest; i++) _boardController.UpdateBoard();
+        for (int i = 0; i < tickLimit && !board.AtRest; i++) boardController.UpdateBoard();
     }
 
     static TileSwap SwapOf(BoardState board, Tile tile, AIMove move) =>
@@ -98,23 +98,23 @@ public sealed class Match3AI
     const int TicksToJudge = 10;
 
     /// <summary>By how much the move brings the goals forward.</summary>
-    public int MoveGoalDesirability(BoardController _boardController, AIMove _move) =>
-        _boardController.GoalDistance - AfterMove(_boardController, _move).GoalDistance;
+    public int MoveGoalDesirability(BoardController boardController, AIMove move) =>
+        boardController.GoalDistance - AfterMove(boardController, move).GoalDistance;
 
     /// <summary>By how much the move and the best one after it bring the goals forward.</summary>
-    public int MoveGoalDesirabilitySearchDepth2(BoardController _boardController, AIMove _move)
+    public int MoveGoalDesirabilitySearchDepth2(BoardController boardController, AIMove move)
     {
-        var after = AfterMove(_boardController, _move);
+        var after = AfterMove(boardController, move);
         int distance = after.GoalDistance, bestGain = 0;
         FindAllPossibleMoves(after);
         for (int i = 0; i < foundMoves.Count; i++)
             if (FindTwin(foundMoves, i) < 0) bestGain = Math.Max(bestGain, distance - AfterMove(after, foundMoves[i]).GoalDistance);
-        return _boardController.GoalDistance - distance + bestGain;
+        return boardController.GoalDistance - distance + bestGain;
     }
 
     /// <summary>The mean distance between the move and the squares that goals want hit; not a number when there are none.</summary>
-    public float MoveGoalDistanceScore(BoardController _boardController, AIMove _move) =>
-        MeanDistance(_move, FindWantedSquares(_boardController));
+    public float MoveGoalDistanceScore(BoardController boardController, AIMove move) =>
+        MeanDistance(move, FindWantedSquares(boardController));
 
     /// <summary>The squares that goals want hit, in sweep order, because the rounding of sums depends on it.</summary>
     static List<Int2> FindWantedSquares(BoardController boardController)
@@ -134,19 +134,19 @@ public sealed class Match3AI
     }
 
     /// <summary>Tiles matched plus tiles that left the board: a matched tile counts for both.</summary>
-    public int MatchedOrDestroyedTiles(BoardController _boardController, AIMove _move)
+    public int MatchedOrDestroyedTiles(BoardController boardController, AIMove move)
     {
-        AfterMove(_boardController, _move, out int count);
+        AfterMove(boardController, move, out int count);
         return count;
     }
 
     /// <summary>The tiles of the largest match that a swap makes at once.</summary>
-    public int MatchSize(BoardController _boardController, AIMove _move)
+    public int MatchSize(BoardController boardController, AIMove move)
     {
-        if (_move.Type == AIMove.MoveType.TapTile) return 0;
-        var board = _boardController.BoardState.Clone();
-        if (board.Tiles[_move.TileA] is not { } tile) return 0;
-        var swap = SwapOf(board, tile, _move);
+        if (move.Type == AIMove.MoveType.TapTile) return 0;
+        var board = boardController.BoardState.Clone();
+        if (board.Tiles[move.TileA] is not { } tile) return 0;
+        var swap = SwapOf(board, tile, move);
         if (!board.Moves.SwapTiles(swap, false)) return 0;
         board.Moves.OnAttemptSwap(swap);
         board.Positioning.GetActiveSectionBounds(false, out var min, out var max);
@@ -157,28 +157,27 @@ public sealed class Match3AI
     }
 
     /// <summary>Weighs the bombs that the move creates, its progress towards the goals and the tiles it clears.</summary>
-    public float MoveDesirabilityHeuristic(BoardController _boardController, AIMove _move)
+    public float MoveDesirabilityHeuristic(BoardController boardController, AIMove move)
     {
-        CountBonusTiles(_boardController, out int homingBefore, out int rocketsBefore, out int bombsBefore, out int rainbowsBefore);
-        var copy = AfterMove(_boardController, _move, out int tiles);
+        CountBonusTiles(boardController, out int homingBefore, out int rocketsBefore, out int bombsBefore, out int rainbowsBefore);
+        var copy = AfterMove(boardController, move, out int tiles);
         CountBonusTiles(copy, out int homing, out int rockets, out int bombs, out int rainbows);
         return 40 * Math.Max(0, rainbows - rainbowsBefore) + 30 * Math.Max(0, bombs - bombsBefore)
             + 20 * Math.Max(0, rockets - rocketsBefore) + 5 * Math.Max(0, homing - homingBefore)
-            + 5 * (_boardController.GoalDistance - copy.GoalDistance) + tiles;
+            + 5 * (boardController.GoalDistance - copy.GoalDistance) + tiles;
     }
 
-    public static void CountBonusTiles(BoardController _boardController, out int _homing,
-        out int _rockets, out int _bombs, out int _rainbows)
+    public static void CountBonusTiles(BoardController boardController, out int homing, out int rockets, out int bombs, out int rainbows)
     {
-        _homing = _rockets = _bombs = _rainbows = 0;
-        foreach (var tile in _boardController.BoardState.Tiles.Items)
+        homing = rockets = bombs = rainbows = 0;
+        foreach (var tile in boardController.BoardState.Tiles.Items)
         {
             switch ((tile as Bomb_Tile)?.BombType)
             {
-                case BombType.Homing: _homing++; break;
-                case BombType.HorizontalRow or BombType.VerticalRow: _rockets++; break;
-                case BombType.Large: _bombs++; break;
-                case BombType.Rainbow: _rainbows++; break;
+                case BombType.Homing: homing++; break;
+                case BombType.HorizontalRow or BombType.VerticalRow: rockets++; break;
+                case BombType.Large: bombs++; break;
+                case BombType.Rainbow: rainbows++; break;
             }
         }
     }

@@ -47,7 +47,7 @@ public sealed class LevelCheck : IContentCheck
     {
         try
         {
-            bool wasWon = LevelTrials.Run(level, Tries, _untilWon: true).CompletedTurnSamples.Count > 0;
+            bool wasWon = LevelTrials.Run(level, Tries, untilWon: true).CompletedTurnSamples.Count > 0;
             return wasWon ? null : $"The hint search lost {Tries} games in a row: give the level more moves, or ask for less.";
         }
         catch (Exception error) { return $"The level can't be played: {error.Message}"; }

@@ -3,16 +3,16 @@ namespace Veyra.Match3;
 /// <summary>What the rules ask of a level while it is played. All copies of a board share one.</summary>
 public sealed class LevelProperties
 {
-    public LevelProperties(string _levelName, IEnumerable<Match3Level.AvailableColour> _availableTileColours,
-        IEnumerable<Match3Level.AvailableColour> _spawnTileColours, int _customSpawnsPerAutoMatch, bool _prioritiseGoals)
+    public LevelProperties(string levelName, IEnumerable<Match3Level.AvailableColour> availableTileColours,
+        IEnumerable<Match3Level.AvailableColour> spawnTileColours, int customSpawnsPerAutoMatch, bool prioritiseGoals)
     {
-        LevelName = _levelName;
-        ColourWeights = [.. _availableTileColours.OrderByDescending(colour => colour.AmountAvailable)];
-        SpawnTileColours = [.. _spawnTileColours.OrderByDescending(colour => colour.AmountAvailable)];
+        LevelName = levelName;
+        ColourWeights = [.. availableTileColours.OrderByDescending(colour => colour.AmountAvailable)];
+        SpawnTileColours = [.. spawnTileColours.OrderByDescending(colour => colour.AmountAvailable)];
         AvailableColours = AvailableTileColours.Select(colour => colour.Colour).ToHashSet();
         SpawnColours = SpawnTileColours.Select(colour => colour.Colour).ToHashSet();
-        CustomSpawnsPerAutoMatch = _customSpawnsPerAutoMatch;
-        PrioritiseGoals = _prioritiseGoals;
+        CustomSpawnsPerAutoMatch = customSpawnsPerAutoMatch;
+        PrioritiseGoals = prioritiseGoals;
     }
 
     public string LevelName { get; }
@@ -36,10 +36,10 @@ public sealed class LevelProperties
     public bool PrioritiseGoals { get; }
 
     /// <summary>A spawn colour's weight; 0 for others.</summary>
-    public float GetSpawnColourAmountAvailable(TileColour _colour)
+    public float GetSpawnColourAmountAvailable(TileColour colour)
     {
         for (int i = 0; i < SpawnTileColours.Count; i++)
-            if (SpawnTileColours[i].Colour == _colour) return SpawnTileColours[i].AmountAvailable;
+            if (SpawnTileColours[i].Colour == colour) return SpawnTileColours[i].AmountAvailable;
         return 0;
     }
 }

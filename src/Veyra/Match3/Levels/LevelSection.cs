@@ -7,7 +7,7 @@ public class LevelSection
 
     public LevelSection() { }
 
-    public LevelSection(Int2 _position) => Position = _position;
+    public LevelSection(Int2 position) => Position = position;
 
     /// <summary>
     /// Its corner: of a level's section at the lower left in the level's places, of a board's at the top left on the board.
@@ -17,46 +17,46 @@ public class LevelSection
     /// <summary>Entries may be missing in a level; the sections of boards have none missing.</summary>
     public IReadOnlyList<SectionProgressionCondition?> ProgressionConditions => progressionConditions;
 
-    public void OnLevelStart(BoardController _boardController)
+    public void OnLevelStart(BoardController boardController)
     {
-        foreach (var condition in progressionConditions) condition.OrNull()?.OnLevelStart(_boardController);
+        foreach (var condition in progressionConditions) condition.OrNull()?.OnLevelStart(boardController);
     }
 
-    public void OnActivated(BoardController _boardController)
+    public void OnActivated(BoardController boardController)
     {
-        foreach (var condition in progressionConditions) condition.OrNull()?.OnActivated(_boardController);
+        foreach (var condition in progressionConditions) condition.OrNull()?.OnActivated(boardController);
     }
 
-    public void OnDeactivated(BoardController _boardController)
+    public void OnDeactivated(BoardController boardController)
     {
-        foreach (var condition in progressionConditions) condition.OrNull()?.OnDeactivated(_boardController);
+        foreach (var condition in progressionConditions) condition.OrNull()?.OnDeactivated(boardController);
     }
 
-    public bool CanProgress(BoardController _boardController)
+    public bool CanProgress(BoardController boardController)
     {
         foreach (var condition in progressionConditions)
-            if (condition.OrNull()?.CanProgress(_boardController) == false) return false;
+            if (condition.OrNull()?.CanProgress(boardController) == false) return false;
         return true;
     }
 
     /// <summary>A section for other goals: its conditions look at those that stand for the original ones.</summary>
-    public virtual LevelSection Clone(IReadOnlyList<Goal?> _originalGoals, IReadOnlyList<Goal> _clonedGoals)
+    public virtual LevelSection Clone(IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals)
     {
         var copy = (LevelSection)MemberwiseClone();
         var conditions = progressionConditions.Where(condition => condition != null);
         if (progressionConditions.Length > 0)
-            copy.progressionConditions = [.. conditions.Select(condition => condition!.Clone(_originalGoals, _clonedGoals))];
+            copy.progressionConditions = [.. conditions.Select(condition => condition!.Clone(originalGoals, clonedGoals))];
         return copy;
     }
 
-    public LevelSection Clone(Int2 _newPosition, IReadOnlyList<Goal?> _originalGoals, IReadOnlyList<Goal> _clonedGoals)
+    public LevelSection Clone(Int2 newPosition, IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals)
     {
-        var copy = Clone(_originalGoals, _clonedGoals);
-        copy.Position = _newPosition;
+        var copy = Clone(originalGoals, clonedGoals);
+        copy.Position = newPosition;
         return copy;
     }
 
-    internal void SetConditions(params SectionProgressionCondition?[] _conditions) => progressionConditions = _conditions;
+    internal void SetConditions(params SectionProgressionCondition?[] conditions) => progressionConditions = conditions;
 }
 
 /// <summary>Something that has to hold before play moves on to the next section.</summary>
@@ -65,32 +65,32 @@ public abstract class SectionProgressionCondition : SettingsAsset
     /// <summary>A fingerprint of what it asks for.</summary>
     public abstract int SettingsHash { get; }
 
-    public abstract void OnLevelStart(BoardController _boardController);
+    public abstract void OnLevelStart(BoardController boardController);
 
     /// <summary>When its section comes into play.</summary>
-    public abstract void OnActivated(BoardController _boardController);
+    public abstract void OnActivated(BoardController boardController);
 
     /// <summary>When its section is left.</summary>
-    public abstract void OnDeactivated(BoardController _boardController);
+    public abstract void OnDeactivated(BoardController boardController);
 
-    public abstract bool CanProgress(BoardController _boardController);
+    public abstract bool CanProgress(BoardController boardController);
 
     /// <summary>A condition for other goals, which stand for the original ones in the same order.</summary>
-    public virtual SectionProgressionCondition Clone(IReadOnlyList<Goal?> _originalGoals, IReadOnlyList<Goal> _clonedGoals) =>
+    public virtual SectionProgressionCondition Clone(IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals) =>
         (SectionProgressionCondition)MemberwiseClone();
 
     /// <summary>Reads a condition of whatever class the data names.</summary>
-    public static SectionProgressionCondition GenerateFromBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public static SectionProgressionCondition GenerateFromBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        var condition = BinaryKinds.Create<SectionProgressionCondition>(_serializeData.ReadStringCache(_stream), "LevelSection");
-        condition.DeserializeBinary(_stream, _serializeData);
+        var condition = BinaryKinds.Create<SectionProgressionCondition>(serializeData.ReadStringCache(stream), "LevelSection");
+        condition.DeserializeBinary(stream, serializeData);
         return condition;
     }
 
-    public virtual void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
-        _serializeData.WriteStringCache(_stream, GetType().FullName!);
+    public virtual void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) =>
+        serializeData.WriteStringCache(stream, GetType().FullName!);
 
-    public abstract void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData);
+    public abstract void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData);
 }
 
 /// <summary>Holds once a goal of the level is reached. That goal counts only while the section is in play.</summary>
@@ -101,26 +101,26 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
 
     public override int SettingsHash => Goal.OrNull()?.SettingsHash ?? 0;
 
-    public override void OnLevelStart(BoardController _boardController) => SetEnabled(false);
+    public override void OnLevelStart(BoardController boardController) => SetEnabled(false);
 
-    public override void OnActivated(BoardController _boardController) => SetEnabled(true);
+    public override void OnActivated(BoardController boardController) => SetEnabled(true);
 
-    public override void OnDeactivated(BoardController _boardController) => SetEnabled(false);
+    public override void OnDeactivated(BoardController boardController) => SetEnabled(false);
 
-    public override bool CanProgress(BoardController _boardController) => Goal == null || Goal.GoalCompete();
+    public override bool CanProgress(BoardController boardController) => Goal == null || Goal.GoalCompete();
 
     /// <remarks>Boards leave out the missing entries of a level's goals, so those aren't counted.</remarks>
-    public override SectionProgressionCondition Clone(IReadOnlyList<Goal?> _originalGoals, IReadOnlyList<Goal> _clonedGoals)
+    public override SectionProgressionCondition Clone(IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals)
     {
-        var copy = (CompleteGoal_Condition)base.Clone(_originalGoals, _clonedGoals);
+        var copy = (CompleteGoal_Condition)base.Clone(originalGoals, clonedGoals);
         if (Goal == null) return copy;
         int index = 0;
-        foreach (var original in _originalGoals)
+        foreach (var original in originalGoals)
         {
             if (original == null) continue;
             if (original == Goal)
             {
-                copy.Goal = _clonedGoals[index];
+                copy.Goal = clonedGoals[index];
                 return copy;
             }
             index++;
@@ -128,12 +128,12 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
         throw new InvalidOperationException($"The condition {Name} waits for the goal {Goal.Name}, which is none of its level's.");
     }
 
-    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
+    public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) =>
         throw new NotSupportedException(
             "CompleteGoal_Condition doesn't support binary serialization (no method of serializing reference to existing goal)");
 
     /// <summary>Comes without a goal, so it always holds.</summary>
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) { }
+    public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) { }
 
     void SetEnabled(bool enabled)
     {
@@ -148,13 +148,13 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
 
     public override int SettingsHash => dropCount;
 
-    public override void OnLevelStart(BoardController _boardController) { }
+    public override void OnLevelStart(BoardController boardController) { }
 
-    public override void OnActivated(BoardController _boardController) { }
+    public override void OnActivated(BoardController boardController) { }
 
-    public override bool CanProgress(BoardController _boardController)
+    public override bool CanProgress(BoardController boardController)
     {
-        var board = _boardController.BoardState;
+        var board = boardController.BoardState;
         int lastRow = Math.Clamp(board.ActiveSection.Position.Y + BoardState.SectionSize.Y - 1, 0, board.Tiles.Height);
         int dropped = 0;
         foreach (var tile in board.Tiles.Items)
@@ -163,9 +163,9 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
     }
 
     /// <summary>Lets the collectables through to the next section: the first piece in the way of each is destroyed.</summary>
-    public override void OnDeactivated(BoardController _boardController)
+    public override void OnDeactivated(BoardController boardController)
     {
-        var board = _boardController.BoardState;
+        var board = boardController.BoardState;
         var corner = board.ActiveSection.Position;
         int width = board.Tiles.Width, height = board.Tiles.Height;
         // The section without its first and last column and its first row.
@@ -180,14 +180,14 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
         }
     }
 
-    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.SerializeBinary(_stream, _serializeData);
-        _stream.WriteInt32(dropCount);
+        base.SerializeBinary(stream, serializeData);
+        stream.WriteInt32(dropCount);
     }
 
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData) =>
-        dropCount = _stream.ReadInt32();
+    public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) =>
+        dropCount = stream.ReadInt32();
 
     // Down the column until the last row is passed. A row off the board counts as past it.
     static bool HasDropped(BoardState board, Int2 position, int lastRow)

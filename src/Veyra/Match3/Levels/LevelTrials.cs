@@ -10,16 +10,16 @@ public static class LevelTrials
     const int TicksToRest = 1000;
 
     /// <summary>Plays a level with one seed after the other. The same seeds give the same games.</summary>
-    /// <param name="_untilWon">Stops at the first game won.</param>
-    public static Match3LevelDifficultyProfile Run(Match3Level _level, int _games, uint _firstSeed = 1, bool _untilWon = false,
-        TrialPlayer _player = TrialPlayer.Thinker)
+    /// <param name="untilWon">Stops at the first game won.</param>
+    public static Match3LevelDifficultyProfile Run(Match3Level level, int games, uint firstSeed = 1, bool untilWon = false,
+        TrialPlayer player = TrialPlayer.Thinker)
     {
-        var profile = new Match3LevelDifficultyProfile { LevelLayoutHash = _level.LayoutHash };
-        for (int game = 0; game < _games && !(_untilWon && profile.CompletedTurnSamples.Count > 0); game++)
+        var profile = new Match3LevelDifficultyProfile { LevelLayoutHash = level.LayoutHash };
+        for (int game = 0; game < games && !(untilWon && profile.CompletedTurnSamples.Count > 0); game++)
         {
-            Chance.Seed((int)_firstSeed + game);
+            Chance.Seed((int)firstSeed + game);
             profile.RunGames++;
-            Play(new BoardController(_level, new HiddenBoardView(), _firstSeed + (uint)game), _player, profile);
+            Play(new BoardController(level, new HiddenBoardView(), firstSeed + (uint)game), player, profile);
         }
         return profile;
     }

@@ -19,9 +19,9 @@ partial class Match3Level
 
     /// <summary>Fills the level from its compact form, in which levels are downloaded.</summary>
     /// <exception cref="InvalidDataException">The data is damaged, or of another version. The level is then of no use.</exception>
-    public async Task LoadBinaryLevel(byte[] _bytes)
+    public async Task LoadBinaryLevel(byte[] bytes)
     {
-        var stream = new MemoryStream(_bytes, writable: false);
+        var stream = new MemoryStream(bytes, writable: false);
         int version = stream.ReadInt32();
         if (version != BinaryLevelVersion) throw new InvalidDataException($"Invalid map version {version} expected {BinaryLevelVersion}");
         var tables = new BinarySerializeData();
@@ -139,59 +139,59 @@ partial class Match3Level
         /// <summary>The texts met while writing, in the order of their numbers.</summary>
         public IReadOnlyList<string> OrderedStringList => orderedStringList;
 
-        public static void WriteString(MemoryStream _stream, string _text)
+        public static void WriteString(MemoryStream stream, string text)
         {
-            byte[] bytes = Encoding.ASCII.GetBytes(_text);
-            _stream.WriteUShortSafe(bytes.Length);
-            _stream.Write(bytes);
+            byte[] bytes = Encoding.ASCII.GetBytes(text);
+            stream.WriteUShortSafe(bytes.Length);
+            stream.Write(bytes);
         }
 
-        public static string ReadString(MemoryStream _stream)
+        public static string ReadString(MemoryStream stream)
         {
-            var bytes = new byte[_stream.CheckCount(_stream.ReadUShort(), 1, "letters")];
-            _stream.ReadExactly(bytes);
+            var bytes = new byte[stream.CheckCount(stream.ReadUShort(), 1, "letters")];
+            stream.ReadExactly(bytes);
             return Encoding.ASCII.GetString(bytes);
         }
 
         /// <summary>Writes the text's number in the table. Once that is full, further texts are written as they stand, after a 0.</summary>
-        public void WriteStringCache(MemoryStream _stream, string _text)
+        public void WriteStringCache(MemoryStream stream, string text)
         {
-            if (!stringMap.TryGetValue(_text, out int index) && orderedStringList.Count < MostCachedTexts)
+            if (!stringMap.TryGetValue(text, out int index) && orderedStringList.Count < MostCachedTexts)
             {
-                stringMap[_text] = index = orderedStringList.Count;
-                orderedStringList.Add(_text);
+                stringMap[text] = index = orderedStringList.Count;
+                orderedStringList.Add(text);
             }
-            else if (!stringMap.ContainsKey(_text))
+            else if (!stringMap.ContainsKey(text))
             {
-                _stream.WriteByte(0);
-                WriteString(_stream, _text);
+                stream.WriteByte(0);
+                WriteString(stream, text);
                 return;
             }
-            _stream.WriteByteSafe(index + 1);
+            stream.WriteByteSafe(index + 1);
         }
 
-        public string ReadStringCache(MemoryStream _stream)
+        public string ReadStringCache(MemoryStream stream)
         {
-            int number = _stream.ReadByte();
-            if (number == 0) return ReadString(_stream);
+            int number = stream.ReadByte();
+            if (number == 0) return ReadString(stream);
             return number > 0 && number <= loadedStringMap.Length ? loadedStringMap[number - 1]
                 : throw new InvalidDataException(
-                    $"The level data is damaged at byte {_stream.Position}: there is no text {number} among {loadedStringMap.Length}.");
+                    $"The level data is damaged at byte {stream.Position}: there is no text {number} among {loadedStringMap.Length}.");
         }
 
-        public void WriteReference(MemoryStream _stream, SettingsAsset _asset)
+        public void WriteReference(MemoryStream stream, SettingsAsset asset)
         {
-            if (!referenceMap.TryGetValue(_asset, out int id))
+            if (!referenceMap.TryGetValue(asset, out int id))
             {
-                referenceMap[_asset] = id = orderedReferenceList.Count;
-                orderedReferenceList.Add(_asset);
+                referenceMap[asset] = id = orderedReferenceList.Count;
+                orderedReferenceList.Add(asset);
             }
-            _stream.WriteByteSafe(id);
+            stream.WriteByteSafe(id);
         }
 
-        public T ReadAssetReference<T>(MemoryStream _stream) where T : SettingsAsset
+        public T ReadAssetReference<T>(MemoryStream stream) where T : SettingsAsset
         {
-            int id = _stream.ReadByte();
+            int id = stream.ReadByte();
             if (id < 0 || id >= LoadedReferenceMap.Length)
                 throw new InvalidDataException($"Reference ID is out of bounds! {id} >= {LoadedReferenceMap.Length}");
             var asset = LoadedReferenceMap[id];
@@ -201,10 +201,10 @@ partial class Match3Level
         }
 
         /// <summary>Reads the texts, and the keys of the assets, which are then loaded together.</summary>
-        public async Task LoadReferencesAndCache(MemoryStream _stream)
+        public async Task LoadReferencesAndCache(MemoryStream stream)
         {
-            loadedStringMap = ReadStrings(_stream, "texts");
-            string[] keys = ReadStrings(_stream, "assets");
+            loadedStringMap = ReadStrings(stream, "texts");
+            string[] keys = ReadStrings(stream, "assets");
             var loads = Array.ConvertAll(keys, Load);
             try { LoadedReferenceMap = await Task.WhenAll(loads); }
             catch
@@ -247,56 +247,56 @@ static class BinaryKinds
 /// <summary>Reads and writes the plain values of binary levels: little-endian, and checked against their bounds.</summary>
 public static class MemoryStreamHelper
 {
-    public static void WriteInt32(this MemoryStream _stream, int _value)
+    public static void WriteInt32(this MemoryStream stream, int value)
     {
         Span<byte> bytes = stackalloc byte[sizeof(int)];
-        BinaryPrimitives.WriteInt32LittleEndian(bytes, _value);
-        _stream.Write(bytes);
+        BinaryPrimitives.WriteInt32LittleEndian(bytes, value);
+        stream.Write(bytes);
     }
 
-    public static void WriteUShortSafe(this MemoryStream _stream, int _value)
+    public static void WriteUShortSafe(this MemoryStream stream, int value)
     {
-        if (_value is < ushort.MinValue or > ushort.MaxValue)
-            throw new ArgumentOutOfRangeException(nameof(_value), $"Ushort value is out of bounds {_value}");
-        _stream.WriteByte((byte)_value);
-        _stream.WriteByte((byte)(_value >> 8));
+        if (value is < ushort.MinValue or > ushort.MaxValue)
+            throw new ArgumentOutOfRangeException(nameof(value), $"Ushort value is out of bounds {value}");
+        stream.WriteByte((byte)value);
+        stream.WriteByte((byte)(value >> 8));
     }
 
-    public static void WriteByteSafe(this MemoryStream _stream, int _value)
+    public static void WriteByteSafe(this MemoryStream stream, int value)
     {
-        if (_value is < byte.MinValue or > byte.MaxValue)
-            throw new ArgumentOutOfRangeException(nameof(_value), $"Byte value is out of bounds {_value}");
-        _stream.WriteByte((byte)_value);
+        if (value is < byte.MinValue or > byte.MaxValue)
+            throw new ArgumentOutOfRangeException(nameof(value), $"Byte value is out of bounds {value}");
+        stream.WriteByte((byte)value);
     }
 
-    public static void WriteBool(this MemoryStream _stream, bool _value) => _stream.WriteByte(_value ? (byte)1 : (byte)0);
+    public static void WriteBool(this MemoryStream stream, bool value) => stream.WriteByte(value ? (byte)1 : (byte)0);
 
-    public static int ReadInt32(this MemoryStream _stream) => BinaryPrimitives.ReadInt32LittleEndian(Take(_stream, sizeof(int)));
+    public static int ReadInt32(this MemoryStream stream) => BinaryPrimitives.ReadInt32LittleEndian(Take(stream, sizeof(int)));
 
-    public static int ReadUShort(this MemoryStream _stream) => BinaryPrimitives.ReadUInt16LittleEndian(Take(_stream, sizeof(ushort)));
+    public static int ReadUShort(this MemoryStream stream) => BinaryPrimitives.ReadUInt16LittleEndian(Take(stream, sizeof(ushort)));
 
-    public static float ReadFloat(this MemoryStream _stream) => BinaryPrimitives.ReadSingleLittleEndian(Take(_stream, sizeof(float)));
+    public static float ReadFloat(this MemoryStream stream) => BinaryPrimitives.ReadSingleLittleEndian(Take(stream, sizeof(float)));
 
     /// <summary>True for 1 alone.</summary>
-    public static bool ReadBool(this MemoryStream _stream) => _stream.ReadByte() == 1;
+    public static bool ReadBool(this MemoryStream stream) => stream.ReadByte() == 1;
 
-    public static TileColour ReadColour(this MemoryStream _stream)
+    public static TileColour ReadColour(this MemoryStream stream)
     {
-        var colour = (TileColour)_stream.ReadByte();
+        var colour = (TileColour)stream.ReadByte();
         return Enum.IsDefined(colour)
             ? colour
-            : throw new InvalidDataException($"The level data is damaged at byte {_stream.Position}: there is no colour {(int)colour}.");
+            : throw new InvalidDataException($"The level data is damaged at byte {stream.Position}: there is no colour {(int)colour}.");
     }
 
     /// <summary>Refuses a number of records that the rest of the data can't hold, before anything is made for them.</summary>
-    /// <param name="_recordSize">The fewest bytes that one of them takes.</param>
-    public static int CheckCount(this MemoryStream _stream, int _count, int _recordSize, string _what)
+    /// <param name="recordSize">The fewest bytes that one of them takes.</param>
+    public static int CheckCount(this MemoryStream stream, int count, int recordSize, string what)
     {
-        long left = _stream.Length - _stream.Position;
-        if (_count < 0 || (long)_count * _recordSize > left)
+        long left = stream.Length - stream.Position;
+        if (count < 0 || (long)count * recordSize > left)
             throw new InvalidDataException(
-                $"The level data is damaged at byte {_stream.Position}: it announces {_count} {_what}, and {left} bytes are left.");
-        return _count;
+                $"The level data is damaged at byte {stream.Position}: it announces {count} {what}, and {left} bytes are left.");
+        return count;
     }
 
     static byte[] Take(MemoryStream stream, int count)

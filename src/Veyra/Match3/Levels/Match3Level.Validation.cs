@@ -7,7 +7,7 @@ partial class Match3Level
 {
     /// <summary>Compares the goals with what the level can deliver.</summary>
     /// <returns>True when they fit.</returns>
-    public bool GoalValidation(bool _generateErrors, List<string>? _errors)
+    public bool GoalValidation(bool generateErrors, List<string>? errors)
     {
         foreach (var (goalClass, potential) in GetPotentialGoals())
         {
@@ -16,9 +16,9 @@ partial class Match3Level
             {
                 if (goal == null || goal.GetType() != goalClass) continue;
                 any = true;
-                if (!goal.ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false)) return false;
+                if (!goal.ValidateAgainst(Goals, potential, strict: false, generateErrors, errors, fixGoal: false)) return false;
             }
-            if (!any && !CreateGoal(goalClass).ValidateAgainst(Goals, potential, _strict: false, _generateErrors, _errors, _fixGoal: false))
+            if (!any && !CreateGoal(goalClass).ValidateAgainst(Goals, potential, strict: false, generateErrors, errors, fixGoal: false))
                 return false;
         }
         return true;
@@ -39,15 +39,15 @@ partial class Match3Level
 
     /// <summary>Tests the placement values of all entries.</summary>
     /// <returns>True when some are wrong.</returns>
-    public bool ParameterValidation(bool _generateErrors, List<string>? _errors)
+    public bool ParameterValidation(bool generateErrors, List<string>? errors)
     {
         bool rejected = false;
         foreach (var entry in Cells.Cast<ILevelTileCell>().Concat(Tiles.Cast<ILevelTileCell>()))
         {
             if (entry.Factory!.ValidateParameters(entry.ParameterString) is not { } fault) continue;
-            if (!_generateErrors) return true;
+            if (!generateErrors) return true;
             rejected = true;
-            _errors?.Add(fault);
+            errors?.Add(fault);
         }
         return rejected;
     }

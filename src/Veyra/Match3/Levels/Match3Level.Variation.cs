@@ -5,34 +5,34 @@ namespace Veyra.Match3;
 partial class Match3Level
 {
     /// <summary>Makes a new and mostly harder level out of this one, which stays as it is.</summary>
-    /// <param name="_difficultyState">The same stream gives the same level.</param>
-    /// <param name="_randomizeColours">Whether to deal the level's colours anew.</param>
-    /// <param name="_randomizeOnBoardColours">Whether to recolour the gems that the level places.</param>
-    /// <param name="_maxReduceTurnsPercent">The largest share of moves that may be taken away.</param>
-    /// <param name="_increaseMechanicsStrengthCount">By how many tiers pieces get stronger.</param>
-    /// <param name="_increaseMechanicsStrengthChance">The share of pieces that do.</param>
-    /// <param name="_library">Where other factories are found; by default that of the running service.</param>
+    /// <param name="difficultyState">The same stream gives the same level.</param>
+    /// <param name="randomizeColours">Whether to deal the level's colours anew.</param>
+    /// <param name="randomizeOnBoardColours">Whether to recolour the gems that the level places.</param>
+    /// <param name="maxReduceTurnsPercent">The largest share of moves that may be taken away.</param>
+    /// <param name="increaseMechanicsStrengthCount">By how many tiers pieces get stronger.</param>
+    /// <param name="increaseMechanicsStrengthChance">The share of pieces that do.</param>
+    /// <param name="library">Where other factories are found; by default that of the running service.</param>
     public async Task<Match3Level> GenerateLevelVariation(
-        RandomStream _difficultyState, bool _randomizeColours, bool _randomizeOnBoardColours, float _maxReduceTurnsPercent,
-        int _increaseMechanicsStrengthCount, float _increaseMechanicsStrengthChance, FactoryLibrary? _library = null)
+        RandomStream difficultyState, bool randomizeColours, bool randomizeOnBoardColours, float maxReduceTurnsPercent,
+        int increaseMechanicsStrengthCount, float increaseMechanicsStrengthChance, FactoryLibrary? library = null)
     {
         var variation = CopyForVariation();
-        _difficultyState.Next();
-        _difficultyState.Next();
+        difficultyState.Next();
+        difficultyState.Next();
 
         // All draws come before the first wait, so that the time a load takes never changes the level.
         var recoloured = new List<Task>();
-        if (_randomizeColours) variation.RandomizeAvailableColours(ref _difficultyState, recoloured, _library);
-        if (_randomizeOnBoardColours) variation.RandomizeOnBoardColours(ref _difficultyState, recoloured, _library);
-        var strengthState = _difficultyState;
-        float turnsTaken = _maxReduceTurnsPercent * _difficultyState.Real() * TurnCount;
+        if (randomizeColours) variation.RandomizeAvailableColours(ref difficultyState, recoloured, library);
+        if (randomizeOnBoardColours) variation.RandomizeOnBoardColours(ref difficultyState, recoloured, library);
+        var strengthState = difficultyState;
+        float turnsTaken = maxReduceTurnsPercent * difficultyState.Real() * TurnCount;
         await Task.WhenAll(recoloured);
-        if (_increaseMechanicsStrengthCount != 0)
+        if (increaseMechanicsStrengthCount != 0)
             await variation.IncreaseMechanicsStrengths(
-                _increaseMechanicsStrengthCount, _increaseMechanicsStrengthChance, strengthState, _library);
+                increaseMechanicsStrengthCount, increaseMechanicsStrengthChance, strengthState, library);
 
         variation.TurnCount -= (int)MathF.Floor(turnsTaken);
-        variation.Difficulty = (Match3LevelDifficulty)Math.Min((int)Difficulty + _increaseMechanicsStrengthCount,
+        variation.Difficulty = (Match3LevelDifficulty)Math.Min((int)Difficulty + increaseMechanicsStrengthCount,
             (int)Match3LevelDifficulty.superHard);
         Goal[] goals = [.. variation.Goals.Where(goal => goal != null).Select(goal => goal!)];
         variation.Sections = Array.ConvertAll(Sections, section => section.Clone(Goals, goals));
@@ -40,11 +40,11 @@ partial class Match3Level
     }
 
     /// <summary>Replaces placed pieces by stronger ones, and lets the goals ask for what those give more.</summary>
-    public async Task IncreaseMechanicsStrengths(int _increaseCount, float _increaseChance, RandomStream _state,
-        FactoryLibrary? _library = null)
+    public async Task IncreaseMechanicsStrengths(int increaseCount, float increaseChance, RandomStream state,
+        FactoryLibrary? library = null)
     {
-        var tilesChosen = Array.ConvertAll(Tiles, _ => _state.Real() <= _increaseChance);
-        var cellsChosen = Array.ConvertAll(Cells, _ => _state.Real() <= _increaseChance);
+        var tilesChosen = Array.ConvertAll(Tiles, _ => state.Real() <= increaseChance);
+        var cellsChosen = Array.ConvertAll(Cells, _ => state.Real() <= increaseChance);
         for (int i = 0; i < Tiles.Length; i++)
             if (tilesChosen[i]) Tiles[i].Tile = (TileFactory)await Strengthen(Tiles[i]);
         for (int i = 0; i < Cells.Length; i++)
@@ -53,7 +53,7 @@ partial class Match3Level
         async Task<BaseFactory> Strengthen(ILevelTileCell entry)
         {
             var factory = entry.Factory!;
-            for (int tier = 0; tier < _increaseCount; tier++) factory = await GetNextFactoryTier(factory, _library);
+            for (int tier = 0; tier < increaseCount; tier++) factory = await GetNextFactoryTier(factory, library);
             foreach (var goal in Goals)
                 if (goal != null) goal.UpgradeGoals(entry, factory, this);
             return factory;

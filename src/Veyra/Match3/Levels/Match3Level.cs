@@ -123,7 +123,7 @@ public partial class Match3Level : SettingsAsset
     }
 
     /// <summary>Turns a place of the level into one of the board, whose rows are counted from the top.</summary>
-    public Int2 LevelToBoardPos(Int2 _levelPos) => new(_levelPos.X - Bounds.Min.X, Bounds.Size.Y - 1 - (_levelPos.Y - Bounds.Min.Y));
+    public Int2 LevelToBoardPos(Int2 levelPos) => new(levelPos.X - Bounds.Min.X, Bounds.Size.Y - 1 - (levelPos.Y - Bounds.Min.Y));
 
     /// <summary>The smallest column and the smallest row that hold a cell, each for itself.</summary>
     public Int2 MinCellPosition()
@@ -207,7 +207,7 @@ public partial class Match3Level : SettingsAsset
         public TileColour Colour;
         public float AmountAvailable;
 
-        public static bool IsWeight(float _amount) => _amount is >= 0 and <= Heaviest;
+        public static bool IsWeight(float amount) => amount is >= 0 and <= Heaviest;
     }
 
     /// <summary>What made a piece.</summary>
@@ -227,7 +227,7 @@ public partial class Match3Level : SettingsAsset
         string? ParameterString { get; set; }
 
         /// <summary>A placement parameter as a typed value, read by the entry's kind.</summary>
-        T GetParameter<T>(int _index);
+        T GetParameter<T>(int index);
     }
 
     /// <summary>A cell as a level names it: the factory that makes it, its place and layer, and its parameters.</summary>
@@ -242,8 +242,8 @@ public partial class Match3Level : SettingsAsset
 
         string? ILevelTileCell.ParameterString { readonly get => Parameters; set => Parameters = value; }
 
-        public readonly T GetParameter<T>(int _index) =>
-            Cell!.CellArchetype.GetParameter<T>(_index, PlacementParameters.At(Parameters, _index, Cell));
+        public readonly T GetParameter<T>(int index) =>
+            Cell!.CellArchetype.GetParameter<T>(index, PlacementParameters.At(Parameters, index, Cell));
 
         public override readonly string ToString() => $"{Cell?.Name} - ({Position.X}, {Position.Y}, {Position.Z})";
     }
@@ -260,11 +260,11 @@ public partial class Match3Level : SettingsAsset
 
         string? ILevelTileCell.ParameterString { readonly get => Parameters; set => Parameters = value; }
 
-        public readonly T GetParameter<T>(int _index)
+        public readonly T GetParameter<T>(int index)
         {
             // Fails for the empty entry of a tile that is made during play.
-            string value = PlacementParameters.At(Parameters, _index, Tile);
-            return Tile!.TileArchetype.GetParameter<T>(_index, value);
+            string value = PlacementParameters.At(Parameters, index, Tile);
+            return Tile!.TileArchetype.GetParameter<T>(index, value);
         }
 
         public override readonly string ToString() => $"{Tile?.Name} - ({Position.X}, {Position.Y})";

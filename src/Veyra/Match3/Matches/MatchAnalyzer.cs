@@ -24,51 +24,51 @@ public sealed class MatchAnalyzer
 
     ColourLines? colourLines;
 
-    public static bool Matches(Tile? _tile, Tile? _otherTile) => IsReady(_tile) && IsReady(_otherTile)
-        && _tile is IMatchableTile first && _otherTile is IMatchableTile second && first.Colour == second.Colour;
+    public static bool Matches(Tile? tile, Tile? otherTile) => IsReady(tile) && IsReady(otherTile)
+        && tile is IMatchableTile first && otherTile is IMatchableTile second && first.Colour == second.Colour;
 
-    public static bool IsInsideTileGrid(Grid<Tile?> _tiles, Int2 _position) => _tiles.Contains(_position);
+    public static bool IsInsideTileGrid(Grid<Tile?> tiles, Int2 position) => tiles.Contains(position);
 
     /// <summary>Both corners are inside.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static bool IsInsideBounds(Int2 _position, Int2 _min, Int2 _max) =>
-        _position.X >= _min.X && _position.X <= _max.X && _position.Y >= _min.Y && _position.Y <= _max.Y;
+    public static bool IsInsideBounds(Int2 position, Int2 min, Int2 max) =>
+        position.X >= min.X && position.X <= max.X && position.Y >= min.Y && position.Y <= max.Y;
 
     /// <summary>All matches of the whole grid.</summary>
-    public List<TileMatch> FindMatches(TileGrid _tiles, TileSwap? _swap) =>
-        FindMatches(_tiles, false, Int2.Zero, new(_tiles.Width, _tiles.Height), _swap, out _);
+    public List<TileMatch> FindMatches(TileGrid tiles, TileSwap? swap) =>
+        FindMatches(tiles, false, Int2.Zero, new(tiles.Width, tiles.Height), swap, out _);
 
-    public bool HasMatches(TileGrid _tiles, Int2 _min, Int2 _max)
+    public bool HasMatches(TileGrid tiles, Int2 min, Int2 max)
     {
-        FindMatches(_tiles, true, _min, _max, null, out bool found);
+        FindMatches(tiles, true, min, max, null, out bool found);
         return found;
     }
 
     /// <summary>Whether a match holds a tile at one of the two squares of a swap.</summary>
-    public bool HasMatches(TileGrid _tiles, Int2 _min, Int2 _max, TileSwap _swap)
+    public bool HasMatches(TileGrid tiles, Int2 min, Int2 max, TileSwap swap)
     {
-        foreach (var match in FindMatches(_tiles, false, _min, _max, null, out _))
-            if (match.ContainsTileAtPos(_swap.TileAStartPosition) || match.ContainsTileAtPos(_swap.TileBStartPosition)) return true;
+        foreach (var match in FindMatches(tiles, false, min, max, null, out _))
+            if (match.ContainsTileAtPos(swap.TileAStartPosition) || match.ContainsTileAtPos(swap.TileBStartPosition)) return true;
         return false;
     }
 
     /// <summary>Squares first, then runs along x, then runs along y; each from the left column to the right, downwards.</summary>
-    /// <param name="_stopAtFirst">Only find out whether there is one. The list is empty then.</param>
-    /// <param name="_min">The first corner of the search; both corners are inside.</param>
-    /// <param name="_swap">The move that led here; new tiles come where it put a tile of their match.</param>
+    /// <param name="stopAtFirst">Only find out whether there is one. The list is empty then.</param>
+    /// <param name="min">The first corner of the search; both corners are inside.</param>
+    /// <param name="swap">The move that led here; new tiles come where it put a tile of their match.</param>
     /// <returns>The analyzer's own list, which its next call empties.</returns>
-    public List<TileMatch> FindMatches(TileGrid _tiles, bool _stopAtFirst, Int2 _min, Int2 _max, TileSwap? _swap, out bool _found)
+    public List<TileMatch> FindMatches(TileGrid tiles, bool stopAtFirst, Int2 min, Int2 max, TileSwap? swap, out bool found)
     {
         foundMatches.Clear();
-        _min = new(Math.Max(_min.X, 0), Math.Max(_min.Y, 0));
-        _max = new(Math.Min(_max.X, _tiles.Width - 1), Math.Min(_max.Y, _tiles.Height - 1));
-        colourLines ??= new(_tiles.Width, _tiles.Height);
-        colourLines.Read(_tiles, _min, _max);
-        _found = colourLines.FindLines();
-        if (!_found || _stopAtFirst) return foundMatches;
-        if (colourLines.Any(LineStarts.Box)) FindBoxes(_tiles, _min, _max, _swap);
-        if (colourLines.Any(LineStarts.RunRight)) FindRuns(_tiles, _min, _max, _swap, TileMatchType.HorizontalRow);
-        if (colourLines.Any(LineStarts.RunDown)) FindRuns(_tiles, _min, _max, _swap, TileMatchType.VerticalRow);
+        min = new(Math.Max(min.X, 0), Math.Max(min.Y, 0));
+        max = new(Math.Min(max.X, tiles.Width - 1), Math.Min(max.Y, tiles.Height - 1));
+        colourLines ??= new(tiles.Width, tiles.Height);
+        colourLines.Read(tiles, min, max);
+        found = colourLines.FindLines();
+        if (!found || stopAtFirst) return foundMatches;
+        if (colourLines.Any(LineStarts.Box)) FindBoxes(tiles, min, max, swap);
+        if (colourLines.Any(LineStarts.RunRight)) FindRuns(tiles, min, max, swap, TileMatchType.HorizontalRow);
+        if (colourLines.Any(LineStarts.RunDown)) FindRuns(tiles, min, max, swap, TileMatchType.VerticalRow);
         return foundMatches;
     }
 

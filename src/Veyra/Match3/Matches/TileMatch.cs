@@ -18,15 +18,14 @@ public struct TileMatch
     public TileMatchType MatchType;
     public TileColour MatchColour;
 
-    public TileMatch(TileColour _colour, Tile[] _tiles, Tile[]? _rowIntersections,
-        Tile[][]? _rows, TileMatchType _matchType, TileSwap? _swap)
+    public TileMatch(TileColour colour, Tile[] tiles, Tile[]? rowIntersections, Tile[][]? rows, TileMatchType matchType, TileSwap? swap)
     {
-        Tiles = _tiles;
-        RowIntersections = _rowIntersections;
-        Rows = _rows;
-        MatchType = _matchType;
-        MatchColour = _colour;
-        CreateNewTilePosition = FindNewTilePosition(_swap);
+        Tiles = tiles;
+        RowIntersections = rowIntersections;
+        Rows = rows;
+        MatchType = matchType;
+        MatchColour = colour;
+        CreateNewTilePosition = FindNewTilePosition(swap);
     }
 
     public readonly bool MatchWillSpawnBooster => Tiles.Length > 3;
@@ -41,7 +40,7 @@ public struct TileMatch
         }
     }
 
-    public readonly bool ContainsTileAtPos(Int2 _position) => TileAt(_position) is not null;
+    public readonly bool ContainsTileAtPos(Int2 position) => TileAt(position) is not null;
 
     public override readonly string ToString() =>
         $"{MatchColour}:{string.Join(",", Tiles.Select(tile => $"({tile.Position.X},{tile.Position.Y})"))}";

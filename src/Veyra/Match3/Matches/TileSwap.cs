@@ -13,19 +13,19 @@ public sealed class TileSwap
 
     public Int2 TileBStartPosition { get; }
 
-    public TileSwap(Tile _tileA, Tile _tileB)
+    public TileSwap(Tile tileA, Tile tileB)
     {
-        TileA = _tileA;
-        TileB = _tileB;
-        TileAStartPosition = _tileA.Position;
-        TileBStartPosition = _tileB.Position;
+        TileA = tileA;
+        TileB = tileB;
+        TileAStartPosition = tileA.Position;
+        TileBStartPosition = tileB.Position;
     }
 
-    public TileSwap(Tile _tileA, Int2 _targetPosition)
+    public TileSwap(Tile tileA, Int2 targetPosition)
     {
-        TileA = _tileA;
-        TileAStartPosition = _tileA.Position;
-        TileBStartPosition = _targetPosition;
+        TileA = tileA;
+        TileAStartPosition = tileA.Position;
+        TileBStartPosition = targetPosition;
     }
 
     /// <summary>Whether the swap stands only if it makes a match.</summary>
@@ -33,17 +33,17 @@ public sealed class TileSwap
         && (TileB is null || TileB.TileArchetype.SwapType == TileSwapType.SwapMatch);
 
     /// <summary>Whether it goes between exactly these two squares, in either direction.</summary>
-    public bool ContainsPositions(Int2 _positionA, Int2 _positionB) =>
-        (TileAStartPosition == _positionA && TileBStartPosition == _positionB)
-        || (TileAStartPosition == _positionB && TileBStartPosition == _positionA);
+    public bool ContainsPositions(Int2 positionA, Int2 positionB) =>
+        (TileAStartPosition == positionA && TileBStartPosition == positionB)
+        || (TileAStartPosition == positionB && TileBStartPosition == positionA);
 
     public override string ToString() =>
         $"({TileAStartPosition.X}, {TileAStartPosition.Y}) -> ({TileBStartPosition.X}, {TileBStartPosition.Y})";
 
-    public bool IsValid(BoardState _boardState) => FirstFault(_boardState) == SwapFault.None;
+    public bool IsValid(BoardState boardState) => FirstFault(boardState) == SwapFault.None;
 
     /// <summary>The first reason why the swap can't be made, in words; null when it can.</summary>
-    public string? SwapInvalidReason(BoardState _boardState) => FirstFault(_boardState) switch
+    public string? SwapInvalidReason(BoardState boardState) => FirstFault(boardState) switch
     {
         SwapFault.None => null,
         SwapFault.NotAdjacent => $"Tile at position {TileA.Position} is not adjacent to position: {TileBStartPosition}",
@@ -63,8 +63,8 @@ public sealed class TileSwap
     };
 
     /// <summary>Whether such a swap could be made now, without making the record of it.</summary>
-    internal static bool IsValid(BoardState _boardState, Tile _tileA, Tile? _tileB, Int2 _targetPosition) =>
-        FirstFault(_boardState, _tileA, _tileB, _tileA.Position, _targetPosition) == SwapFault.None;
+    internal static bool IsValid(BoardState boardState, Tile tileA, Tile? tileB, Int2 targetPosition) =>
+        FirstFault(boardState, tileA, tileB, tileA.Position, targetPosition) == SwapFault.None;
 
     SwapFault FirstFault(BoardState board) => FirstFault(board, TileA, TileB, TileAStartPosition, TileBStartPosition);
 

@@ -30,7 +30,7 @@ public static class FSM_Match3
     public static bool IsLeaving { get; private set; }
 
     /// <summary>The machine keeps its last state when the mode is left; this asks for both.</summary>
-    public static bool IsIn(string _stateName) => fsm is not null && !IsLeaving && GameFSM.FSM.IsInState(fsm) && fsm.IsInState(_stateName);
+    public static bool IsIn(string stateName) => fsm is not null && !IsLeaving && GameFSM.FSM.IsInState(fsm) && fsm.IsInState(stateName);
 
     /// <summary>Leaves the mode, unless that is under way.</summary>
     public static Task GoHome() => LeaveFor(Home);
@@ -52,10 +52,10 @@ public static class FSM_Match3
     }
 
     [FSMContructor]
-    static void ConstructMatch3FSM(StateMachineConstructor _fsm)
+    static void ConstructMatch3FSM(StateMachineConstructor fsm)
     {
         const string Affordable = "from Match3 due to required currency gained";
-        _fsm.AddState(FSM)
+        fsm.AddState(FSM)
             .AddTransitionOnEvent<StartNextLevel>(Home, Mode, name: "Start Level")
             .AddTransition(Home, Mode, name: "Start Level")
             .AddTransition(Home, Mode, HasLevelToTry, name: "Start Test Level")
@@ -99,7 +99,7 @@ public static class FSM_Match3
     static State Leavable(string name, Action onEnter) => new(name, (_, _) => onEnter(), _ => ExitOnBackButtonPressed());
 
     static LoadingAsyncState Loading(string name, Func<CancellationToken, Task> load, LoadingTransitionId transition) =>
-        new(name, () => LoadOrGoHome(load), transition, _showLoadingTransition: false);
+        new(name, () => LoadOrGoHome(load), transition, showLoadingTransition: false);
 
     static bool HasLevelToTry() => LevelStart.Level is not null || Match3TestLevel.Current is { TestLevel: not null, WasStarted: false };
 

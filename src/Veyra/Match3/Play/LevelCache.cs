@@ -8,33 +8,33 @@ public static class LevelCache
 {
     const string Folder = "LevelCache", Ending = ".m3Cache", LogTag = nameof(Match3LevelService);
 
-    public static bool Has(string _path) => File.Exists(FileOf(_path));
+    public static bool Has(string path) => File.Exists(FileOf(path));
 
     /// <summary>The bytes of a level, from this device or else from the server. A cache that fails is only logged.</summary>
-    public static async Task<byte[]> Load(string _path)
+    public static async Task<byte[]> Load(string path)
     {
-        string file = FileOf(_path) ?? throw new InvalidOperationException($"The level path \"{_path}\" leads out of the folder {Folder}.");
+        string file = FileOf(path) ?? throw new InvalidOperationException($"The level path \"{path}\" leads out of the folder {Folder}.");
         byte[] bytes = [];
         OnDisk(() => bytes = File.Exists(file) ? File.ReadAllBytes(file) : []);
         if (bytes.Length > 0)
         {
-            Log.Info(LogTag, $"Loaded map from local cache: {_path}\n{bytes.Length} bytes");
+            Log.Info(LogTag, $"Loaded map from local cache: {path}\n{bytes.Length} bytes");
             return bytes;
         }
-        bytes = await Download(_path);
+        bytes = await Download(path);
         OnDisk(() =>
         {
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             SafeFile.Write(file, bytes);
-            Log.Info(LogTag, $"Saved map in local cache: {_path}\n{bytes.Length} bytes");
+            Log.Info(LogTag, $"Saved map in local cache: {path}\n{bytes.Length} bytes");
         });
         return bytes;
     }
 
     /// <summary>Deletes a file that is no level, so that it is fetched again.</summary>
-    public static void Forget(string _path)
+    public static void Forget(string path)
     {
-        if (Has(_path)) OnDisk(() => File.Delete(FileOf(_path)!));
+        if (Has(path)) OnDisk(() => File.Delete(FileOf(path)!));
     }
 
     /// <summary>Null for a path that would lead out of the folder.</summary>

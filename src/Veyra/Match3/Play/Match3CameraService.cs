@@ -153,7 +153,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
     float currentShakeTrauma;
     bool cameraShakeEnabled, isShaken;
 
-    public void ShakeCamera(float _amount) => currentShakeTrauma = Math.Clamp(currentShakeTrauma + _amount, 0, 1);
+    public void ShakeCamera(float amount) => currentShakeTrauma = Math.Clamp(currentShakeTrauma + amount, 0, 1);
 
     public void DisableCameraShake()
     {

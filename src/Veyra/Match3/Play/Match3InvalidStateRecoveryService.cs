@@ -47,10 +47,10 @@ public sealed class Match3InvalidStateRecoveryService : Component, IServiceAsync
     }
 
     /// <summary>Whether a goal that isn't reached yet needs what is there.</summary>
-    public static bool GoalAtPosition(Int2 _position, BoardController _boardController)
+    public static bool GoalAtPosition(Int2 position, BoardController boardController)
     {
-        foreach (var goal in _boardController.Goals)
-            if (!goal.GoalCompete() && goal.GoalAtPosition(_boardController.BoardState, _position)) return true;
+        foreach (var goal in boardController.Goals)
+            if (!goal.GoalCompete() && goal.GoalAtPosition(boardController.BoardState, position)) return true;
         return false;
     }
 }

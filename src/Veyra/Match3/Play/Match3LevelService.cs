@@ -38,21 +38,21 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
     /// <summary>The keys of the levels up to <see cref="TotalLevels"/> that the content doesn't have.</summary>
     public IReadOnlyList<string> LoadFailureLevels { get; private set; } = [];
 
-    public static string KeyOf(int _levelIndex) => $"level_{_levelIndex}";
+    public static string KeyOf(int levelIndex) => $"level_{levelIndex}";
 
-    public void LoadLevel(Match3Level _level, bool _isContentAssetLevel, int _seed)
+    public void LoadLevel(Match3Level level, bool isContentAssetLevel, int seed)
     {
-        (CurrentLevel, GivenLevel, loadedAsset) = (_level, _isContentAssetLevel ? null : _level, _isContentAssetLevel ? _level : null);
-        (IsContentAssetLevel, LevelSeed) = (_isContentAssetLevel, _seed);
+        (CurrentLevel, GivenLevel, loadedAsset) = (level, isContentAssetLevel ? null : level, isContentAssetLevel ? level : null);
+        (IsContentAssetLevel, LevelSeed) = (isContentAssetLevel, seed);
         if (ServerService.UserLoggedIn) CurrentLevelIndex = StoryLevel;
     }
 
     /// <summary>Loads a level of the story. A replacement that can't be had is logged, and the game's own level is played.</summary>
-    public async Task<Match3Level> LoadLevel(int _levelIndex, int _seed)
+    public async Task<Match3Level> LoadLevel(int levelIndex, int seed)
     {
-        Begin(_levelIndex, _seed, isContentAsset: true);
-        var level = await LoadReplacement(_levelIndex) ?? (loadedAsset = await VeyraAssets.LoadAssetAsync<Match3Level>(KeyOf(_levelIndex)));
-        if (LevelFlow.GetOverwrittenTurnCount(_levelIndex) is not -1 and var turns)
+        Begin(levelIndex, seed, isContentAsset: true);
+        var level = await LoadReplacement(levelIndex) ?? (loadedAsset = await VeyraAssets.LoadAssetAsync<Match3Level>(KeyOf(levelIndex)));
+        if (LevelFlow.GetOverwrittenTurnCount(levelIndex) is not -1 and var turns)
         {
             EngineLog.Info($"Turn count overwritten from {level.TurnCount} to {turns}");
             level.TurnCount = turns;
@@ -61,23 +61,23 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
     }
 
     /// <summary>Loads what the player plays next.</summary>
-    public async Task<Match3Level> LoadNextLevel(int _seed)
+    public async Task<Match3Level> LoadNextLevel(int seed)
     {
         if (!ServerService.Ready) throw new InvalidOperationException("ServerService has not been initialised");
         bool isPastStory = StoryLevel > VeyraServerSettings.Settings.MaxMatch3Level && Endless.EndlessModeFeatureEnabled;
-        if (!isPastStory && !EndlessModeService.ForceEndlessVariant) return await LoadLevel(StoryLevel, _seed);
+        if (!isPastStory && !EndlessModeService.ForceEndlessVariant) return await LoadLevel(StoryLevel, seed);
 
-        Begin(StoryLevel, _seed, isContentAsset: false);
+        Begin(StoryLevel, seed, isContentAsset: false);
         if (!isPastStory) EndlessModeService.ForceEndlessVariant = false;
         return CurrentLevel = await Endless.LoadEndlessLevel(isPastStory ? Player.CoreData.EndlessMatch3Level : StoryLevel, isPastStory);
     }
 
     /// <inheritdoc cref="LevelCache.Load"/>
-    public Task<byte[]> LoadLevelOverrideData(string _path) => LevelCache.Load(_path);
+    public Task<byte[]> LoadLevelOverrideData(string path) => LevelCache.Load(path);
 
     /// <summary>Whether the level needs no download.</summary>
-    public bool IsLevelCached(int _levelIndex) =>
-        LevelSettings.GetRemoteLevelOverride(_levelIndex) is not { } remote || LevelCache.Has(remote.DownloadPath);
+    public bool IsLevelCached(int levelIndex) =>
+        LevelSettings.GetRemoteLevelOverride(levelIndex) is not { } remote || LevelCache.Has(remote.DownloadPath);
 
     public void UnloadLevel()
     {
@@ -111,7 +111,7 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
         {
             var level = new Match3Level { Name = KeyOf(levelIndex) };
             await level.LoadBinaryLevel(await LoadLevelOverrideData(remote.DownloadPath));
-            _ = new BoardController(level, new HiddenBoardView(), _seed: 1);        // some faults show only on the board
+            _ = new BoardController(level, new HiddenBoardView(), seed: 1);        // some faults show only on the board
             return level;
         }
         catch (Exception error)

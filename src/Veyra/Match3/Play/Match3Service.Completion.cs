@@ -99,7 +99,7 @@ partial class Match3Service
             end.TotalCascadePoints = NewCasadePoints;
             await Task.WhenAll(
                 Effects.WaitCharacterHiddenAsync(cancelEOR.Token),
-                controller.RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, _immediate: false, cancelEOR.Token));
+                controller.RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, immediate: false, cancelEOR.Token));
             end.TurnsRemaining = controller.TurnsRemaining;
         }
         currentLoseStreak = isWon ? 0 : currentLoseStreak + 1;
@@ -121,7 +121,7 @@ partial class Match3Service
     public Task WaitMatch3ResultsSaved() => saves.WaitForWin();
 
     /// <inheritdoc cref="LevelSaves.Enqueue"/>
-    public Task SaveAfterResults(Func<Task> _save) => saves.Enqueue(_save);
+    public Task SaveAfterResults(Func<Task> save) => saves.Enqueue(save);
 
     /// <summary>Pays the coins of the last win once more, for watching a notice.</summary>
     /// <returns>Whether the player has watched it.</returns>
@@ -141,17 +141,17 @@ partial class Match3Service
     }
 
     /// <summary>Lets a lost level go on with more moves. The price is taken with the first of them.</summary>
-    public async Task ContinueLevel(bool _free, bool _applyBoosters)
+    public async Task ContinueLevel(bool free, bool applyBoosters)
     {
         if (!ServerService.Ready || BoardController is null || BoardUI is null || attempt is not { IsCompleted: true }) return;
         var offer = GetCurrentContinueCosts();
-        if (!_free && SpendableCredits < offer.ContinueCost)
+        if (!free && SpendableCredits < offer.ContinueCost)
             throw new InvalidOperationException("User does not have enough currency to continue");
-        attempt.CreditsOwed = _free ? null : offer.ContinueCost;
+        attempt.CreditsOwed = free ? null : offer.ContinueCost;
         (attempt.IsCompleted, attempt.ContinueUsed) = (false, true);
         BoardController.AddTurns(offer.ExtraMoves);
         BoardUI.ToggleGameRestarted();
-        if (_applyBoosters) BoosterService.ApplyContinueBoosters(offer.ContinueBoosters);
+        if (applyBoosters) BoosterService.ApplyContinueBoosters(offer.ContinueBoosters);
         EventManager.Fire(this, new LevelContinuedEvent { ContinueCost = offer.ContinueCost });
         await FSM_Match3.FSM.ChangeStateAsync("PlayLevel");
         EventManager.Fire(this, new LevelStartedEvent());
@@ -176,7 +176,7 @@ partial class Match3Service
 
     /// <summary>Ends within the call: a copy of the board plays the bonus without waiting.</summary>
     static Task<int> WorkOutBonus(BoardController controller) =>
-        controller.Clone().RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, _immediate: true);
+        controller.Clone().RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, immediate: true);
 
     async Task PayWin(LevelAttempt thisTry, BoardController controller, ICurrencyUI counter)
     {

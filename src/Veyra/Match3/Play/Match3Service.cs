@@ -114,23 +114,23 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         return Task.CompletedTask;
     }
 
-    public void SetGoalUI(IGoalUI? _goalUI) => RequiredBoard.SetGoalUI(_goalUI);
+    public void SetGoalUI(IGoalUI? goalUI) => RequiredBoard.SetGoalUI(goalUI);
 
-    public void SetCurrencyUI(ICurrencyUI? _currencyUI) => RequiredBoard.SetCurrencyUI(_currencyUI);
+    public void SetCurrencyUI(ICurrencyUI? currencyUI) => RequiredBoard.SetCurrencyUI(currencyUI);
 
     /// <summary>Holds until the next level has ended.</summary>
     public void EnableEasyModeNextLevel() => easyModeEnabled = true;
 
     /// <summary>-1 where the level keeps its own.</summary>
-    public int GetOverwrittenTurnCount(int _levelIndex) => turnCounts.Find(_levelIndex);
+    public int GetOverwrittenTurnCount(int levelIndex) => turnCounts.Find(levelIndex);
 
-    public void ToggleAutoWin(bool _enabled) => AutoWin = _enabled;
+    public void ToggleAutoWin(bool enabled) => AutoWin = enabled;
 
-    public void ToggleAI(bool _enabled, AIMoveSearchType _searchType)
+    public void ToggleAI(bool enabled, AIMoveSearchType searchType)
     {
-        (simulateAIStrategy, aiStrategy) = (_enabled, _searchType);
+        (simulateAIStrategy, aiStrategy) = (enabled, searchType);
         if (BoardUI is not { } board) return;
-        board.AISimulateStrategy = _enabled ? _searchType : null;
+        board.AISimulateStrategy = enabled ? searchType : null;
         board.AIWaitForSpaceKeyDown = aiWaitForSpaceKeyDown;
     }
 
@@ -138,7 +138,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     public void RunStressTest() => Match3StressTest.Run().Forget();
 
     /// <summary>Builds the board of the level that is loaded, in place of any other.</summary>
-    public void CreateLevelBoard(bool _recordLevel)
+    public void CreateLevelBoard(bool recordLevel)
     {
         var level = Levels.CurrentLevel ?? throw new InvalidOperationException("No level has been loaded via level service");
         if (BoardUI is not null)
@@ -149,7 +149,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         RewardedCasadePoints = PreviousStreak = 0;
         var view = new AnimatedBoardView(ViewLibrary.AnimationSettings);
         BoardController = new BoardController(level, view, (uint)Levels.LevelSeed, LevelDifficultyModifier);
-        if (_recordLevel) BoardController.EnableRecording(true);
+        if (recordLevel) BoardController.EnableRecording(true);
         BoardContainer = new SceneObject("Board Container").Transform;
         BoardContainer.SetParent(Transform);
         BoardUI = new BoardUI(BoardController, ViewLibrary, BoardContainer);
@@ -165,10 +165,10 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     }
 
     /// <summary>Lets the player begin. A level that has begun goes on as it is.</summary>
-    public void PlayLevel(bool _recordLevel)
+    public void PlayLevel(bool recordLevel)
     {
         if (LevelActive) return;
-        if (BoardUI is null) CreateLevelBoard(_recordLevel);
+        if (BoardUI is null) CreateLevelBoard(recordLevel);
         (attempt!.IsActive, attempt.StartTime) = (true, Clock.UnscaledTime);
         CurrentLevelIndex = StoryLevel;
         Endless.CurrentLevelIndex = Player.CoreData.EndlessMatch3Level;

@@ -9,39 +9,39 @@ public sealed class TurnCountVariants
     Dictionary<int, int> turnCountOverrides = [];
 
     /// <summary>-1 where the level keeps its own.</summary>
-    public int Find(int _levelIndex) => turnCountOverrides.GetValueOrDefault(_levelIndex, -1);
+    public int Find(int levelIndex) => turnCountOverrides.GetValueOrDefault(levelIndex, -1);
 
     /// <summary>A variant that is missing or unreadable is logged, and changes no level.</summary>
-    public async Task Load(string? _variant)
+    public async Task Load(string? variant)
     {
-        if (string.IsNullOrEmpty(_variant)) return;
-        string key = $"{BackendServerAdapter.BackendVersion.TitleDataVersion.VersionString}_TurnCountVariants_{_variant}";
+        if (string.IsNullOrEmpty(variant)) return;
+        string key = $"{BackendServerAdapter.BackendVersion.TitleDataVersion.VersionString}_TurnCountVariants_{variant}";
         turnCountOverrides = [];
         try
         {
             // All title data is JSON, where a text has quotes.
-            string text = await ServerService.Server.TitleData.LoadRawAsync(key, _nonVersioned: true);
+            string text = await ServerService.Server.TitleData.LoadRawAsync(key, nonVersioned: true);
             turnCountOverrides = ParseTurnCountVariantData(text.Trim('"'));
         }
         catch (KeyNotFoundException)
         {
-            EngineLog.Warning($"Turn count variant title data key {key} not found. AB turn count variant: '{_variant}'!");
+            EngineLog.Warning($"Turn count variant title data key {key} not found. AB turn count variant: '{variant}'!");
         }
         catch (Exception error)
         {
-            EngineLog.Error($"Failed to parse turn count variant data for: '{_variant}'!");
+            EngineLog.Error($"Failed to parse turn count variant data for: '{variant}'!");
             EngineLog.Exception(error);
         }
     }
 
     /// <summary>Reads pairs of a level and its moves, as in "12:25,13:30".</summary>
-    public static Dictionary<int, int> ParseTurnCountVariantData(string _text)
+    public static Dictionary<int, int> ParseTurnCountVariantData(string text)
     {
         Dictionary<int, int> turnCounts = [];
-        for (int start = 0; start < _text.Length && _text.IndexOf(':', start) is >= 0 and var colon;)
+        for (int start = 0; start < text.Length && text.IndexOf(':', start) is >= 0 and var colon;)
         {
-            int end = _text.IndexOf(',', colon) is >= 0 and var comma ? comma : _text.Length;
-            turnCounts[_text.ExtractInt(start, colon - start)] = _text.ExtractInt(colon + 1, end - colon - 1);
+            int end = text.IndexOf(',', colon) is >= 0 and var comma ? comma : text.Length;
+            turnCounts[text.ExtractInt(start, colon - start)] = text.ExtractInt(colon + 1, end - colon - 1);
             start = end + 1;
         }
         return turnCounts;

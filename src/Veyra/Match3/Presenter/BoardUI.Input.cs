@@ -29,10 +29,10 @@ partial class BoardUI
         LevelServices.Player.SecondaryData.Match3TapControlScheme ? ControlScheme.Tap : ControlScheme.Swipe;
 
     /// <summary>Accepts this swap alone, in either direction; null lifts that.</summary>
-    public void SetRestrictedTileSwap(TileSwap? _swap) => restrictedSwapTiles = _swap;
+    public void SetRestrictedTileSwap(TileSwap? swap) => restrictedSwapTiles = swap;
 
     /// <summary>Accepts a tap on this tile alone; null lifts that.</summary>
-    public void SetRestricedTileTap(Tile? _tile) => restrictedTapTile = _tile;
+    public void SetRestricedTileTap(Tile? tile) => restrictedTapTile = tile;
 
     public void OnControlSchemeChanged() => DropSelection();
 

@@ -16,15 +16,15 @@ partial class BoardUI
     readonly List<Tile> removeTileViewList = [];
     readonly List<Cell> removeCellViewList = [];
 
-    /// <param name="_createIfMissing">Creates the view if there is none yet.</param>
+    /// <param name="createIfMissing">Creates the view if there is none yet.</param>
     /// <returns>Null when the tile has no view.</returns>
-    public TileViewData? GetTileViewData(Tile _tile, bool _createIfMissing) =>
-        activeTileViews.TryGetValue(_tile, out var view) ? view.ViewData : _createIfMissing ? CreateTileView(_tile)?.ViewData : null;
+    public TileViewData? GetTileViewData(Tile tile, bool createIfMissing) =>
+        activeTileViews.TryGetValue(tile, out var view) ? view.ViewData : createIfMissing ? CreateTileView(tile)?.ViewData : null;
 
-    public BaseTileViewArchetype? GetTileViewArchetype(Tile _tile) =>
-        activeTileViews.TryGetValue(_tile, out var view) ? view.ViewArchetype : null;
+    public BaseTileViewArchetype? GetTileViewArchetype(Tile tile) =>
+        activeTileViews.TryGetValue(tile, out var view) ? view.ViewArchetype : null;
 
-    public CellViewData? GetCellViewData(Cell _cell) => activeCellViews.TryGetValue(_cell, out var view) ? view.ViewData : null;
+    public CellViewData? GetCellViewData(Cell cell) => activeCellViews.TryGetValue(cell, out var view) ? view.ViewData : null;
 
     /// <returns>Null for tiles whose kind is no authored one: nothing shows them.</returns>
     ActiveTileView? CreateTileView(Tile tile)
@@ -119,27 +119,27 @@ partial class BoardUI
         return repaired;
     }
 
-    void OnTileMatch(Tile _tile, TileMatch _match)
+    void OnTileMatch(Tile tile, TileMatch match)
     {
-        foreach (var cell in BoardState.Cells.At(_tile.Position))
+        foreach (var cell in BoardState.Cells.At(tile.Position))
             if (cell is not null && activeCellViews.TryGetValue(cell, out var view))
                 view.ViewArchetype.OnTileMatched(cell, view.ViewData, boardController);
     }
 
-    void OnTileDamaged(Tile _tile)
+    void OnTileDamaged(Tile tile)
     {
-        if (activeTileViews.TryGetValue(_tile, out var view)) view.ViewArchetype.OnDamaged(_tile, view.ViewData, boardController);
+        if (activeTileViews.TryGetValue(tile, out var view)) view.ViewArchetype.OnDamaged(tile, view.ViewData, boardController);
     }
 
-    void OnCellDamaged(Cell _cell)
+    void OnCellDamaged(Cell cell)
     {
-        if (activeCellViews.TryGetValue(_cell, out var view)) view.ViewArchetype.OnDamaged(_cell, view.ViewData, boardController);
+        if (activeCellViews.TryGetValue(cell, out var view)) view.ViewArchetype.OnDamaged(cell, view.ViewData, boardController);
     }
 
-    void OnPositionDamaged(Int2 _position)
+    void OnPositionDamaged(Int2 position)
     {
-        foreach (var cell in BoardState.Cells.At(_position))
-            if (cell is not null && cell.Position.XY == _position && activeCellViews.TryGetValue(cell, out var view))
+        foreach (var cell in BoardState.Cells.At(position))
+            if (cell is not null && cell.Position.XY == position && activeCellViews.TryGetValue(cell, out var view))
                 view.ViewArchetype.OnPositionDamaged(cell, view.ViewData, boardController);
     }
 
@@ -148,11 +148,11 @@ partial class BoardUI
     /// <summary>What the rules had begun may go on for a moment. It must not bring back views that have gone with their level.</summary>
     bool IsOver => boardController.BoardCancelTokenSource.IsCancellationRequested;
 
-    public Task RunAnimation(TileAnimationEvent _request)
+    public Task RunAnimation(TileAnimationEvent request)
     {
         if (IsOver) return Task.CompletedTask;
-        var tile = _request.Tile;
-        if (_request.Type == AnimationType.TileDestroyed)
+        var tile = request.Tile;
+        if (request.Type == AnimationType.TileDestroyed)
         {
             EventManager.Fire(this, new TileDestroyedEvent
             {
@@ -168,31 +168,29 @@ partial class BoardUI
             if (CreateTileView(tile) is not { } created) return Task.CompletedTask;
             view = created;
         }
-        return view.ViewArchetype.RunAnimation(_request, tile, view.ViewData,
-            boardController, boardController.BoardCancelTokenSource.Token);
+        return view.ViewArchetype.RunAnimation(request, tile, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
     }
 
-    public Task RunAnimation(CellAnimationEvent _request)
+    public Task RunAnimation(CellAnimationEvent request)
     {
         if (IsOver) return Task.CompletedTask;
-        var cell = _request.Cell;
-        if (_request.Type == AnimationType.CellDestroyed
+        var cell = request.Cell;
+        if (request.Type == AnimationType.CellDestroyed
             && GetCellViewData(cell) is SceneObject_CellViewData { SceneObject: { IsDestroyed: false } shown })
             EventManager.Fire(this, new CellDestroyedEvent { Cell = cell, Position = shown.Transform.Position });
         if (!activeCellViews.TryGetValue(cell, out var view)) view = CreateCellView(cell);
-        return view.ViewArchetype.RunAnimation(_request, cell, view.ViewData,
-            boardController, boardController.BoardCancelTokenSource.Token);
+        return view.ViewArchetype.RunAnimation(request, cell, view.ViewData, boardController, boardController.BoardCancelTokenSource.Token);
     }
 
-    public Task RunAnimation(BoardAnimationEvent _request)
+    public Task RunAnimation(BoardAnimationEvent request)
     {
-        if (_request.Type != AnimationType.SmallBombExplode)
-            throw new InvalidOperationException($"Unsupported board animation type: {_request.Type}");
+        if (request.Type != AnimationType.SmallBombExplode)
+            throw new InvalidOperationException($"Unsupported board animation type: {request.Type}");
         if (IsOver) return Task.CompletedTask;
-        if (_request.Target is { } target)
+        if (request.Target is { } target)
             effectsService.SpawnPFX(Match3PFXType.HomingBomb,
                 GetTileViewData(target, false) is TweenTransform_TileViewData view ? view.Position : Vector2.Zero, 0);
-        else effectsService.SpawnPFX(Match3PFXType.HomingBomb, _request.TargetPos, 0);
+        else effectsService.SpawnPFX(Match3PFXType.HomingBomb, request.TargetPos, 0);
         return Task.CompletedTask;
     }
 

@@ -28,24 +28,24 @@ public sealed partial class BoardUI
     /// <summary>The player is reminded from time to time where tiles fall.</summary>
     bool flashGravityOccasionally;
 
-    /// <param name="_boardContainer">Stands unscaled at the origin of the world; all views lie below it.</param>
+    /// <param name="boardContainer">Stands unscaled at the origin of the world; all views lie below it.</param>
     /// <exception cref="InvalidOperationException">A piece has nothing that draws it.</exception>
-    public BoardUI(BoardController _boardController, ViewLibrary _viewLibrary, Transform _boardContainer)
+    public BoardUI(BoardController boardController, ViewLibrary viewLibrary, Transform boardContainer)
     {
-        boardController = _boardController;
-        ViewLibrary = _viewLibrary;
-        BoardContainer = _boardContainer;
+        this.boardController = boardController;
+        ViewLibrary = viewLibrary;
+        BoardContainer = boardContainer;
         mainCamera = Camera.Main;
-        match3AI = new(_boardController);
+        match3AI = new(boardController);
         effectsService = Service.Get<Match3EffectsService>();
         boosterService = Service.Get<Match3BoosterService>();
         movePossible = new(BoardState.Moves.IsMovePossible);
         areAllViewsFinished = AllViewsFinishedAnimating;
 
         CreateMissingViews();
-        _viewLibrary.WallView.OnBoardCreated(_boardController, this);
+        viewLibrary.WallView.OnBoardCreated(boardController, this);
         RegenerateSpriteMasks();
-        signs = new(this, _boardController);
+        signs = new(this, boardController);
         signs.Refresh();
 
         EventManager.Listen<GravitySwapEvent>(OnGravitySwap);
@@ -53,8 +53,8 @@ public sealed partial class BoardUI
         BoardState.TileDamaged += OnTileDamaged;
         BoardState.CellDamaged += OnCellDamaged;
         BoardState.PositionDamaged += OnPositionDamaged;
-        _boardController.OnSectionComplete += DisableInputWhilePanNextSection;
-        _boardController.OnTickWanted += ForceNextTick;
+        boardController.OnSectionComplete += DisableInputWhilePanNextSection;
+        boardController.OnTickWanted += ForceNextTick;
         allowMovesWhileCascading = VeyraServerSettings.SettingsLoaded
             && VeyraServerSettings.Settings.Match3Settings.AllowMovesWhileCascading;
         flashGravityOccasionally = BoardState.Positioning.HasNonStandardGravityCells();
@@ -93,11 +93,11 @@ public sealed partial class BoardUI
         GetUserInput();
     }
 
-    public void SetGoalUI(IGoalUI? _goalUI) => GoalUI = _goalUI;
+    public void SetGoalUI(IGoalUI? goalUI) => GoalUI = goalUI;
 
-    public void SetCurrencyUI(ICurrencyUI? _currencyUI) => CurrencyUI = _currencyUI;
+    public void SetCurrencyUI(ICurrencyUI? currencyUI) => CurrencyUI = currencyUI;
 
-    public void ToggleInputEnabled(bool _enabled) => inputEnabled = _enabled;
+    public void ToggleInputEnabled(bool enabled) => inputEnabled = enabled;
 
     /// <summary>The level has been decided: no more moves.</summary>
     public void ToggleGameComplete() => SetGameComplete(true);
@@ -109,7 +109,7 @@ public sealed partial class BoardUI
     public void ForceNextTick() => forceNextTick = true;
 
     /// <summary>Queues a tap as if the player had made it.</summary>
-    public void SetPendingTap(Int2 _position) => pendingTap = _position;
+    public void SetPendingTap(Int2 position) => pendingTap = position;
 
     /// <summary>Tells all views that their pieces are gone, and stops listening. A second call does nothing.</summary>
     public void DestroyBoard()
@@ -132,7 +132,7 @@ public sealed partial class BoardUI
         pendingTap = null;
     }
 
-    void OnGravitySwap(object _sender, GravitySwapEvent _event)
+    void OnGravitySwap(object sender, GravitySwapEvent e)
     {
         RegenerateSpriteMasks();
         signs.Refresh();
@@ -145,16 +145,16 @@ public sealed partial class BoardUI
     readonly Func<bool> areAllViewsFinished;
 
     /// <summary>Plays the board until it is cancelled or gone.</summary>
-    public async Task RunGame(CancellationToken _cancel)
+    public async Task RunGame(CancellationToken cancel)
     {
         try
         {
-            while (!IsContainerGone && !_cancel.IsCancellationRequested)
+            while (!IsContainerGone && !cancel.IsCancellationRequested)
             {
-                await UpdateBoard(_cancel);
-                if (_cancel.IsCancellationRequested) break;
-                if (BoardState.AtRest && !gameComplete && !boosterService.BoosterIsActive) await WaitPlayerMove(_cancel);
-                if (_cancel.IsCancellationRequested) break;
+                await UpdateBoard(cancel);
+                if (cancel.IsCancellationRequested) break;
+                if (BoardState.AtRest && !gameComplete && !boosterService.BoosterIsActive) await WaitPlayerMove(cancel);
+                if (cancel.IsCancellationRequested) break;
                 ValidateViews();
                 CheckAutoWin();
             }
@@ -236,17 +236,17 @@ public sealed partial class BoardUI
 
     // On the board, y counts rows from the top. In the container a cell is one unit wide and y goes up.
 
-    public Vector3 BoardToLocalPosition(Int2 _position) => new(_position.X, -_position.Y, 0);
+    public Vector3 BoardToLocalPosition(Int2 position) => new(position.X, -position.Y, 0);
 
-    public Vector3 BoardToLocalPosition(Int3 _position) => BoardToLocalPosition(_position.XY);
+    public Vector3 BoardToLocalPosition(Int3 position) => BoardToLocalPosition(position.XY);
 
-    public Vector3 BoardToWorldPosition(Int2 _position) =>
-        IsContainerGone ? Vector3.Zero : BoardContainer.TransformPoint(BoardToLocalPosition(_position));
+    public Vector3 BoardToWorldPosition(Int2 position) =>
+        IsContainerGone ? Vector3.Zero : BoardContainer.TransformPoint(BoardToLocalPosition(position));
 
-    public Int2 LocalPositionToBoard(Vector3 _point) => new((int)MathF.Round(_point.X), -(int)MathF.Round(_point.Y));
+    public Int2 LocalPositionToBoard(Vector3 point) => new((int)MathF.Round(point.X), -(int)MathF.Round(point.Y));
 
-    public Int2 WorldPositionToBoard(Vector3 _point) =>
-        IsContainerGone ? Int2.Zero : LocalPositionToBoard(BoardContainer.InverseTransformPoint(_point));
+    public Int2 WorldPositionToBoard(Vector3 point) =>
+        IsContainerGone ? Int2.Zero : LocalPositionToBoard(BoardContainer.InverseTransformPoint(point));
 
     /// <summary>Puts a mask wherever tiles fall in from outside the board.</summary>
     void RegenerateSpriteMasks()

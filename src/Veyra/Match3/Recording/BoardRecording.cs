@@ -6,12 +6,12 @@ namespace Veyra.Match3;
 /// A log of one board's play for people to read: the layout before every move and after every tick that changed it. It begins
 /// with the first move.
 /// </summary>
-public sealed class BoardRecording(Match3Level _level, uint _seed, bool _recordTileIds)
+public sealed class BoardRecording(Match3Level level, uint seed, bool recordTileIds)
 {
-    readonly Match3Level level = _level;
+    readonly Match3Level level = level;
 
     /// <summary>Whether layouts tell the tiles of one kind apart.</summary>
-    readonly bool recordTileIds = _recordTileIds;
+    readonly bool recordTileIds = recordTileIds;
 
     readonly List<RecordingSnapshot> recording = [];
 
@@ -20,17 +20,17 @@ public sealed class BoardRecording(Match3Level _level, uint _seed, bool _recordT
 
     public LoseReason LoseReason { get; set; }
 
-    public uint Seed { get; } = _seed;
+    public uint Seed { get; } = seed;
 
     /// <summary>0 when nothing is recorded.</summary>
     public int LastBoardLayoutHash => recording.Count > 0 ? recording[^1].boardLayoutHash : 0;
 
-    public void RecordMove(BoardState _state, AIMove _move) => Add(_state, _move);
+    public void RecordMove(BoardState state, AIMove move) => Add(state, move);
 
     /// <summary>Offered after every tick; recorded when the layout has changed since the last.</summary>
-    public void TakeSnapshop(BoardState _state)
+    public void TakeSnapshop(BoardState state)
     {
-        if (recording.Count > 0 && _state.LayoutHashCode != LastBoardLayoutHash) Add(_state, null);
+        if (recording.Count > 0 && state.LayoutHashCode != LastBoardLayoutHash) Add(state, null);
     }
 
     /// <summary>Forgets a swap that was taken back.</summary>
@@ -41,10 +41,10 @@ public sealed class BoardRecording(Match3Level _level, uint _seed, bool _recordT
 
     public override string ToString() => ToString(true);
 
-    public string ToString(bool _includeMetaData)
+    public string ToString(bool includeMetaData)
     {
         var text = new StringBuilder();
-        if (_includeMetaData)
+        if (includeMetaData)
         {
             string reason = FinalGameState == Match3GameState.GameLost ? $"({LoseReason})" : "";
             text.Append($"Level: {level.Name}\nSeed: {Seed}\nResult: {FinalGameState}{reason}\n");

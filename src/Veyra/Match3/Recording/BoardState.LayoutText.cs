@@ -9,8 +9,8 @@ public sealed partial class BoardState
     /// The board as a line of text: squares from the left with commas between them and a slash after each row, on each square
     /// the codes of its cells and its tile. A number stands for a run of empty squares, and is one less than their count.
     /// </summary>
-    /// <param name="_includeTileIds">Adds to each tile a number that stays with it.</param>
-    public string GetLayoutString(bool _includeTileIds)
+    /// <param name="includeTileIds">Adds to each tile a number that stays with it.</param>
+    public string GetLayoutString(bool includeTileIds)
     {
         var text = new StringBuilder();
         int emptyRun = 0;
@@ -27,7 +27,7 @@ public sealed partial class BoardState
                 }
                 if (emptyRun > 0) text.Append(emptyRun - 1).Append(',');
                 emptyRun = 0;
-                AppendPieces(text, x, y, _includeTileIds);
+                AppendPieces(text, x, y, includeTileIds);
                 // The last blank. A square without any code loses the separator before it instead; readers know this form.
                 if (text.Length > 0) text.Length--;
                 text.Append(isLast ? '/' : ',');

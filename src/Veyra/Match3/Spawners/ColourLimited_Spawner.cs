@@ -29,31 +29,31 @@ public class ColourLimited_Spawner : Spawner
     public bool CanSpawn() => totalSpawned < spawnCount && availableColours.Length > 0;
 
     /// <summary>The colour of one more gem: one draw from the board's main stream.</summary>
-    public TileColour GetNextSpawnColour(BoardState _boardState)
+    public TileColour GetNextSpawnColour(BoardState boardState)
     {
         if (totalSpawned >= spawnCount) throw new InvalidOperationException("This spawner has no more tiles to spawn");
         totalSpawned++;
-        return availableColours[_boardState.Random.Index(availableColours.Length)];
+        return availableColours[boardState.Random.Index(availableColours.Length)];
     }
 
     /// <inheritdoc/>
-    public override void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> _colours) =>
+    public override void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> colours) =>
         // A new list: copies of a spawner share theirs, and so does the level from which this one was varied.
-        availableColours = Array.ConvertAll(availableColours, colour => _colours.GetValueOrDefault(colour, colour));
+        availableColours = Array.ConvertAll(availableColours, colour => colours.GetValueOrDefault(colour, colour));
 
-    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.SerializeBinary(_stream, _serializeData);
-        _stream.WriteInt32(spawnCount);
-        _stream.WriteByteSafe(availableColours.Length);
-        foreach (var colour in availableColours) _stream.WriteByteSafe((int)colour);
+        base.SerializeBinary(stream, serializeData);
+        stream.WriteInt32(spawnCount);
+        stream.WriteByteSafe(availableColours.Length);
+        foreach (var colour in availableColours) stream.WriteByteSafe((int)colour);
     }
 
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.DeserializeBinary(_stream, _serializeData);
-        spawnCount = _stream.ReadInt32();
-        availableColours = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 1, "colours", () => _stream.ReadColour());
+        base.DeserializeBinary(stream, serializeData);
+        spawnCount = stream.ReadInt32();
+        availableColours = Match3Level.ReadRecords(stream, stream.ReadByte(), 1, "colours", () => stream.ReadColour());
     }
 }
 
@@ -64,11 +64,11 @@ public class ColourLimited_SpawnerArchetype : SpawnerArchetype<ColourLimited_Spa
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
     /// <summary>Lists the factory of each colour as often as the spawner can be relied on to choose it.</summary>
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
-        out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner asked,
+        out ContributionType contribution)
     {
-        if (_spawner is not ColourLimited_Spawner spawner) throw new ArgumentException($"Invalid spawner type! {_spawner}");
-        _contribution = ContributionType.MoreThanNeeded;
+        if (asked is not ColourLimited_Spawner spawner) throw new ArgumentException($"Invalid spawner type! {asked}");
+        contribution = ContributionType.MoreThanNeeded;
         int colours = spawner.AvailableColours.Count;
         // Of one colour all gems; of several half their even share.
         int each = colours switch { 0 => 0, 1 => spawner.SpawnCount, _ => spawner.SpawnCount / colours / 2 };
@@ -76,22 +76,22 @@ public class ColourLimited_SpawnerArchetype : SpawnerArchetype<ColourLimited_Spa
         return [.. kinds.SelectMany(kind => Enumerable.Repeat(kind, Math.Max(0, each)))];
     }
 
-    public StandardColour_TileFactory GetColourTileFactory(TileColour _colour)
+    public StandardColour_TileFactory GetColourTileFactory(TileColour colour)
     {
         foreach (var factory in tileFactories)
-            if (factory != null && factory.Colour == _colour) return factory;
-        throw new InvalidOperationException($"No tile factory set for colour {_colour} on {Name}");
+            if (factory != null && factory.Colour == colour) return factory;
+        throw new InvalidOperationException($"No tile factory set for colour {colour} on {Name}");
     }
 
-    protected override void LevelStart(ColourLimited_Spawner _spawner, BoardState _boardState) { }
+    protected override void LevelStart(ColourLimited_Spawner spawner, BoardState boardState) { }
 
-    protected override void BoardRest(ColourLimited_Spawner _spawner, BoardState _boardState) { }
+    protected override void BoardRest(ColourLimited_Spawner spawner, BoardState boardState) { }
 
-    protected override bool CanSpawnTile(ColourLimited_Spawner _spawner, Int2 _position, BoardState _boardState) => _spawner.CanSpawn();
+    protected override bool CanSpawnTile(ColourLimited_Spawner spawner, Int2 position, BoardState boardState) => spawner.CanSpawn();
 
-    protected override Tile SpawnTile(ColourLimited_Spawner _spawner, Int2 _position, BoardState _boardState)
+    protected override Tile SpawnTile(ColourLimited_Spawner spawner, Int2 position, BoardState boardState)
     {
-        var colour = _boardState.EORActive ? SelectRandomColour(_boardState) : _spawner.GetNextSpawnColour(_boardState);
-        return GetColourTileFactory(colour).CreateTile(_position, _boardState, default);
+        var colour = boardState.EORActive ? SelectRandomColour(boardState) : spawner.GetNextSpawnColour(boardState);
+        return GetColourTileFactory(colour).CreateTile(position, boardState, default);
     }
 }

@@ -42,15 +42,15 @@ public class Parameter_Scripted_Spawner : Spawner
 
     propertyConfig[] Entries => factoryWithProperties.propertyConfigurations ?? [];
 
-    public bool HasAvailableSpawn(BoardState _boardState) => RepeatsLast(_boardState) || FindNext() >= 0;
+    public bool HasAvailableSpawn(BoardState boardState) => RepeatsLast(boardState) || FindNext() >= 0;
 
-    public propertyConfig? GetNextSpawn(BoardState _boardState)
+    public propertyConfig? GetNextSpawn(BoardState boardState)
     {
-        if (RepeatsLast(_boardState)) return lastSpawn;
+        if (RepeatsLast(boardState)) return lastSpawn;
         int next = FindNext();
         if (next < 0) return null;
         currentSpawnCount = next + 1;
-        lastSpawnTick = _boardState.TickCount;
+        lastSpawnTick = boardState.TickCount;
         lastSpawn = Entries[next % Entries.Length];
         return lastSpawn;
     }
@@ -83,34 +83,34 @@ public class Parameter_Scripted_Spawner : Spawner
 
     bool RepeatsLast(BoardState boardState) => spawnMatchingOnSameTick && lastSpawn is not null && boardState.TickCount == lastSpawnTick;
 
-    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.SerializeBinary(_stream, _serializeData);
-        _stream.WriteBool(spawnMatchingOnSameTick);
-        _stream.WriteBool(spawnInfinite);
-        _stream.WriteByteSafe(Entries.Length);
+        base.SerializeBinary(stream, serializeData);
+        stream.WriteBool(spawnMatchingOnSameTick);
+        stream.WriteBool(spawnInfinite);
+        stream.WriteByteSafe(Entries.Length);
         foreach (var entry in Entries)
         {
-            _stream.WriteBool(entry.factory != null);
-            if (entry.factory != null) _serializeData.WriteReference(_stream, entry.factory);
+            stream.WriteBool(entry.factory != null);
+            if (entry.factory != null) serializeData.WriteReference(stream, entry.factory);
             string[] properties = entry.properties ?? [];
-            _stream.WriteByteSafe(properties.Length);
-            foreach (string property in properties) _serializeData.WriteStringCache(_stream, property);
+            stream.WriteByteSafe(properties.Length);
+            foreach (string property in properties) serializeData.WriteStringCache(stream, property);
         }
     }
 
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.DeserializeBinary(_stream, _serializeData);
-        spawnMatchingOnSameTick = _stream.ReadBool();
-        spawnInfinite = _stream.ReadBool();
+        base.DeserializeBinary(stream, serializeData);
+        spawnMatchingOnSameTick = stream.ReadBool();
+        spawnInfinite = stream.ReadBool();
         factoryWithProperties = new()
         {
-            propertyConfigurations = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 2, "tiles to spawn", () => new propertyConfig
+            propertyConfigurations = Match3Level.ReadRecords(stream, stream.ReadByte(), 2, "tiles to spawn", () => new propertyConfig
             {
-                factory = _stream.ReadBool() ? _serializeData.ReadAssetReference<TileFactory>(_stream) : null,
-                properties = Match3Level.ReadRecords(_stream, _stream.ReadByte(), 1, "placement values",
-                    () => _serializeData.ReadStringCache(_stream)),
+                factory = stream.ReadBool() ? serializeData.ReadAssetReference<TileFactory>(stream) : null,
+                properties = Match3Level.ReadRecords(stream, stream.ReadByte(), 1, "placement values",
+                    () => serializeData.ReadStringCache(stream)),
             }),
         };
     }
@@ -132,30 +132,30 @@ public class Parameter_Scripted_Spawner : Spawner
 /// <summary>Brings a level the tiles that its spawners list, with the placement values that stand there.</summary>
 public class Parameter_Scripted_SpawnerArchetype : SpawnerArchetype<Parameter_Scripted_Spawner>
 {
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
-        out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner asked,
+        out ContributionType contribution)
     {
-        if (_spawner is not Parameter_Scripted_Spawner spawner)
-            throw new ArgumentException($"Invalid spawner type, found {_spawner} expected {typeof(Parameter_Scripted_Spawner)}");
-        _contribution = ContributionType.MoreThanNeeded;
+        if (asked is not Parameter_Scripted_Spawner spawner)
+            throw new ArgumentException($"Invalid spawner type, found {asked} expected {typeof(Parameter_Scripted_Spawner)}");
+        contribution = ContributionType.MoreThanNeeded;
         return [.. (spawner.FactoryWithProperties.propertyConfigurations ?? [])
             .Where(entry => entry.factory != null)
             .Select(entry => new PossibleFactoryContainer(entry.factory!, entry.properties))];
     }
 
-    protected override void LevelStart(Parameter_Scripted_Spawner _spawner, BoardState _boardState) { }
+    protected override void LevelStart(Parameter_Scripted_Spawner spawner, BoardState boardState) { }
 
-    protected override void BoardRest(Parameter_Scripted_Spawner _spawner, BoardState _boardState) { }
+    protected override void BoardRest(Parameter_Scripted_Spawner spawner, BoardState boardState) { }
 
-    protected override bool CanSpawnTile(Parameter_Scripted_Spawner _spawner, Int2 _position, BoardState _boardState) =>
-        _spawner.HasAvailableSpawn(_boardState);
+    protected override bool CanSpawnTile(Parameter_Scripted_Spawner spawner, Int2 position, BoardState boardState) =>
+        spawner.HasAvailableSpawn(boardState);
 
-    protected override Tile SpawnTile(Parameter_Scripted_Spawner _spawner, Int2 _position, BoardState _boardState)
+    protected override Tile SpawnTile(Parameter_Scripted_Spawner spawner, Int2 position, BoardState boardState)
     {
-        if (_spawner.GetNextSpawn(_boardState) is not { factory: { } factory } entry)
+        if (spawner.GetNextSpawn(boardState) is not { factory: { } factory } entry)
             throw new InvalidOperationException(
                 "Tile factory is null, must check spawner has available spawn for 'Parameter_Scripted_Spawner'");
-        return factory.CreateTile(_position, _boardState, new Match3Level.LevelTile
+        return factory.CreateTile(position, boardState, new Match3Level.LevelTile
         {
             Tile = factory,
             Parameters = string.Join('/', entry.properties ?? []),

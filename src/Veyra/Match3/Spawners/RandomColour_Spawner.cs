@@ -19,15 +19,15 @@ public class RandomColour_Spawner : Spawner
     /// <summary>What <see cref="TotalSpawnCount"/> was at the last look-ahead.</summary>
     [NotAuthored] internal uint LastMatchSpawnCount;
 
-    public void AddPendingSpawn(uint _tick, Int2 _position, StandardColour_TileFactory _factory) =>
-        pendingTileSpawns[(_tick, _position)] = _factory;
+    public void AddPendingSpawn(uint tick, Int2 position, StandardColour_TileFactory factory) =>
+        pendingTileSpawns[(tick, position)] = factory;
 
     public void ClearPendingSpawns() => pendingTileSpawns.Clear();
 
-    public bool HasPendingSpawn(uint _tick, Int2 _position, out StandardColour_TileFactory? _factory) =>
-        pendingTileSpawns.TryGetValue((_tick, _position), out _factory);
+    public bool HasPendingSpawn(uint tick, Int2 position, out StandardColour_TileFactory? factory) =>
+        pendingTileSpawns.TryGetValue((tick, position), out factory);
 
-    public void RemovePendingSpawn(uint _tick, Int2 _position) => pendingTileSpawns.Remove((_tick, _position));
+    public void RemovePendingSpawn(uint tick, Int2 position) => pendingTileSpawns.Remove((tick, position));
 
     /// <summary>The copy goes on counting but books for itself.</summary>
     public override Spawner Clone()
@@ -47,34 +47,34 @@ public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColo
     /// <summary>One for each colour that it can make.</summary>
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
-        out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
+        out ContributionType contribution)
     {
-        if (_spawner is not RandomColour_Spawner) throw new ArgumentException($"Invalid spawner type! {_spawner}");
-        _contribution = ContributionType.Infinite;
+        if (spawner is not RandomColour_Spawner) throw new ArgumentException($"Invalid spawner type! {spawner}");
+        contribution = ContributionType.Infinite;
         return [.. tileFactories
             .Where(factory => factory != null
-                && _level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
+                && level.AvailableColourTiles.Any(colour => colour.Colour == factory.Colour && colour.AmountAvailable > 0))
             .Select(factory => new PossibleFactoryContainer(factory!))];
     }
 
-    protected override void LevelStart(RandomColour_Spawner _spawner, BoardState _boardState) => _spawner.ClearPendingSpawns();
+    protected override void LevelStart(RandomColour_Spawner spawner, BoardState boardState) => spawner.ClearPendingSpawns();
 
-    protected override void BoardRest(RandomColour_Spawner _spawner, BoardState _boardState) => _spawner.ClearPendingSpawns();
+    protected override void BoardRest(RandomColour_Spawner spawner, BoardState boardState) => spawner.ClearPendingSpawns();
 
-    protected override bool CanSpawnTile(RandomColour_Spawner _spawner, Int2 _position, BoardState _boardState) => true;
+    protected override bool CanSpawnTile(RandomColour_Spawner spawner, Int2 position, BoardState boardState) => true;
 
-    protected override Tile SpawnTile(RandomColour_Spawner _spawner, Int2 _position, BoardState _boardState)
+    protected override Tile SpawnTile(RandomColour_Spawner spawner, Int2 position, BoardState boardState)
     {
-        _spawner.TotalSpawnCount++;
-        if (_spawner.ProxySpawner is null || _spawner.ProxyTileFactory is null) Prepare(_spawner, _boardState);
-        if (TrySpawnPending(_spawner, _position, _boardState) is { } booked) return booked;
-        if (ShouldLookAhead(_spawner, _boardState))
+        spawner.TotalSpawnCount++;
+        if (spawner.ProxySpawner is null || spawner.ProxyTileFactory is null) Prepare(spawner, boardState);
+        if (TrySpawnPending(spawner, position, boardState) is { } booked) return booked;
+        if (ShouldLookAhead(spawner, boardState))
         {
-            LookAhead(_spawner, _boardState);
-            if (TrySpawnPending(_spawner, _position, _boardState) is { } found) return found;
+            LookAhead(spawner, boardState);
+            if (TrySpawnPending(spawner, position, boardState) is { } found) return found;
         }
-        return SpawnRandom(_position, _boardState, _spawner);
+        return SpawnRandom(position, boardState, spawner);
     }
 
     void Prepare(RandomColour_Spawner spawner, BoardState boardState)

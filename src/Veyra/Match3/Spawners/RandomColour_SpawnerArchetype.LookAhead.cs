@@ -118,35 +118,35 @@ partial class RandomColour_SpawnerArchetype
         public string OnDestroyedEvent => "";
         public bool ValidateMissing => false;
 
-        public bool HasTag(TileTag _tag) => false;
-        public bool CanSwap(BoardState _boardState, Tile _tile, Tile? _other) => true;
-        public bool CanTap(Tile _tile) => true;
-        public string GetItemCode(Tile _tile) => "";
-        public IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile _tile, BoardState _boardState) =>
-            [new GoalDestroyInfo(_tile.Position, 0)];
-        public int GetGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => 1;
+        public bool HasTag(TileTag tag) => false;
+        public bool CanSwap(BoardState boardState, Tile tile, Tile? other) => true;
+        public bool CanTap(Tile tile) => true;
+        public string GetItemCode(Tile tile) => "";
+        public IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile tile, BoardState boardState) =>
+            [new GoalDestroyInfo(tile.Position, 0)];
+        public int GetGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount) => 1;
 
-        public void OnSpawned(Tile _tile, BoardState _boardState) { }
-        public void OnAttemptSwap(Tile _tile, Tile? _other, BoardState _boardState) { }
-        public void OnSwapped(Tile _tile, Tile? _other, BoardState _boardState) { }
-        public void OnTapped(Tile _tile, BoardState _boardState) { }
-        public void OnFall(Tile _tile, Int2 _previousPosition, BoardState _boardState) { }
-        public void OnFallEnd(Tile _tile, BoardState _boardState) { }
-        public void OnMatched(Tile _tile, TileMatch _match, BoardState _boardState) { }
-        public void OnMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) { }
-        public void OnTick(Tile _tile, BoardState _boardState) { }
-        public void OnTurn(Tile _tile, BoardState _boardState) { }
-        public void OnDamaged(Tile _tile, int _amount, BoardState _boardState) { }
-        public void OnDestroyed(Tile _tile, BoardState _boardState) { }
-        public void OnBoardTick(BoardState _boardState) { }
-        public void OnBoardRestAfterMove(BoardState _boardState) { }
-        public void OnBoardSpawned(BoardState _boardState) { }
+        public void OnSpawned(Tile tile, BoardState boardState) { }
+        public void OnAttemptSwap(Tile tile, Tile? other, BoardState boardState) { }
+        public void OnSwapped(Tile tile, Tile? other, BoardState boardState) { }
+        public void OnTapped(Tile tile, BoardState boardState) { }
+        public void OnFall(Tile tile, Int2 previousPosition, BoardState boardState) { }
+        public void OnFallEnd(Tile tile, BoardState boardState) { }
+        public void OnMatched(Tile tile, TileMatch match, BoardState boardState) { }
+        public void OnMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState) { }
+        public void OnTick(Tile tile, BoardState boardState) { }
+        public void OnTurn(Tile tile, BoardState boardState) { }
+        public void OnDamaged(Tile tile, int amount, BoardState boardState) { }
+        public void OnDestroyed(Tile tile, BoardState boardState) { }
+        public void OnBoardTick(BoardState boardState) { }
+        public void OnBoardRestAfterMove(BoardState boardState) { }
+        public void OnBoardSpawned(BoardState boardState) { }
 
-        public bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-            out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile) =>
+        public bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+            out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile) =>
             throw new NotImplementedException("No level holds a look-ahead tile.");
 
-        public T GetParameter<T>(int _parameterIndex, string _parameterString) =>
+        public T GetParameter<T>(int parameterIndex, string parameterString) =>
             throw new NotImplementedException("No level holds a look-ahead tile.");
     }
 
@@ -164,16 +164,16 @@ partial class RandomColour_SpawnerArchetype
 
     internal sealed class Proxy_SpawnerArchetype(Proxy_TileFactory tileFactory) : ISpawnerArchetype
     {
-        public void OnLevelStart(ISpawner _spawner, BoardState _boardState) { }
+        public void OnLevelStart(ISpawner spawner, BoardState boardState) { }
 
-        public void OnBoardRest(ISpawner _spawner, BoardState _boardState) { }
+        public void OnBoardRest(ISpawner spawner, BoardState boardState) { }
 
-        public bool CanSpawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => true;
+        public bool CanSpawn(ISpawner spawner, Int2 position, BoardState boardState) => true;
 
-        public Tile Spawn(ISpawner _spawner, Int2 _position, BoardState _boardState) => tileFactory.CreateTile(_position, _boardState);
+        public Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState) => tileFactory.CreateTile(position, boardState);
 
-        public IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
-            out ContributionType _contribution) =>
+        public IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
+            out ContributionType contribution) =>
             throw new NotImplementedException("A look-ahead spawner belongs to no level.");
     }
 
@@ -184,9 +184,9 @@ partial class RandomColour_SpawnerArchetype
 
         public readonly ProxyTileArchetype TileArchetype = new();
 
-        public Tile CreateTile(Int2 _position, BoardState _boardState)
+        public Tile CreateTile(Int2 position, BoardState boardState)
         {
-            var tile = new ProxyTile(TileArchetype, _position, _boardState.TickCount);
+            var tile = new ProxyTile(TileArchetype, position, boardState.TickCount);
             SpawnedTiles.Add(tile);
             return tile;
         }

@@ -30,45 +30,45 @@ public class Scripted_Spawner : Spawner
         }
     }
 
-    public bool HasAvailableSpawn(BoardState _boardState)
+    public bool HasAvailableSpawn(BoardState boardState)
     {
-        if (RepeatsLast(_boardState)) return true;
+        if (RepeatsLast(boardState)) return true;
         for (int i = currentSpawnCount; i < spawnList.Length; i++)
             if (spawnList[i] != null) return true;
         return false;
     }
 
-    public TileFactory? GetNextSpawn(BoardState _boardState)
+    public TileFactory? GetNextSpawn(BoardState boardState)
     {
-        if (RepeatsLast(_boardState)) return lastSpawn;
+        if (RepeatsLast(boardState)) return lastSpawn;
         while (currentSpawnCount < spawnList.Length)
         {
             lastSpawn = spawnList[currentSpawnCount++];
             if (lastSpawn == null) continue;
-            lastSpawnTick = _boardState.TickCount;
+            lastSpawnTick = boardState.TickCount;
             return lastSpawn;
         }
         return null;
     }
 
-    public override void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.SerializeBinary(_stream, _serializeData);
-        _stream.WriteBool(spawnMatchingOnSameTick);
-        _stream.WriteInt32(spawnList.Length);
+        base.SerializeBinary(stream, serializeData);
+        stream.WriteBool(spawnMatchingOnSameTick);
+        stream.WriteInt32(spawnList.Length);
         foreach (var factory in spawnList)
         {
-            _stream.WriteBool(factory != null);
-            if (factory != null) _serializeData.WriteReference(_stream, factory);
+            stream.WriteBool(factory != null);
+            if (factory != null) serializeData.WriteReference(stream, factory);
         }
     }
 
-    public override void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        base.DeserializeBinary(_stream, _serializeData);
-        spawnMatchingOnSameTick = _stream.ReadBool();
-        spawnList = Match3Level.ReadRecords(_stream, _stream.ReadInt32(), 1, "tiles to spawn", () =>
-            _stream.ReadBool() ? _serializeData.ReadAssetReference<TileFactory>(_stream) : null);
+        base.DeserializeBinary(stream, serializeData);
+        spawnMatchingOnSameTick = stream.ReadBool();
+        spawnList = Match3Level.ReadRecords(stream, stream.ReadInt32(), 1, "tiles to spawn", () =>
+            stream.ReadBool() ? serializeData.ReadAssetReference<TileFactory>(stream) : null);
     }
 
     bool RepeatsLast(BoardState boardState) => spawnMatchingOnSameTick && lastSpawn != null && boardState.TickCount == lastSpawnTick;
@@ -77,27 +77,27 @@ public class Scripted_Spawner : Spawner
 /// <summary>Brings a level the tiles that its spawners list.</summary>
 public class Scripted_SpawnerArchetype : SpawnerArchetype<Scripted_Spawner>
 {
-    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level _level, Spawner _spawner,
-        out ContributionType _contribution)
+    public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner asked,
+        out ContributionType contribution)
     {
-        if (_spawner is not Scripted_Spawner spawner)
-            throw new ArgumentException($"Invalid spawner type, found {_spawner} expected {typeof(Scripted_Spawner)}");
-        _contribution = ContributionType.MoreThanNeeded;
+        if (asked is not Scripted_Spawner spawner)
+            throw new ArgumentException($"Invalid spawner type, found {asked} expected {typeof(Scripted_Spawner)}");
+        contribution = ContributionType.MoreThanNeeded;
         return [.. spawner.SpawnList.Where(factory => factory != null).Select(factory => new PossibleFactoryContainer(factory!))];
     }
 
-    protected override void LevelStart(Scripted_Spawner _spawner, BoardState _boardState) { }
+    protected override void LevelStart(Scripted_Spawner spawner, BoardState boardState) { }
 
-    protected override void BoardRest(Scripted_Spawner _spawner, BoardState _boardState) { }
+    protected override void BoardRest(Scripted_Spawner spawner, BoardState boardState) { }
 
-    protected override bool CanSpawnTile(Scripted_Spawner _spawner, Int2 _position, BoardState _boardState) =>
-        _spawner.HasAvailableSpawn(_boardState);
+    protected override bool CanSpawnTile(Scripted_Spawner spawner, Int2 position, BoardState boardState) =>
+        spawner.HasAvailableSpawn(boardState);
 
-    protected override Tile SpawnTile(Scripted_Spawner _spawner, Int2 _position, BoardState _boardState)
+    protected override Tile SpawnTile(Scripted_Spawner spawner, Int2 position, BoardState boardState)
     {
-        var factory = _spawner.GetNextSpawn(_boardState)
+        var factory = spawner.GetNextSpawn(boardState)
             ?? throw new InvalidOperationException("Tile factory is null, must check spawner has available spawn for 'Scripted_Spawner'");
         var spawned = new Match3Level.LevelTile { CreationSource = Match3Level.CreationSource.Spawner };
-        return factory.CreateTile(_position, _boardState, spawned);
+        return factory.CreateTile(position, boardState, spawned);
     }
 }

@@ -38,7 +38,7 @@ public class Spawner : ISpawner
     ISpawner ISpawner.Clone() => Clone();
 
     /// <summary>Follows a level whose colours were dealt anew. Kinds that name colours exchange them.</summary>
-    public virtual void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> _colours) { }
+    public virtual void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> colours) { }
 
     /// <summary>What is wrong with its settings, or null.</summary>
     public virtual string? ValidateSpawner() => null;
@@ -46,40 +46,40 @@ public class Spawner : ISpawner
     public override string ToString() => $"{GetType().Name} {entryRegions}";
 
     /// <summary>Reads a spawner of whatever class the data names.</summary>
-    public static Spawner GenerateFromBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public static Spawner GenerateFromBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        var spawner = BinaryKinds.Create<Spawner>(_serializeData.ReadStringCache(_stream), "spawner");
-        spawner.DeserializeBinary(_stream, _serializeData);
+        var spawner = BinaryKinds.Create<Spawner>(serializeData.ReadStringCache(stream), "spawner");
+        spawner.DeserializeBinary(stream, serializeData);
         return spawner;
     }
 
     /// <summary>Writes what all spawners have. Kinds add theirs after it.</summary>
-    public virtual void SerializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public virtual void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        _serializeData.WriteStringCache(_stream, GetType().FullName!);
-        _stream.WriteBool(spawnerArchetype != null);
-        if (spawnerArchetype != null) _serializeData.WriteReference(_stream, spawnerArchetype);
-        _stream.WriteInt32(entryRegions.Offset.X);
-        _stream.WriteInt32(entryRegions.Offset.Y);
-        _stream.WriteInt32(Priority);
-        _stream.WriteBool(entryRegions.Points is not null);
+        serializeData.WriteStringCache(stream, GetType().FullName!);
+        stream.WriteBool(spawnerArchetype != null);
+        if (spawnerArchetype != null) serializeData.WriteReference(stream, spawnerArchetype);
+        stream.WriteInt32(entryRegions.Offset.X);
+        stream.WriteInt32(entryRegions.Offset.Y);
+        stream.WriteInt32(Priority);
+        stream.WriteBool(entryRegions.Points is not null);
         if (entryRegions.Points is not { } points) return;
-        _stream.WriteByteSafe(points.Length);
+        stream.WriteByteSafe(points.Length);
         foreach (var point in points)
         {
-            _stream.WriteInt32(point.X);
-            _stream.WriteInt32(point.Y);
+            stream.WriteInt32(point.X);
+            stream.WriteInt32(point.Y);
         }
     }
 
     /// <summary>Reads what all spawners have. Kinds read theirs after it.</summary>
-    public virtual void DeserializeBinary(MemoryStream _stream, Match3Level.BinarySerializeData _serializeData)
+    public virtual void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
-        if (_stream.ReadBool()) spawnerArchetype = _serializeData.ReadAssetReference<BaseSpawnerArchetype>(_stream);
-        var offset = new Int2(_stream.ReadInt32(), _stream.ReadInt32());
-        Priority = _stream.ReadInt32();
-        var points = _stream.ReadBool()
-            ? Match3Level.ReadRecords(_stream, _stream.ReadByte(), 8, "points", () => new Int2(_stream.ReadInt32(), _stream.ReadInt32()))
+        if (stream.ReadBool()) spawnerArchetype = serializeData.ReadAssetReference<BaseSpawnerArchetype>(stream);
+        var offset = new Int2(stream.ReadInt32(), stream.ReadInt32());
+        Priority = stream.ReadInt32();
+        var points = stream.ReadBool()
+            ? Match3Level.ReadRecords(stream, stream.ReadByte(), 8, "points", () => new Int2(stream.ReadInt32(), stream.ReadInt32()))
             : null;
         entryRegions = new BoardRegion(points, offset);
     }

@@ -3,8 +3,8 @@ using Larkspur.Events;
 namespace Veyra.Match3;
 
 /// <summary>Fills up with the matches beside it, and then strikes three squares that help the player.</summary>
-public sealed class Assist_Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
-    : Tile(_archetype, _position, _health, _size, _levelTile)
+public sealed class Assist_Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, Match3Level.LevelTile levelTile)
+    : Tile(archetype, position, health, size, levelTile)
 {
     /// <summary>Goes on counting while it fires, which it does once.</summary>
     public int FillAmount;
@@ -17,16 +17,16 @@ public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
 {
     const int RequiredFillAmount = 3;
 
-    protected override void React(Assist_Tile _tile, BoardState _boardState)
+    protected override void React(Assist_Tile tile, BoardState boardState)
     {
-        if (_tile.Frozen) return;
-        _tile.RunAnimation(new(AnimationType.AssistTileIncremented, _tile), null, _boardState);
-        if (_boardState.IsWatched) EventManager.Fire("AssistGoalCollected", this);
-        if (++_tile.FillAmount != RequiredFillAmount) return;
+        if (tile.Frozen) return;
+        tile.RunAnimation(new(AnimationType.AssistTileIncremented, tile), null, boardState);
+        if (boardState.IsWatched) EventManager.Fire("AssistGoalCollected", this);
+        if (++tile.FillAmount != RequiredFillAmount) return;
 
-        var targets = ChooseTargets(_tile, _boardState).ConvertAll(position => new HomingTarget(position, _boardState.Tiles[position]));
-        _boardState.MarkedHomingPositions.AddRange(targets);
-        _boardState.MakeAfter(new(AnimationType.AssistTileTrigger, _tile), new AssistFiring(_tile, targets));
+        var targets = ChooseTargets(tile, boardState).ConvertAll(position => new HomingTarget(position, boardState.Tiles[position]));
+        boardState.MarkedHomingPositions.AddRange(targets);
+        boardState.MakeAfter(new(AnimationType.AssistTileTrigger, tile), new AssistFiring(tile, targets));
     }
 
     // Every choice draws from the board's stream. What is drawn for, and in which order, is part of the rules.
@@ -77,25 +77,25 @@ public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
 
 public class Assist_TileFactory : Standard_TileFactory
 {
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new Assist_Tile(TileArchetype, _position, StartingHealth, Size, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new Assist_Tile(TileArchetype, position, StartingHealth, Size, levelTile);
 }
 
 /// <summary>The end of an assist tile: it sends its strikes out and leaves.</summary>
 /// <param name="targets">Reserved on the board, one for each strike.</param>
 sealed class AssistFiring(Assist_Tile tile, List<HomingTarget> targets) : PendingChange
 {
-    public override void Make(BoardState _boardState)
+    public override void Make(BoardState boardState)
     {
         foreach (var target in targets)
-            _boardState.MakeAfter(new(AnimationType.AssistTileTarget, tile, null, target.TargetPos),
-                new AssistStrike(target, AssistStrike.Hold(target, _boardState)));
-        tile.DestroyTile(_boardState);
-        tile.AnnounceCleared(_boardState);
+            boardState.MakeAfter(new(AnimationType.AssistTileTarget, tile, null, target.TargetPos),
+                new AssistStrike(target, AssistStrike.Hold(target, boardState)));
+        tile.DestroyTile(boardState);
+        tile.AnnounceCleared(boardState);
     }
 
-    public override PendingChange CopyFor(BoardCopy _copy) =>
-        new AssistFiring(_copy.OfDeparted(tile), targets.ConvertAll(target => _copy.Of(target)));
+    public override PendingChange CopyFor(BoardCopy copy) =>
+        new AssistFiring(copy.OfDeparted(tile), targets.ConvertAll(target => copy.Of(target)));
 }
 
 /// <summary>Hits one target of an assist tile.</summary>
@@ -111,12 +111,12 @@ sealed class AssistStrike(HomingTarget target, Tile? held) : PendingChange
         return tile;
     }
 
-    public override void Make(BoardState _boardState)
+    public override void Make(BoardState boardState)
     {
         held?.Release(Waiting);
-        try { _boardState.Damage(target.TargetPos, 1); }
-        finally { _boardState.ReleaseHomingTarget(target); }
+        try { boardState.Damage(target.TargetPos, 1); }
+        finally { boardState.ReleaseHomingTarget(target); }
     }
 
-    public override PendingChange CopyFor(BoardCopy _copy) => new AssistStrike(_copy.Of(target), _copy.Of(held));
+    public override PendingChange CopyFor(BoardCopy copy) => new AssistStrike(copy.Of(target), copy.Of(held));
 }

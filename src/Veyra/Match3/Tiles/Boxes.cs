@@ -10,35 +10,35 @@ public class Box_AddCash_TileArchetype : Box_TileArchetype
 {
     [Authored] internal int cashToAdd = 1;
 
-    protected override void OnTileDestroyed(Tile _tile, BoardState _boardState) => _boardState.ExtraCash += cashToAdd;
+    protected override void OnTileDestroyed(Tile tile, BoardState boardState) => boardState.ExtraCash += cashToAdd;
 }
 
 /// <summary>A box that every match beside it damages.</summary>
 public class Box_TileArchetype : TileArchetype<Tile>
 {
-    protected override string GetTileCode(Tile _tile) =>
-        ItemCode + (_tile.Health == 0 ? "1*" : _tile.Health.ToString(CultureInfo.InvariantCulture));
+    protected override string GetTileCode(Tile tile) =>
+        ItemCode + (tile.Health == 0 ? "1*" : tile.Health.ToString(CultureInfo.InvariantCulture));
 
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        _tile.Damage(1, _boardState);
+    protected override void OnTileMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState) =>
+        tile.Damage(1, boardState);
 
-    protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => _tile.Health;
+    protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount) => tile.Health;
 }
 
 /// <summary>A blocker that takes all chains connected with it along when it goes.</summary>
 public class Chain_TileArchetype : TileArchetype<Tile>
 {
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        _tile.Damage(1, _boardState);
+    protected override void OnTileMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState) =>
+        tile.Damage(1, boardState);
 
     // Each neighbour that goes takes its own along.
-    protected override void OnTileDestroyed(Tile _tile, BoardState _boardState)
+    protected override void OnTileDestroyed(Tile tile, BoardState boardState)
     {
         foreach (var step in DirectionUtils.DirectionVectors)
         {
-            var position = _tile.Position + step;
-            if (!_boardState.Positioning.IsInPlay(position)) continue;
-            if (_boardState.Tiles[position] is { TileArchetype: Chain_TileArchetype } neighbour) neighbour.DestroyTile(_boardState);
+            var position = tile.Position + step;
+            if (!boardState.Positioning.IsInPlay(position)) continue;
+            if (boardState.Tiles[position] is { TileArchetype: Chain_TileArchetype } neighbour) neighbour.DestroyTile(boardState);
         }
     }
 }
@@ -48,12 +48,12 @@ public sealed class ColouredBox_Tile : Tile
 {
     public readonly TileColour BoxColour;
 
-    /// <param name="_levelTile">Gives the colour and the health. Neither has a default.</param>
-    public ColouredBox_Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
-        : base(_archetype, _position, _health, _size, _levelTile)
+    /// <param name="levelTile">Gives the colour and the health. Neither has a default.</param>
+    public ColouredBox_Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, Match3Level.LevelTile levelTile)
+        : base(archetype, position, health, size, levelTile)
     {
-        BoxColour = _levelTile.GetParameter<TileColour>(0);
-        Health = _levelTile.GetParameter<int>(1);
+        BoxColour = levelTile.GetParameter<TileColour>(0);
+        Health = levelTile.GetParameter<int>(1);
     }
 }
 
@@ -61,27 +61,27 @@ public sealed class ColouredBox_Tile : Tile
 public class ColouredBox_TileArchetype : TileArchetype<ColouredBox_Tile>
 {
     /// <summary>A coloured box counts once for each hit that it takes.</summary>
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        _contribution = GetParameter<int>(1, PlacementParameters.At(_tile.ParameterString, 1, _factory));
-        _goalType = typeof(CollectTiles_Goal);
-        _contributionType = ContributionType.Standard;
+        contribution = GetParameter<int>(1, PlacementParameters.At(tile.ParameterString, 1, factory));
+        goalType = typeof(CollectTiles_Goal);
+        contributionType = ContributionType.Standard;
         return true;
     }
 
-    protected override void OnTileMatchedAdjacent(ColouredBox_Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState)
+    protected override void OnTileMatchedAdjacent(ColouredBox_Tile tile, Tile matchedTile, TileMatch match, BoardState boardState)
     {
-        if (_match.MatchColour == _tile.BoxColour) _tile.Damage(1, _boardState);
+        if (match.MatchColour == tile.BoxColour) tile.Damage(1, boardState);
     }
 
-    protected override int GetTileGoalDistance(ColouredBox_Tile _tile, BoardState _boardState, int _currentRequiredCount) => _tile.Health;
+    protected override int GetTileGoalDistance(ColouredBox_Tile tile, BoardState boardState, int currentRequiredCount) => tile.Health;
 }
 
 public class ColouredBox_TileFactory : Standard_TileFactory
 {
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new ColouredBox_Tile(TileArchetype, _position, StartingHealth, Size, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new ColouredBox_Tile(TileArchetype, position, StartingHealth, Size, levelTile);
 }
 
 /// <summary>A source of collectables that never runs dry: every match beside it and every hit gives one.</summary>
@@ -92,21 +92,21 @@ public class FixedCollectable_TileArchetype : ReactingTileArchetype<Tile>
 
     public override bool HasSharedGoalDistance => true;
 
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        _contribution = CollectablesExpected;
-        _goalType = typeof(CollectTiles_Goal);
-        _contributionType = ContributionType.Infinite;
+        contribution = CollectablesExpected;
+        goalType = typeof(CollectTiles_Goal);
+        contributionType = ContributionType.Infinite;
         return true;
     }
 
-    protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount) => _currentRequiredCount;
+    protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount) => currentRequiredCount;
 
-    protected override void React(Tile _tile, BoardState _boardState)
+    protected override void React(Tile tile, BoardState boardState)
     {
-        if (_boardState.FiresEvents) EventManager.Fire(this, new TileCollectedEvent());
-        _tile.RunAnimation(new(AnimationType.TileCollected, _tile), null, _boardState);
-        _boardState.CollectGoalTile(_tile);
+        if (boardState.FiresEvents) EventManager.Fire(this, new TileCollectedEvent());
+        tile.RunAnimation(new(AnimationType.TileCollected, tile), null, boardState);
+        boardState.CollectGoalTile(tile);
     }
 }

@@ -6,8 +6,8 @@ public sealed class ElectricWall_Tile : Tile
     /// <summary>Switched on, for good.</summary>
     public bool Active;
 
-    public ElectricWall_Tile(ITileArchetype _archetype, Int2 _position, int _health, Match3Level.LevelTile _levelTile)
-        : base(_archetype, _position, _health, Int2.One, _levelTile)
+    public ElectricWall_Tile(ITileArchetype archetype, Int2 position, int health, Match3Level.LevelTile levelTile)
+        : base(archetype, position, health, Int2.One, levelTile)
     {
         // One that is made during play has no values, and begins switched off.
         if (TileParameters.Length > 0) Active = GetParameter<bool>(0);
@@ -23,30 +23,30 @@ public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Til
     internal static readonly PlacementTypes Placement = new(typeof(bool));
 
     /// <summary>Destroys all walls of a board, if every one is on. Walls of different assets belong together.</summary>
-    public static void DetectAllActive(BoardState _state)
+    public static void DetectAllActive(BoardState state)
     {
-        foreach (var tile in _state.Tiles.Items)
+        foreach (var tile in state.Tiles.Items)
             if (tile is ElectricWall_Tile { Active: false }) return;
-        foreach (var tile in _state.Tiles.Items)
-            if (tile is ElectricWall_Tile) tile.DestroyTile(_state);
+        foreach (var tile in state.Tiles.Items)
+            if (tile is ElectricWall_Tile) tile.DestroyTile(state);
     }
 
-    public override T GetParameter<T>(int _parameterIndex, string _parameterString) =>
-        Placement.Read<T>(this, _parameterIndex, _parameterString);
+    public override T GetParameter<T>(int parameterIndex, string parameterString) =>
+        Placement.Read<T>(this, parameterIndex, parameterString);
 
     // The first wall of a tick looks for all of them.
-    protected override void OnTileTick(ElectricWall_Tile _tile, BoardState _boardState)
+    protected override void OnTileTick(ElectricWall_Tile tile, BoardState boardState)
     {
-        if (_boardState.CustomData.GetInt(CustomDataType.ElectricWallsChanged, 0) == 0) return;
-        DetectAllActive(_boardState);
-        _boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 0);
+        if (boardState.CustomData.GetInt(CustomDataType.ElectricWallsChanged, 0) == 0) return;
+        DetectAllActive(boardState);
+        boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 0);
     }
 
-    protected override void React(ElectricWall_Tile _tile, BoardState _boardState)
+    protected override void React(ElectricWall_Tile tile, BoardState boardState)
     {
-        if (_tile.Active) return;
-        _tile.Active = true;
-        _boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 1);
+        if (tile.Active) return;
+        tile.Active = true;
+        boardState.CustomData.SetInt(CustomDataType.ElectricWallsChanged, 1);
     }
 }
 
@@ -55,9 +55,9 @@ public class ElectricWall_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new ElectricWall_Tile(TileArchetype, _position, StartingHealth, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new ElectricWall_Tile(TileArchetype, position, StartingHealth, levelTile);
 
-    protected override string? OnValidateParameter(string _parameter, int _parameterID) =>
-        ElectricWall_TileArchetype.Placement.FindFault(this, _parameterID, _parameter);
+    protected override string? OnValidateParameter(string parameter, int parameterID) =>
+        ElectricWall_TileArchetype.Placement.FindFault(this, parameterID, parameter);
 }

@@ -6,19 +6,19 @@ namespace Veyra.Match3;
 /// <summary>A piece that falls like any other and is collected where it can fall no further.</summary>
 public class GravityCollectible_TileArchetype : TileArchetype<Tile>
 {
-    protected override void OnTileTick(Tile _tile, BoardState _boardState) => CheckTileBottomOfBoard(_tile, _boardState);
+    protected override void OnTileTick(Tile tile, BoardState boardState) => CheckTileBottomOfBoard(tile, boardState);
 
     /// <summary>The steps that it still has to fall. A way that leads in a circle ends after one round.</summary>
-    protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount)
+    protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount)
     {
-        var position = _tile.Position;
+        var position = tile.Position;
         int steps = 0;
-        for (int squares = _boardState.Tiles.Items.Length; squares > 0; squares--)
+        for (int squares = boardState.Tiles.Items.Length; squares > 0; squares--)
         {
-            if (_boardState.Positioning.GetCellAtPosition(position) is not { } cell) break;
-            position = cell.CellArchetype.GetFallPosition(cell, _boardState);
+            if (boardState.Positioning.GetCellAtPosition(position) is not { } cell) break;
+            position = cell.CellArchetype.GetFallPosition(cell, boardState);
             steps++;
-            if (!LetsTilesThrough(position, _boardState)) break;
+            if (!LetsTilesThrough(position, boardState)) break;
         }
         return steps;
     }
@@ -47,14 +47,14 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
         boardState.Positioning.GetCellAtPosition(position, true, true) is not null;
 
     /// <summary>The first thing in its way, if there is one: whoever helps the player strikes that.</summary>
-    protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(Tile _tile, BoardState _boardState)
+    protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(Tile tile, BoardState boardState)
     {
-        var position = _tile.Position;
+        var position = tile.Position;
         // A way that leads in a circle holds nothing new after one round.
-        for (int squares = _boardState.Tiles.Items.Length; squares > 0; squares--)
+        for (int squares = boardState.Tiles.Items.Length; squares > 0; squares--)
         {
-            if (FindNextSquare(position, _boardState) is not { } next) yield break;
-            if (IsObstructed(next, _boardState))
+            if (FindNextSquare(position, boardState) is not { } next) yield break;
+            if (IsObstructed(next, boardState))
             {
                 yield return new GoalDestroyInfo(next, 1);
                 yield break;
@@ -101,16 +101,16 @@ public class GravityCollectableComplex_TileFactory : Standard_TileFactory;
 public class GravityCollectibleComplex_TileArchetype : GravityCollectible_TileArchetype
 {
     /// <summary>The length of the shortest way to a square that holds no tiles, whichever way tiles fall.</summary>
-    protected override int GetTileGoalDistance(Tile _tile, BoardState _boardState, int _currentRequiredCount)
+    protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount)
     {
-        if (IsExit(_tile.Position, _boardState)) return 0;
-        int width = _boardState.Tiles.Width, height = _boardState.Tiles.Height;
+        if (IsExit(tile.Position, boardState)) return 0;
+        int width = boardState.Tiles.Width, height = boardState.Tiles.Height;
         // Every square comes into this queue once, nearest first. Distances count from 1, so that 0 means not reached.
         Span<Int2> queue = stackalloc Int2[width * height];
         Span<int> distances = stackalloc int[width * height];
         int reached = 1;
-        queue[0] = _tile.Position;
-        distances[_tile.Position.X * height + _tile.Position.Y] = 1;
+        queue[0] = tile.Position;
+        distances[tile.Position.X * height + tile.Position.Y] = 1;
         for (int i = 0; i < reached; i++)
         {
             var position = queue[i];
@@ -118,8 +118,8 @@ public class GravityCollectibleComplex_TileArchetype : GravityCollectible_TileAr
             foreach (var step in DirectionUtils.DirectionVectors)
             {
                 var next = position + step;
-                if (_boardState.Positioning.IsWallBetweenPositions(position, next)) continue;
-                if (IsExit(next, _boardState)) return distance;
+                if (boardState.Positioning.IsWallBetweenPositions(position, next)) continue;
+                if (IsExit(next, boardState)) return distance;
                 ref int known = ref distances[next.X * height + next.Y];
                 if (known != 0) continue;
                 known = distance + 1;

@@ -6,23 +6,23 @@ public class Jelly_TileArchetype : TileArchetype<Tile>
     /// <summary>Makes the jelly that comes by spreading.</summary>
     [Authored] internal TileFactory? jellyTileFactory;
 
-    public override void OnBoardSpawned(BoardState _boardState) => _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, -1);
+    public override void OnBoardSpawned(BoardState boardState) => boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, -1);
 
     /// <remarks>All kinds of jelly on a board share the counts, so two kinds count every turn twice.</remarks>
-    public override void OnBoardRestAfterMove(BoardState _boardState)
+    public override void OnBoardRestAfterMove(BoardState boardState)
     {
-        int turn = _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
-        if (_boardState.CustomData.GetInt(CustomDataType.JellyLastDestroyedTurn, 0) < turn) SpawnNewJellyTile(_boardState);
-        _boardState.CustomData.SetInt(CustomDataType.JellyTurnCount, turn + 1);
+        int turn = boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
+        if (boardState.CustomData.GetInt(CustomDataType.JellyLastDestroyedTurn, 0) < turn) SpawnNewJellyTile(boardState);
+        boardState.CustomData.SetInt(CustomDataType.JellyTurnCount, turn + 1);
     }
 
-    protected override void OnTileMatchedAdjacent(Tile _tile, Tile _matchedTile, TileMatch _match, BoardState _boardState) =>
-        _tile.Damage(1, _boardState);
+    protected override void OnTileMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState) =>
+        tile.Damage(1, boardState);
 
-    protected override void OnTileDestroyed(Tile _tile, BoardState _boardState)
+    protected override void OnTileDestroyed(Tile tile, BoardState boardState)
     {
-        int turn = _boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
-        _boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, turn);
+        int turn = boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
+        boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, turn);
     }
 
     void SpawnNewJellyTile(BoardState boardState)

@@ -8,8 +8,8 @@ public sealed class Lantern_Tile : Tile
     /// <summary>Lit, for good.</summary>
     public bool LanternActive;
 
-    public Lantern_Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
-        : base(_archetype, _position, _health, _size, _levelTile)
+    public Lantern_Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, Match3Level.LevelTile levelTile)
+        : base(archetype, position, health, size, levelTile)
     {
         LanternGroup = GetParameter<int>(0);
         LanternActive = GetParameter<bool>(1);
@@ -21,10 +21,10 @@ public sealed class Lantern_Tile : Tile
 /// <summary>Lanterns: a match beside one or a hit lights it. When a whole group is lit, it goes.</summary>
 public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
 {
-    protected override void React(Lantern_Tile _tile, BoardState _boardState)
+    protected override void React(Lantern_Tile tile, BoardState boardState)
     {
-        _tile.LanternActive = true;
-        if (AllLanternsInGroupIlluminated(_tile.LanternGroup, _boardState)) DestroyLanternGroup(_tile.LanternGroup, _boardState);
+        tile.LanternActive = true;
+        if (AllLanternsInGroupIlluminated(tile.LanternGroup, boardState)) DestroyLanternGroup(tile.LanternGroup, boardState);
     }
 
     // Lanterns of different assets with one number belong together.
@@ -45,6 +45,6 @@ public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
 /// <summary>Makes lanterns. A level gives each the number of its group, and says whether it is lit at first.</summary>
 public class Lantern_TileFactory : Standard_TileFactory
 {
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new Lantern_Tile(TileArchetype, _position, StartingHealth, Size, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new Lantern_Tile(TileArchetype, position, StartingHealth, Size, levelTile);
 }

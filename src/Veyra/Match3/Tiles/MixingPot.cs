@@ -3,14 +3,14 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 namespace Veyra.Match3;
 
 /// <summary>Fills up with the matches beside it, and then paints gems in its colour.</summary>
-public sealed class MixingPot_Tile(TileColour _spawnColour, ITileArchetype _archetype, Int2 _position, int _health, Int2 _size,
-    Match3Level.LevelTile _levelTile)
-    : Tile(_archetype, _position, _health, _size, _levelTile), IColourSource
+public sealed class MixingPot_Tile(TileColour spawnColour, ITileArchetype archetype, Int2 position, int health, Int2 size,
+    Match3Level.LevelTile levelTile)
+    : Tile(archetype, position, health, size, levelTile), IColourSource
 {
     /// <summary>Since it was last emptied.</summary>
     public int MixCount;
 
-    public TileColour SpawnColour { get; } = _spawnColour;
+    public TileColour SpawnColour { get; } = spawnColour;
 
     public override int LayoutHash => base.LayoutHash * 31 + MixCount;
 }
@@ -29,31 +29,31 @@ public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
     /// <summary>The gems that pots make, one factory for each colour.</summary>
     [Authored] internal List<StandardColour_TileFactory?> colourTileFactories = [];
 
-    public override bool GetGoalContribution(out int _contribution, out Type? _goalType, ref BaseFactory _factory,
-        out ContributionType _contributionType, Match3Level _level, Match3Level.ILevelTileCell _tile)
+    public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
+        out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
-        var colour = ValidateFactory<MixingPot_TileFactory>(_factory).SpawnColour;
-        _factory = FindTileFactory(colour) ?? throw new InvalidOperationException("Colour tile factory is missing!");
-        _goalType = typeof(CollectColourTiles_Goal);
-        _contribution = GemsExpected;
-        _contributionType = ContributionType.Standard;
+        var colour = ValidateFactory<MixingPot_TileFactory>(factory).SpawnColour;
+        factory = FindTileFactory(colour) ?? throw new InvalidOperationException("Colour tile factory is missing!");
+        goalType = typeof(CollectColourTiles_Goal);
+        contribution = GemsExpected;
+        contributionType = ContributionType.Standard;
         return true;
     }
 
     /// <summary>The factory of a colour's gems.</summary>
-    public StandardColour_TileFactory GetTileFactory(TileColour _colour) => FindTileFactory(_colour)
+    public StandardColour_TileFactory GetTileFactory(TileColour colour) => FindTileFactory(colour)
         ?? throw new InvalidOperationException(
-            $"No {nameof(StandardColour_TileFactory)} set on {nameof(MixingPot_TileArchetype)} for colour: {_colour}");
+            $"No {nameof(StandardColour_TileFactory)} set on {nameof(MixingPot_TileArchetype)} for colour: {colour}");
 
-    protected override void React(MixingPot_Tile _tile, BoardState _boardState)
+    protected override void React(MixingPot_Tile tile, BoardState boardState)
     {
-        _tile.MixCount++;
-        _tile.RunAnimation(new(AnimationType.MixingPotFilled, _tile), null, _boardState);
-        if (_tile.MixCount < MixCountToSpawn) return;
-        _tile.MixCount = 0;
-        var paintable = _boardState.AllTiles.Where(other => CanPaint(other, _tile.SpawnColour, _boardState));
-        var chosen = paintable.InRandomOrder(_boardState).Take(SpawnOnMixed).ToList();
-        foreach (var gem in chosen) _boardState.MakeAfter(new(AnimationType.TileReplace, _tile, gem), MixingPotPainting.Begin(_tile, gem));
+        tile.MixCount++;
+        tile.RunAnimation(new(AnimationType.MixingPotFilled, tile), null, boardState);
+        if (tile.MixCount < MixCountToSpawn) return;
+        tile.MixCount = 0;
+        var paintable = boardState.AllTiles.Where(other => CanPaint(other, tile.SpawnColour, boardState));
+        var chosen = paintable.InRandomOrder(boardState).Take(SpawnOnMixed).ToList();
+        foreach (var gem in chosen) boardState.MakeAfter(new(AnimationType.TileReplace, tile, gem), MixingPotPainting.Begin(tile, gem));
     }
 
     static bool CanPaint(Tile tile, TileColour colour, BoardState boardState) =>
@@ -73,11 +73,10 @@ public class MixingPot_TileFactory : Standard_TileFactory
 
     public override TileColour? ColourOfPiece => spawnColour;
 
-    public override Task<BaseFactory> InColour(TileColour _colour, FactoryLibrary _library) =>
-        _library.GetMixingPotColourTileFactory(_colour);
+    public override Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => library.GetMixingPotColourTileFactory(colour);
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new MixingPot_Tile(spawnColour, TileArchetype, _position, StartingHealth, Size, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new MixingPot_Tile(spawnColour, TileArchetype, position, StartingHealth, Size, levelTile);
 }
 
 /// <summary>Puts a gem in a mixing pot's colour in the place of another.</summary>
@@ -91,23 +90,23 @@ sealed class MixingPotPainting(MixingPot_Tile pot, Tile? gem) : PendingChange
         return new(pot, gem);
     }
 
-    public override void Make(BoardState _boardState)
+    public override void Make(BoardState boardState)
     {
         // Nothing to paint when some rule has taken the gem off meanwhile.
-        if (gem is null || _boardState.Tiles[gem.Position] != gem) return;
+        if (gem is null || boardState.Tiles[gem.Position] != gem) return;
         try
         {
             var factory = ((MixingPot_TileArchetype)pot.TileArchetype).GetTileFactory(pot.SpawnColour);
-            var painted = factory.CreateTile(gem.Position, _boardState, default);
+            var painted = factory.CreateTile(gem.Position, boardState, default);
             gem.Remove();
-            _boardState.Tiles[gem.Position] = painted;
+            boardState.Tiles[gem.Position] = painted;
         }
         finally
         {
             gem.Release(Waiting);
-            _boardState.ForceBoardTickBeforeRest();
+            boardState.ForceBoardTickBeforeRest();
         }
     }
 
-    public override PendingChange CopyFor(BoardCopy _copy) => new MixingPotPainting(pot, _copy.Of(gem));
+    public override PendingChange CopyFor(BoardCopy copy) => new MixingPotPainting(pot, copy.Of(gem));
 }

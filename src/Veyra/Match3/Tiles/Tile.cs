@@ -73,18 +73,18 @@ public class Tile
 
     static uint tileIdCounter;
 
-    public Tile(ITileArchetype _archetype, Int2 _position, int _health, Int2 _size, Match3Level.LevelTile _levelTile)
+    public Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, Match3Level.LevelTile levelTile)
     {
-        TileArchetype = _archetype;
-        Hooks = ArchetypeHooks.Of(_archetype);
-        kind = _archetype as BaseTileArchetype;
-        isTappedOrChoosesColour = (Hooks & PieceHooks.Tap) != 0 || this is ITappableTile || _archetype is IColourChooser;
-        Position = _position;
-        Health = _health;
-        Size = _size;
+        TileArchetype = archetype;
+        Hooks = ArchetypeHooks.Of(archetype);
+        kind = archetype as BaseTileArchetype;
+        isTappedOrChoosesColour = (Hooks & PieceHooks.Tap) != 0 || this is ITappableTile || archetype is IColourChooser;
+        Position = position;
+        Health = health;
+        Size = size;
         TileId = GenerateTileId();
-        CreationSource = _levelTile.CreationSource;
-        TileParameters = PlacementParameters.Read(_levelTile.Tile, _levelTile.Parameters);
+        CreationSource = levelTile.CreationSource;
+        TileParameters = PlacementParameters.Read(levelTile.Tile, levelTile.Parameters);
     }
 
     internal TileSwapType SwapType => kind is null ? TileArchetype.SwapType : kind.swapType;
@@ -117,14 +117,14 @@ public class Tile
 
     public void ResetState() => State = TileState.AtRest;
 
-    public bool IsAdjacent(Tile _other) => IsAdjacent(_other.Position);
+    public bool IsAdjacent(Tile other) => IsAdjacent(other.Position);
 
-    public bool IsAdjacent(Int2 _position) => Math.Abs(Position.X - _position.X) + Math.Abs(Position.Y - _position.Y) == 1;
+    public bool IsAdjacent(Int2 position) => Math.Abs(Position.X - position.X) + Math.Abs(Position.Y - position.Y) == 1;
 
     /// <summary>A placement parameter as a typed value, read by its kind.</summary>
-    public T GetParameter<T>(int _index) => (uint)_index < (uint)TileParameters.Length
-        ? TileArchetype.GetParameter<T>(_index, TileParameters[_index])
-        : throw new ArgumentOutOfRangeException(nameof(_index), "Parameter index out of bounds!");
+    public T GetParameter<T>(int index) => (uint)index < (uint)TileParameters.Length
+        ? TileArchetype.GetParameter<T>(index, TileParameters[index])
+        : throw new ArgumentOutOfRangeException(nameof(index), "Parameter index out of bounds!");
 
     public override string ToString() => $"{GetType().Name} ({Position.X}, {Position.Y})";
 
@@ -147,22 +147,22 @@ public class Tile
 
     /// <summary>Asks the view to show something. Ends when that has ended and the callback has run.</summary>
     /// <remarks>Away from the main thread nobody looks, so everything ends inside the call.</remarks>
-    public Task RunAnimationAsync(in TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState)
+    public Task RunAnimationAsync(in TileAnimationEvent e, Action<Tile, BoardState>? onComplete, BoardState boardState)
     {
-        animationOnComplete = _onComplete;
+        animationOnComplete = onComplete;
         if (ThreadUtilities.IsEngineMainThread)
         {
-            AnimationType = _event.Type;
-            var shown = _boardState.Animation.BoardView.RunAnimation(_event);
-            if (!shown.IsCompletedSuccessfully) return EndAfter(shown, _onComplete, _boardState);
+            AnimationType = e.Type;
+            var shown = boardState.Animation.BoardView.RunAnimation(e);
+            if (!shown.IsCompletedSuccessfully) return EndAfter(shown, onComplete, boardState);
         }
-        EndAnimation(_onComplete, _boardState);
+        EndAnimation(onComplete, boardState);
         return Task.CompletedTask;
     }
 
     /// <inheritdoc cref="RunAnimationAsync"/>
-    public void RunAnimation(in TileAnimationEvent _event, Action<Tile, BoardState>? _onComplete, BoardState _boardState) =>
-        RunAnimationAsync(_event, _onComplete, _boardState).Forget();
+    public void RunAnimation(in TileAnimationEvent e, Action<Tile, BoardState>? onComplete, BoardState boardState) =>
+        RunAnimationAsync(e, onComplete, boardState).Forget();
 
     /// <summary>Lets the board rest although the tile's view goes on moving.</summary>
     public void StopTrackingAnimation() => AnimationType = AnimationType.None;
@@ -217,10 +217,10 @@ public class Tile
     };
 
     /// <summary>A copy for another board. What its view was still showing has ended there, on that board.</summary>
-    public Tile Clone(BoardState _boardState)
+    public Tile Clone(BoardState boardState)
     {
         var copy = Copy();
-        copy.EndCopiedAnimation(_boardState);
+        copy.EndCopiedAnimation(boardState);
         return copy;
     }
 
@@ -242,45 +242,45 @@ public class Tile
     /// Runs on each copy once a copied board is whole. A kind that refers to other pieces exchanges them here for those of
     /// the copied board.
     /// </summary>
-    protected internal virtual void OnBoardCopied(BoardCopy _copy) => ExtendedFallCell = _copy.Of(ExtendedFallCell);
+    protected internal virtual void OnBoardCopied(BoardCopy copy) => ExtendedFallCell = copy.Of(ExtendedFallCell);
 
     /// <summary>Hits the tile. A kind that survives restores its health in its own step, before the test for destruction.</summary>
-    /// <param name="_damageSource">The square from which the hit came.</param>
-    public void Damage(int _amount, BoardState? _boardState, Int2? _damageSource = null)
+    /// <param name="damageSource">The square from which the hit came.</param>
+    public void Damage(int amount, BoardState? boardState, Int2? damageSource = null)
     {
-        if (_boardState is null || !TileArchetype.TakesDamage || Removed || Invincible || State is TileState.Matched or TileState.Destroyed)
+        if (boardState is null || !TileArchetype.TakesDamage || Removed || Invincible || State is TileState.Matched or TileState.Destroyed)
             return;
-        Health -= _amount;
-        TileArchetype.OnDamaged(this, _amount, _boardState);
-        _boardState.OnTileDamaged(this);
+        Health -= amount;
+        TileArchetype.OnDamaged(this, amount, boardState);
+        boardState.OnTileDamaged(this);
         // While a rainbow bomb's effect runs, rainbow bombs stay for it.
-        if (_boardState.RainbowBombActive && this is Bomb_Tile { BombType: BombType.Rainbow }) return;
+        if (boardState.RainbowBombActive && this is Bomb_Tile { BombType: BombType.Rainbow }) return;
         if (Health < 1)
         {
-            Announce(_boardState, TileArchetype.OnDestroyedEvent, TileArchetype.CollectGoalWhenRemoved);
-            DestroyTile(_boardState, _damageSource);
+            Announce(boardState, TileArchetype.OnDestroyedEvent, TileArchetype.CollectGoalWhenRemoved);
+            DestroyTile(boardState, damageSource);
         }
-        else Announce(_boardState, TileArchetype.OnDamagedEvent, TileArchetype.CollectGoalWhenDamaged);
+        else Announce(boardState, TileArchetype.OnDamagedEvent, TileArchetype.CollectGoalWhenDamaged);
     }
 
     /// <summary>Destroys the tile, once. It stays on the board until a later tick in which it no longer animates.</summary>
-    public void DestroyTile(BoardState _boardState, Int2? _damageSource = null)
+    public void DestroyTile(BoardState boardState, Int2? damageSource = null)
     {
         if (State == TileState.Destroyed) return;
         State = TileState.Destroyed;
-        DestroyedTick = _boardState.TickCount;
-        TileArchetype.OnDestroyed(this, _boardState);
-        RunAnimation(new(AnimationType.TileDestroyed, this, null, _damageSource ?? Int2.Zero, 0), null, _boardState);
+        DestroyedTick = boardState.TickCount;
+        TileArchetype.OnDestroyed(this, boardState);
+        RunAnimation(new(AnimationType.TileDestroyed, this, null, damageSource ?? Int2.Zero, 0), null, boardState);
     }
 
     /// <summary>Starts the fall of one step; the board has moved the tile already, or will.</summary>
-    /// <param name="_from">The square that it leaves.</param>
-    public void Fall(Int2 _from, BoardState _boardState)
+    /// <param name="start">The square that it leaves.</param>
+    public void Fall(Int2 start, BoardState boardState)
     {
         if (!CanFall || State == TileState.Destroyed) return;
-        if ((Hooks & PieceHooks.Fall) != 0) TileArchetype.OnFall(this, _from, _boardState);
+        if ((Hooks & PieceHooks.Fall) != 0) TileArchetype.OnFall(this, start, boardState);
         State = TileState.Falling;
-        RunAnimation(new(AnimationType.TileFall, this, null, Int2.Zero, 0), null, _boardState);
+        RunAnimation(new(AnimationType.TileFall, this, null, Int2.Zero, 0), null, boardState);
     }
 
     /// <summary>
@@ -327,9 +327,9 @@ public class Tile
     /// Two flights may aim at one tile, and a lock may open meanwhile. So each hold is counted, and what the tile is by itself
     /// stays untouched underneath.
     /// </remarks>
-    public void Hold(TileHold _hold) => CountHold(_hold, 1);
+    public void Hold(TileHold hold) => CountHold(hold, 1);
 
-    public void Release(TileHold _hold) => CountHold(_hold, -1);
+    public void Release(TileHold hold) => CountHold(hold, -1);
 
     void CountHold(TileHold hold, int change)
     {

@@ -12,21 +12,21 @@ public sealed class TurnBomb_Tile : StandardColour_Tile
     /// <summary>Turns that the player loses when it goes off.</summary>
     public readonly int TurnsRemoved;
 
-    public TurnBomb_Tile(ITileArchetype _archetype, Int2 _position, int _health, TileColour _colour, int _turnsRemoved,
-        Match3Level.LevelTile _entry)
-        : base(_archetype, _position, _health, _colour, _entry)
+    public TurnBomb_Tile(ITileArchetype archetype, Int2 position, int health, TileColour colour, int turnsRemoved,
+        Match3Level.LevelTile entry)
+        : base(archetype, position, health, colour, entry)
     {
         Colour = GetParameter<TileColour>(0);
         RemainingTurns = GetParameter<int>(1);
-        TurnsRemoved = _turnsRemoved;
+        TurnsRemoved = turnsRemoved;
     }
 
     public override int LayoutHash => base.LayoutHash * 31 + RemainingTurns;
 
     /// <summary>Counts down, unless the bomb is on its way off the board.</summary>
-    public void RemoveTurns(int _number)
+    public void RemoveTurns(int number)
     {
-        if (!Removed && State is not (TileState.Matched or TileState.Destroyed)) RemainingTurns -= _number;
+        if (!Removed && State is not (TileState.Matched or TileState.Destroyed)) RemainingTurns -= number;
     }
 }
 
@@ -36,21 +36,21 @@ public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb
     /// <summary>Its colour, and the turns until it goes off.</summary>
     internal static readonly PlacementTypes Placement = new(typeof(TileColour), typeof(int));
 
-    public override T GetParameter<T>(int _parameterIndex, string _parameterString) =>
-        Placement.Read<T>(this, _parameterIndex, _parameterString);
+    public override T GetParameter<T>(int parameterIndex, string parameterString) =>
+        Placement.Read<T>(this, parameterIndex, parameterString);
 
-    protected override void OnTileTurn(TurnBomb_Tile _tile, BoardState _boardState)
+    protected override void OnTileTurn(TurnBomb_Tile tile, BoardState boardState)
     {
-        _tile.RemoveTurns(1);
-        bool explodes = _tile.RemainingTurns == 0;
-        if (_boardState.FiresEvents)
+        tile.RemoveTurns(1);
+        bool explodes = tile.RemainingTurns == 0;
+        if (boardState.FiresEvents)
         {
-            var tick = _tile.RemainingTurns == 1 ? Au_TileAction.LastTickOnCountdown : Au_TileAction.TickOnCountdown;
+            var tick = tile.RemainingTurns == 1 ? Au_TileAction.LastTickOnCountdown : Au_TileAction.TickOnCountdown;
             var action = explodes ? Au_TileAction.Explode : tick;
             EventManager.Fire(this, new Au_Match3TileBaseEvent(Au_TileTypes.TurnBomb, action));
         }
-        if (explodes) _tile.RunAnimation(new(AnimationType.TurnBombExplode, _tile), Explode, _boardState);
-        else _tile.RunAnimation(new(AnimationType.TurnBombCountdown, _tile), null, _boardState);
+        if (explodes) tile.RunAnimation(new(AnimationType.TurnBombExplode, tile), Explode, boardState);
+        else tile.RunAnimation(new(AnimationType.TurnBombCountdown, tile), null, boardState);
     }
 
     static void Explode(Tile tile, BoardState boardState)
@@ -66,9 +66,9 @@ public class TurnBomb_TileFactory : StandardColour_TileFactory
 {
     [Authored] internal int turnsRemoved;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
-        new TurnBomb_Tile(TileArchetype, _position, StartingHealth, Colour, turnsRemoved, _entry);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
+        new TurnBomb_Tile(TileArchetype, position, StartingHealth, Colour, turnsRemoved, entry);
 
-    protected override string? OnValidateParameter(string _parameter, int _parameterID) =>
-        TurnBomb_TileArchetype.Placement.FindFault(this, _parameterID, _parameter);
+    protected override string? OnValidateParameter(string parameter, int parameterID) =>
+        TurnBomb_TileArchetype.Placement.FindFault(this, parameterID, parameter);
 }

@@ -9,8 +9,8 @@ public sealed class TurnCase_Tile : Tile
     /// <summary>Open.</summary>
     public bool Active;
 
-    public TurnCase_Tile(ITileArchetype _archetype, Int2 _position, int _health, Match3Level.LevelTile _entry)
-        : base(_archetype, _position, _health, Int2.One, _entry) => Active = GetParameter<bool>(0);
+    public TurnCase_Tile(ITileArchetype archetype, Int2 position, int health, Match3Level.LevelTile entry)
+        : base(archetype, position, health, Int2.One, entry) => Active = GetParameter<bool>(0);
 
     public override int LayoutHash => base.LayoutHash * 31 + (Active ? 1 : 0);
 }
@@ -24,32 +24,32 @@ public class TurnCase_TileArchetype : TileArchetype<TurnCase_Tile>
     /// <summary>Stands for a case that no hit can bring forward yet: no square, and last of all.</summary>
     static readonly GoalDestroyInfo NotNow = new(new Int2(int.MaxValue, int.MaxValue), int.MaxValue);
 
-    public override T GetParameter<T>(int _parameterIndex, string _parameterString) =>
-        Placement.Read<T>(this, _parameterIndex, _parameterString);
+    public override T GetParameter<T>(int parameterIndex, string parameterString) =>
+        Placement.Read<T>(this, parameterIndex, parameterString);
 
-    protected override void OnTileTurn(TurnCase_Tile _tile, BoardState _boardState)
+    protected override void OnTileTurn(TurnCase_Tile tile, BoardState boardState)
     {
-        _tile.Invincible = _tile.Active;
-        _tile.Active = !_tile.Active;
-        _tile.RunAnimation(new(AnimationType.TurnCaseSwap, _tile), null, _boardState);
-        Fire(Au_TileAction.Turn, _boardState);
+        tile.Invincible = tile.Active;
+        tile.Active = !tile.Active;
+        tile.RunAnimation(new(AnimationType.TurnCaseSwap, tile), null, boardState);
+        Fire(Au_TileAction.Turn, boardState);
     }
 
-    protected override void OnTileDamaged(TurnCase_Tile _tile, int _amount, BoardState _boardState)
+    protected override void OnTileDamaged(TurnCase_Tile tile, int amount, BoardState boardState)
     {
         // One that was placed closed can be hit before its first turn.
-        if (!_tile.Active)
+        if (!tile.Active)
         {
-            _tile.ResetHealth();
+            tile.ResetHealth();
             return;
         }
-        Fire(Au_TileAction.Damaged, _boardState);
-        if (_tile.Health == 0) Fire(Au_TileAction.Collected, _boardState);
+        Fire(Au_TileAction.Damaged, boardState);
+        if (tile.Health == 0) Fire(Au_TileAction.Collected, boardState);
     }
 
-    protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(TurnCase_Tile _tile, BoardState _boardState)
+    protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(TurnCase_Tile tile, BoardState boardState)
     {
-        if (_tile.Active) yield return new GoalDestroyInfo(_tile.Position, 1);
+        if (tile.Active) yield return new GoalDestroyInfo(tile.Position, 1);
         yield return NotNow;
     }
 
@@ -64,9 +64,9 @@ public class TurnCase_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _entry) =>
-        new TurnCase_Tile(TileArchetype, _position, StartingHealth, _entry);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry) =>
+        new TurnCase_Tile(TileArchetype, position, StartingHealth, entry);
 
-    protected override string? OnValidateParameter(string _parameter, int _parameterID) =>
-        TurnCase_TileArchetype.Placement.FindFault(this, _parameterID, _parameter);
+    protected override string? OnValidateParameter(string parameter, int parameterID) =>
+        TurnCase_TileArchetype.Placement.FindFault(this, parameterID, parameter);
 }

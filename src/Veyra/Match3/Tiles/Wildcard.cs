@@ -7,37 +7,37 @@ public class Wildcard_TileArchetype : StandardColour_TileArchetype, IColourChoos
     static readonly TileColour[] TransformColours = [.. Enum.GetValues<TileColour>().Where(colour => colour != TileColour.Wildcard)];
 
     /// <summary>A row of five or more beats everything else; then the number of tiles counts.</summary>
-    public static TileMatch GetLargestMatch(TileMatch _matchA, TileMatch _matchB)
+    public static TileMatch GetLargestMatch(TileMatch matchA, TileMatch matchB)
     {
-        bool firstIsBetter = _matchA.LargestRowLength >= 5
-            ? _matchA.LargestRowLength > _matchB.LargestRowLength
-            : _matchA.Tiles.Length > _matchB.Tiles.Length;
-        return firstIsBetter ? _matchA : _matchB;
+        bool firstIsBetter = matchA.LargestRowLength >= 5
+            ? matchA.LargestRowLength > matchB.LargestRowLength
+            : matchA.Tiles.Length > matchB.Tiles.Length;
+        return firstIsBetter ? matchA : matchB;
     }
 
     /// <summary>Once it has a colour, it is a gem like any other.</summary>
-    public TileMatch? FindBestMatch(Tile _tile, BoardState _boardState)
+    public TileMatch? FindBestMatch(Tile tile, BoardState boardState)
     {
-        if (_tile is not StandardColour_Tile { Colour: TileColour.Wildcard } wildcard) return null;
+        if (tile is not StandardColour_Tile { Colour: TileColour.Wildcard } wildcard) return null;
         TileMatch? best = null;
         // What reaches beyond the section in play won't match, and the colour would be spent for nothing.
-        _boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
+        boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         foreach (var colour in TransformColours)
         {
             wildcard.Colour = colour;
-            foreach (var match in _boardState.Matches.MatchAnalyzer.FindMatches(_boardState.Tiles, false, min, max, null, out _))
+            foreach (var match in boardState.Matches.MatchAnalyzer.FindMatches(boardState.Tiles, false, min, max, null, out _))
                 if (match.ContainsTileAtPos(wildcard.Position)) best = best is { } known ? GetLargestMatch(known, match) : match;
         }
         wildcard.Colour = TileColour.Wildcard;
         return best;
     }
 
-    protected override void OnTileAttemptSwap(StandardColour_Tile _tile, Tile? _other, BoardState _boardState)
+    protected override void OnTileAttemptSwap(StandardColour_Tile tile, Tile? other, BoardState boardState)
     {
-        if (FindBestMatch(_tile, _boardState) is not { } best) return;
+        if (FindBestMatch(tile, boardState) is not { } best) return;
         foreach (var matched in best.Tiles)
             if (matched is StandardColour_Tile { Colour: TileColour.Wildcard } wildcard) wildcard.Colour = best.MatchColour;
-        _boardState.MakeAfter(new(AnimationType.WildcardMatched, _tile), WildcardMatch.Begin(best.Tiles));
+        boardState.MakeAfter(new(AnimationType.WildcardMatched, tile), WildcardMatch.Begin(best.Tiles));
     }
 }
 
@@ -46,8 +46,8 @@ public class Wildcard_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;
 
-    public override Tile CreateTile(Int2 _position, BoardState _boardState, Match3Level.LevelTile _levelTile) =>
-        new StandardColour_Tile(TileArchetype, _position, StartingHealth, TileColour.Wildcard, _levelTile);
+    public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>
+        new StandardColour_Tile(TileArchetype, position, StartingHealth, TileColour.Wildcard, levelTile);
 }
 
 /// <summary>Lets the tiles of a wildcard's match go, so that the board takes it.</summary>
@@ -61,10 +61,10 @@ sealed class WildcardMatch(Tile?[] tiles) : PendingChange
         return new(tiles);
     }
 
-    public override void Make(BoardState _boardState)
+    public override void Make(BoardState boardState)
     {
         foreach (var tile in tiles) tile?.Release(Waiting);
     }
 
-    public override PendingChange CopyFor(BoardCopy _copy) => new WildcardMatch(Array.ConvertAll(tiles, tile => _copy.Of(tile)));
+    public override PendingChange CopyFor(BoardCopy copy) => new WildcardMatch(Array.ConvertAll(tiles, tile => copy.Of(tile)));
 }

@@ -48,43 +48,43 @@ public enum AnimationType
 }
 
 /// <summary>Asks the view to show something at a place of the board.</summary>
-public struct BoardAnimationEvent(AnimationType _type, Tile? _target, Int2 _targetPos, float _animTime)
+public struct BoardAnimationEvent(AnimationType type, Tile? target, Int2 targetPos, float animTime)
 {
-    public AnimationType Type = _type;
-    public Tile? Target = _target;
-    public Int2 TargetPos = _targetPos;
+    public AnimationType Type = type;
+    public Tile? Target = target;
+    public Int2 TargetPos = targetPos;
 
     /// <summary>In seconds; 0 when the view chooses.</summary>
-    public float AnimTime = _animTime;
+    public float AnimTime = animTime;
 
     public object? Data;
 }
 
 /// <summary>Asks the view to animate a cell.</summary>
-public struct CellAnimationEvent(AnimationType _type, Cell _cell)
+public struct CellAnimationEvent(AnimationType type, Cell cell)
 {
-    public Cell Cell = _cell;
-    public AnimationType Type = _type;
+    public Cell Cell = cell;
+    public AnimationType Type = type;
     public object? Data;
 }
 
 /// <summary>Asks the view to animate a tile.</summary>
-public struct TileAnimationEvent(AnimationType _type, Tile _tile, object? _data, Tile? _target, Int2 _targetPos, float _animTime)
+public struct TileAnimationEvent(AnimationType type, Tile tile, object? data, Tile? target, Int2 targetPos, float animTime)
 {
-    public Tile Tile = _tile;
-    public AnimationType Type = _type;
+    public Tile Tile = tile;
+    public AnimationType Type = type;
 
     /// <summary>A second tile involved: the partner of a combination, or what a flight aims at.</summary>
-    public Tile? Target = _target;
+    public Tile? Target = target;
 
-    public Int2 TargetPos = _targetPos;
+    public Int2 TargetPos = targetPos;
 
     /// <summary>A duration in seconds that the rules choose; 0 when the view does.</summary>
-    public float AnimTime = _animTime;
+    public float AnimTime = animTime;
 
     /// <summary>The index of a homing bomb's flight, for requests that concern one.</summary>
-    public object? Data = _data;
+    public object? Data = data;
 
-    public TileAnimationEvent(AnimationType _type, Tile _tile, Tile? _target = null, Int2 _targetPos = default, float _animTime = 0)
-        : this(_type, _tile, null, _target, _targetPos, _animTime) { }
+    public TileAnimationEvent(AnimationType type, Tile tile, Tile? target = null, Int2 targetPos = default, float animTime = 0)
+        : this(type, tile, null, target, targetPos, animTime) { }
 }

@@ -152,12 +152,12 @@ public class AnimationSettings : SettingsAsset, IAnimationSettings
 
     public float ConveyorBeltMoveTime => conveyorBeltMoveTime;
 
-    public int ToFrameTime(float _seconds)
+    public int ToFrameTime(float seconds)
     {
-        if (_seconds == 0) return 0;
+        if (seconds == 0) return 0;
         // While game time stands still, a frame is taken to be as long as usual.
         float frameTime = Clock.DeltaTime > 0 ? Clock.DeltaTime : UsualFrameTime;
-        return Math.Max(1, (int)MathF.Round(_seconds * (1 / frameTime)));
+        return Math.Max(1, (int)MathF.Round(seconds * (1 / frameTime)));
     }
 }
 
@@ -182,7 +182,7 @@ public interface IAnimationSettings
     float PanToNextSectionTime { get; }
 
     /// <summary>How many frames a delay lasts: 0 for 0 seconds, else at least 1.</summary>
-    int ToFrameTime(float _seconds);
+    int ToFrameTime(float seconds);
 }
 
 /// <summary>How a collected piece flies to its goal's icon.</summary>

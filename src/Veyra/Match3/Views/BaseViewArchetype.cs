@@ -27,18 +27,18 @@ public abstract class BaseViewArchetype : SettingsAsset
         (BoardUI ?? throw new InvalidOperationException("Board view not set on view archetype")).ViewLibrary.AnimationSettings;
 
     /// <summary>Hands over the board whose pieces it draws from now on.</summary>
-    public void InitSettings(Transform _boardContainer, BoardUI _boardUI, BoardController _boardController)
+    public void InitSettings(Transform boardContainer, BoardUI boardUI, BoardController boardController)
     {
-        boardContainer = _boardContainer;
-        BoardUI = _boardUI;
-        BoardController = _boardController;
+        this.boardContainer = boardContainer;
+        BoardUI = boardUI;
+        BoardController = boardController;
     }
 
     /// <exception cref="InvalidOperationException">No board uses this archetype.</exception>
     protected BoardUI RequireBoardUI() => BoardUI ?? throw new InvalidOperationException("Board view is null");
 
     /// <summary>Effects and icons know no depth.</summary>
-    protected static Vector2 Flat(Vector3 _position) => new(_position.X, _position.Y);
+    protected static Vector2 Flat(Vector3 position) => new(position.X, position.Y);
 }
 
 /// <summary>What a view keeps for one piece.</summary>
@@ -47,7 +47,7 @@ public abstract class BaseViewData
     public ViewState ViewState;
 
     /// <summary>Lights the piece up while the player holds it, if its view can.</summary>
-    public virtual void ShowSelected(bool _selectionOn) { }
+    public virtual void ShowSelected(bool selectionOn) { }
 }
 
 /// <summary>Whether the board has to wait for a view.</summary>

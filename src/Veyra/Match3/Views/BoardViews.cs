@@ -12,16 +12,16 @@ public interface IBoardView
 
     IAnimationSettings AnimationSettings { get; }
 
-    Task RunAnimation(TileAnimationEvent _request);
+    Task RunAnimation(TileAnimationEvent request);
 
-    Task RunAnimation(CellAnimationEvent _request);
+    Task RunAnimation(CellAnimationEvent request);
 
-    Task RunAnimation(BoardAnimationEvent _request);
+    Task RunAnimation(BoardAnimationEvent request);
 }
 
 /// <summary>The view of a level that is being played: hands every request to the board's presenter.</summary>
-/// <param name="_settings">Hold while the board settles, before it has a presenter.</param>
-public sealed class AnimatedBoardView(IAnimationSettings? _settings = null) : IBoardView
+/// <param name="settings">Hold while the board settles, before it has a presenter.</param>
+public sealed class AnimatedBoardView(IAnimationSettings? settings = null) : IBoardView
 {
     BoardUI? boardUI;
 
@@ -29,16 +29,16 @@ public sealed class AnimatedBoardView(IAnimationSettings? _settings = null) : IB
 
     /// <exception cref="InvalidOperationException">The board has no presenter yet.</exception>
     public IAnimationSettings AnimationSettings =>
-        boardUI?.ViewLibrary.AnimationSettings ?? _settings
+        boardUI?.ViewLibrary.AnimationSettings ?? settings
             ?? throw new InvalidOperationException("boardUI has not been set on AnimatedBoardView");
 
-    public void SetBoardUI(BoardUI _boardUI) => boardUI = _boardUI;
+    public void SetBoardUI(BoardUI boardUI) => this.boardUI = boardUI;
 
-    public Task RunAnimation(TileAnimationEvent _request) => Run(_request, static (presenter, request) => presenter.RunAnimation(request));
+    public Task RunAnimation(TileAnimationEvent animation) => Run(animation, static (presenter, request) => presenter.RunAnimation(request));
 
-    public Task RunAnimation(CellAnimationEvent _request) => Run(_request, static (presenter, request) => presenter.RunAnimation(request));
+    public Task RunAnimation(CellAnimationEvent animation) => Run(animation, static (presenter, request) => presenter.RunAnimation(request));
 
-    public Task RunAnimation(BoardAnimationEvent _request) => Run(_request, static (presenter, request) => presenter.RunAnimation(request));
+    public Task RunAnimation(BoardAnimationEvent animation) => Run(animation, static (presenter, request) => presenter.RunAnimation(request));
 
     Task Run<T>(T request, Func<BoardUI, T, Task> run)
     {
@@ -76,11 +76,11 @@ public sealed class HiddenBoardView : IBoardView
 
     public IAnimationSettings AnimationSettings => proxyAnimationSettings;
 
-    public Task RunAnimation(TileAnimationEvent _request) => Task.CompletedTask;
+    public Task RunAnimation(TileAnimationEvent request) => Task.CompletedTask;
 
-    public Task RunAnimation(CellAnimationEvent _request) => Task.CompletedTask;
+    public Task RunAnimation(CellAnimationEvent request) => Task.CompletedTask;
 
-    public Task RunAnimation(BoardAnimationEvent _request) => Task.CompletedTask;
+    public Task RunAnimation(BoardAnimationEvent request) => Task.CompletedTask;
 
     /// <summary>Timings of a board without a view: nothing takes any time.</summary>
     public sealed class ProxyAnimationSettings : IAnimationSettings
@@ -102,6 +102,6 @@ public sealed class HiddenBoardView : IBoardView
         public float PanToNextSectionDelay => 0;
         public float PanToNextSectionTime => 0;
 
-        public int ToFrameTime(float _seconds) => 0;
+        public int ToFrameTime(float seconds) => 0;
     }
 }

@@ -12,9 +12,9 @@ public sealed class LevelBackgrounds : SettingsAsset
     [Authored] Dictionary<Match3Level.Match3LevelDifficulty, Sprite> placesByDifficulty = [];
 
     /// <returns>Null when there is no place at all.</returns>
-    public Sprite? Find(int _level, Match3Level.Match3LevelDifficulty _difficulty)
+    public Sprite? Find(int level, Match3Level.Match3LevelDifficulty difficulty)
     {
-        if (placesByDifficulty.TryGetValue(_difficulty, out var own)) return own;
-        return places.Count == 0 ? null : places[Math.Max(0, _level - 1) / Math.Max(1, levelsInPlace) % places.Count];
+        if (placesByDifficulty.TryGetValue(difficulty, out var own)) return own;
+        return places.Count == 0 ? null : places[Math.Max(0, level - 1) / Math.Max(1, levelsInPlace) % places.Count];
     }
 }

@@ -6,77 +6,77 @@ public abstract class TileViewArchetype<TileType, TileViewType>
 {
     public sealed override TileViewData CreateViewData() => new TileViewType();
 
-    public sealed override Task RunAnimation(TileAnimationEvent _event, Tile _tile, TileViewData _viewData,
-        BoardController _boardController, CancellationToken _cancel) =>
-        RunTileAnimation(_event, (TileType)_tile, (TileViewType)_viewData, _boardController, _cancel);
+    public sealed override Task RunAnimation(TileAnimationEvent e, Tile tile, TileViewData viewData,
+        BoardController boardController, CancellationToken cancel) =>
+        RunTileAnimation(e, (TileType)tile, (TileViewType)viewData, boardController, cancel);
 
-    public override void OnInit(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileViewInit((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public override void OnInit(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileViewInit((TileType)tile, (TileViewType)viewData, boardController);
 
-    public sealed override void OnCreated(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileCreated((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public sealed override void OnCreated(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileCreated((TileType)tile, (TileViewType)viewData, boardController);
 
-    public sealed override void OnDestroyed(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileDestroyed((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public sealed override void OnDestroyed(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileDestroyed((TileType)tile, (TileViewType)viewData, boardController);
 
-    public sealed override void OnDamaged(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileDamaged((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public sealed override void OnDamaged(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileDamaged((TileType)tile, (TileViewType)viewData, boardController);
 
-    public sealed override void OnTick(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileTick((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public sealed override void OnTick(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileTick((TileType)tile, (TileViewType)viewData, boardController);
 
-    public sealed override void OnUpdate(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileUpdate((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public sealed override void OnUpdate(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileUpdate((TileType)tile, (TileViewType)viewData, boardController);
 
-    public sealed override void OnSwapped(Tile _tile, Int2 _swapPosition, TileViewData _viewData, BoardController _boardController) =>
-        OnTileSwapped((TileType)_tile, _swapPosition, (TileViewType)_viewData, _boardController);
+    public sealed override void OnSwapped(Tile tile, Int2 swapPosition, TileViewData viewData, BoardController boardController) =>
+        OnTileSwapped((TileType)tile, swapPosition, (TileViewType)viewData, boardController);
 
-    public sealed override void OnShuffled(Tile _tile, TileViewData _viewData, BoardController _boardController) =>
-        OnTileShuffled((TileType)_tile, (TileViewType)_viewData, _boardController);
+    public sealed override void OnShuffled(Tile tile, TileViewData viewData, BoardController boardController) =>
+        OnTileShuffled((TileType)tile, (TileViewType)viewData, boardController);
 
-    public override void OnHint(Tile _tile, TileViewData _viewData, Int2 _hintMovePosition, BoardController _boardController,
-        AnimationSettings _settings) =>
-        OnTileHint((TileType)_tile, (TileViewType)_viewData, _hintMovePosition, _boardController, _settings);
+    public override void OnHint(Tile tile, TileViewData viewData, Int2 hintMovePosition, BoardController boardController,
+        AnimationSettings settings) =>
+        OnTileHint((TileType)tile, (TileViewType)viewData, hintMovePosition, boardController, settings);
 
-    public override void OnHintGroup(Tile _tile, StandardColour_TileViewData _viewData, AnimationSettings _settings) =>
-        OnTileHintGroup((TileType)_tile, _viewData, _settings);
+    public override void OnHintGroup(Tile tile, StandardColour_TileViewData viewData, AnimationSettings settings) =>
+        OnTileHintGroup((TileType)tile, viewData, settings);
 
     /// <summary>Whether a request means that the tile counts for a goal now, and so flies there instead of vanishing.</summary>
-    protected static bool IsCollected(TileAnimationEvent _event, TileType _tile) => _event.Type switch
+    protected static bool IsCollected(TileAnimationEvent e, TileType tile) => e.Type switch
     {
         AnimationType.TileCollected => true,
         AnimationType.TileMatched or AnimationType.TileDestroyed =>
-            _tile.TileArchetype.CollectGoalWhenRemoved || _tile.TileArchetype.CollectGoalWhenDamaged,
+            tile.TileArchetype.CollectGoalWhenRemoved || tile.TileArchetype.CollectGoalWhenDamaged,
         _ => false,
     };
 
-    protected virtual Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView,
-        BoardController _boardController, CancellationToken _cancel) =>
+    protected virtual Task RunTileAnimation(TileAnimationEvent e, TileType tile, TileViewType tileView,
+        BoardController boardController, CancellationToken cancel) =>
         Task.CompletedTask;
 
-    protected virtual void OnTileViewInit(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
+    protected virtual void OnTileViewInit(TileType tile, TileViewType tileView, BoardController boardController) { }
 
-    protected virtual void OnTileCreated(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
+    protected virtual void OnTileCreated(TileType tile, TileViewType tileView, BoardController boardController) { }
 
-    protected virtual void OnTileDestroyed(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected virtual void OnTileDestroyed(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        if (_tile.State != TileState.Matched) _tile.State = TileState.Destroyed;
+        if (tile.State != TileState.Matched) tile.State = TileState.Destroyed;
     }
 
-    protected virtual void OnTileDamaged(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
+    protected virtual void OnTileDamaged(TileType tile, TileViewType tileView, BoardController boardController) { }
 
-    protected virtual void OnTileTick(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
+    protected virtual void OnTileTick(TileType tile, TileViewType tileView, BoardController boardController) { }
 
-    protected virtual void OnTileUpdate(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
+    protected virtual void OnTileUpdate(TileType tile, TileViewType tileView, BoardController boardController) { }
 
-    protected virtual void OnTileSwapped(TileType _tile, Int2 _swapPosition, TileViewType _tileView, BoardController _boardController) { }
+    protected virtual void OnTileSwapped(TileType tile, Int2 swapPosition, TileViewType tileView, BoardController boardController) { }
 
-    public virtual void OnTileShuffled(TileType _tile, TileViewType _tileView, BoardController _boardController) { }
+    public virtual void OnTileShuffled(TileType tile, TileViewType tileView, BoardController boardController) { }
 
-    public virtual void OnTileHint(TileType _tile, TileViewType _tileView, Int2 _hintMovePosition, BoardController _boardController,
-        AnimationSettings _settings) { }
+    public virtual void OnTileHint(TileType tile, TileViewType tileView, Int2 hintMovePosition, BoardController boardController,
+        AnimationSettings settings) { }
 
-    public virtual void OnTileHintGroup(TileType _tile, StandardColour_TileViewData _tileView, AnimationSettings _settings) { }
+    public virtual void OnTileHintGroup(TileType tile, StandardColour_TileViewData tileView, AnimationSettings settings) { }
 }
 
 /// <summary>
@@ -89,35 +89,35 @@ public abstract class BaseTileViewArchetype : BaseViewArchetype
     public abstract TileViewData CreateViewData();
 
     /// <summary>Shows what the rules ask for. The board doesn't rest before the task ends.</summary>
-    public abstract Task RunAnimation(TileAnimationEvent _event, Tile _tile, TileViewData _viewData, BoardController _boardController,
-        CancellationToken _cancel);
+    public abstract Task RunAnimation(TileAnimationEvent e, Tile tile, TileViewData viewData, BoardController boardController,
+        CancellationToken cancel);
 
     /// <summary>Once for each board, before the first tile of the kind is created.</summary>
-    public abstract void OnInit(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnInit(Tile tile, TileViewData viewData, BoardController boardController);
 
-    public abstract void OnCreated(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnCreated(Tile tile, TileViewData viewData, BoardController boardController);
 
-    public abstract void OnDestroyed(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnDestroyed(Tile tile, TileViewData viewData, BoardController boardController);
 
-    public abstract void OnDamaged(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnDamaged(Tile tile, TileViewData viewData, BoardController boardController);
 
     /// <summary>After each tick of the board.</summary>
-    public abstract void OnTick(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnTick(Tile tile, TileViewData viewData, BoardController boardController);
 
     /// <summary>Once a frame.</summary>
-    public abstract void OnUpdate(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnUpdate(Tile tile, TileViewData viewData, BoardController boardController);
 
     /// <summary>The tile moves to another square by a swap, or back when the swap is refused.</summary>
-    public abstract void OnSwapped(Tile _tile, Int2 _swapPosition, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnSwapped(Tile tile, Int2 swapPosition, TileViewData viewData, BoardController boardController);
 
-    public abstract void OnShuffled(Tile _tile, TileViewData _viewData, BoardController _boardController);
+    public abstract void OnShuffled(Tile tile, TileViewData viewData, BoardController boardController);
 
-    /// <param name="_hintMovePosition">Where the tile should go; its own square when it should be tapped.</param>
-    public abstract void OnHint(Tile _tile, TileViewData _viewData, Int2 _hintMovePosition, BoardController _boardController,
-        AnimationSettings _settings);
+    /// <param name="hintMovePosition">Where the tile should go; its own square when it should be tapped.</param>
+    public abstract void OnHint(Tile tile, TileViewData viewData, Int2 hintMovePosition, BoardController boardController,
+        AnimationSettings settings);
 
     /// <summary>The tile is part of the match that a hint would make.</summary>
-    public abstract void OnHintGroup(Tile _tile, StandardColour_TileViewData _viewData, AnimationSettings _settings);
+    public abstract void OnHintGroup(Tile tile, StandardColour_TileViewData viewData, AnimationSettings settings);
 }
 
 public class TileViewData : BaseViewData;

@@ -70,8 +70,8 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     public WallView WallView => Require(wallView, "Wall view has not been set on view library");
     public Sprite Match3Background => Require(match3Background, "Match3 background has not been set on view library");
 
-    public Sprite GetBackground(int _level, Match3Level.Match3LevelDifficulty _difficulty) =>
-        levelBackgrounds.OrNull()?.Find(_level, _difficulty).OrNull() ?? Match3Background;
+    public Sprite GetBackground(int level, Match3Level.Match3LevelDifficulty difficulty) =>
+        levelBackgrounds.OrNull()?.Find(level, difficulty).OrNull() ?? Match3Background;
 
     public IReadOnlyList<ArchetypePair> AllArchetypesPairs => archetypePairs;
 
@@ -79,30 +79,30 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         archetypePairs.Select(pair => pair.ViewArchetype).OfType<BaseTileViewArchetype>().Distinct();
 
     /// <summary>What draws a kind of piece; null when nothing is paired with it.</summary>
-    public BaseViewArchetype? GetViewArchetype(BaseArchetype _archetype)
+    public BaseViewArchetype? GetViewArchetype(BaseArchetype archetype)
     {
         if (archetypeLookup.Count == 0) FillArchetypeLookup();
-        return archetypeLookup.GetValueOrDefault(_archetype);
+        return archetypeLookup.GetValueOrDefault(archetype);
     }
 
-    public SceneObject GetPFXTemplate(Match3PFXType _type)
+    public SceneObject GetPFXTemplate(Match3PFXType type)
     {
         pfxTemplatesLookup ??= pfxTemplates.ToDictionary(entry => entry.Type, entry => entry.Template);
-        return Require(pfxTemplatesLookup.GetValueOrDefault(_type), $"No PFX set on View library for match3 pfx type: {_type}");
+        return Require(pfxTemplatesLookup.GetValueOrDefault(type), $"No PFX set on View library for match3 pfx type: {type}");
     }
 
-    public Sprite GetColourTileIcon(TileColour _colour) =>
-        Require(colourIcons.Find(entry => entry.Colour == _colour).Icon, $"No icon set for tile colour: {_colour}");
+    public Sprite GetColourTileIcon(TileColour colour) =>
+        Require(colourIcons.Find(entry => entry.Colour == colour).Icon, $"No icon set for tile colour: {colour}");
 
     /// <exception cref="InvalidOperationException">The kind has no entry. One with an empty icon gives null.</exception>
-    public Sprite? GetArchetypeIcon(BaseArchetype _archetype)
+    public Sprite? GetArchetypeIcon(BaseArchetype archetype)
     {
         if (archetypeIconLookup.Count == 0)
             foreach (var entry in icons)
                 if (entry.Archetype != null) archetypeIconLookup[entry.Archetype] = entry.Icon;
-        return archetypeIconLookup.TryGetValue(_archetype, out var icon)
+        return archetypeIconLookup.TryGetValue(archetype, out var icon)
             ? icon
-            : throw new InvalidOperationException($"No icon set for archetype: {_archetype}");
+            : throw new InvalidOperationException($"No icon set for archetype: {archetype}");
     }
 
     /// <exception cref="InvalidOperationException">A pair lacks one of its sides.</exception>
@@ -153,9 +153,9 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     }
 
     /// <summary>Also to the views that this board won't use: each would else keep the last board that did, with all its objects.</summary>
-    public void HandOver(Transform _boardContainer, BoardUI _boardUI, BoardController _boardController)
+    public void HandOver(Transform boardContainer, BoardUI boardUI, BoardController boardController)
     {
-        foreach (var view in archetypeLookup.Values) view.InitSettings(_boardContainer, _boardUI, _boardController);
+        foreach (var view in archetypeLookup.Values) view.InitSettings(boardContainer, boardUI, boardController);
     }
 }
 

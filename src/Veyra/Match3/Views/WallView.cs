@@ -6,7 +6,7 @@ namespace Veyra.Match3;
 public abstract class WallView : SettingsAsset
 {
     /// <summary>Once for each board, when the views of its pieces stand.</summary>
-    public abstract void OnBoardCreated(BoardController _boardController, BoardUI _boardUI);
+    public abstract void OnBoardCreated(BoardController boardController, BoardUI boardUI);
 }
 
 /// <summary>Shows each wall as one picture on the edge between two cells.</summary>
@@ -16,15 +16,15 @@ public sealed class Sprite_WallView : WallView
     [Authored] SortingLayer sortingLayer = SortingLayer.Default;
     [Authored] int sortingOrder;
 
-    public override void OnBoardCreated(BoardController _boardController, BoardUI _boardUI)
+    public override void OnBoardCreated(BoardController boardController, BoardUI boardUI)
     {
         if (wallSprite == null) throw new InvalidOperationException($"No wall sprite set for {Name}");
-        var board = _boardController.BoardState;
+        var board = boardController.BoardState;
         for (int x = 0; x < board.HorizontalWalls.Width; x++)
             for (int y = 0; y < board.HorizontalWalls.Height; y++)
             {
-                if (board.HorizontalWalls[x, y]) CreateWallSprite(_boardUI, new(x, y), true);
-                if (board.VerticalWalls[x, y]) CreateWallSprite(_boardUI, new(x, y), false);
+                if (board.HorizontalWalls[x, y]) CreateWallSprite(boardUI, new(x, y), true);
+                if (board.VerticalWalls[x, y]) CreateWallSprite(boardUI, new(x, y), false);
             }
     }
 

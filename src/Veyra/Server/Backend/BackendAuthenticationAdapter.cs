@@ -36,73 +36,73 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
     [ProgramLoad]
     static void Init() => (BackendAuthenticationContext, PlayerEntity, TotalUSDSpent, PlayerMasterID) = (null, null, null, null);
 
-    public async Task<IUser> LoginAnonymous(string _userId, bool _forceReLogin, bool _useCustomId, CancellationToken _cancellationToken)
+    public async Task<IUser> LoginAnonymous(string userId, bool forceReLogin, bool useCustomId, CancellationToken cancellationToken)
     {
-        if (currentUser != null && !_forceReLogin) return currentUser;
-        string secret = _useCustomId ? _userId : "Standalone-" + ServerConnection.DeviceId;
+        if (currentUser != null && !forceReLogin) return currentUser;
+        string secret = useCustomId ? userId : "Standalone-" + ServerConnection.DeviceId;
         var answer = await BackendServerAdapter.ClientAPI.LoginAsync(LoginKind.Device, secret, createAccount: true);
-        var user = TakeLogin(answer, IUser.LoginTypes.Anonymous, _logError: true);
+        var user = TakeLogin(answer, IUser.LoginTypes.Anonymous, logError: true);
         Log.Info(nameof(BackendAuthenticationAdapter), $"Anonymous login successful, BackendId: {user.UserMasterId}");
         PlayerMasterID = user.UserMasterId;
         return user;
     }
 
-    public Task<IUser> LoginSocial(string _accessToken, bool _createNewAccount, CancellationToken _cancellationToken) =>
-        LoginLinked(LoginKind.Social, IUser.LoginTypes.Social, _accessToken, _createNewAccount);
+    public Task<IUser> LoginSocial(string accessToken, bool createNewAccount, CancellationToken cancellationToken) =>
+        LoginLinked(LoginKind.Social, IUser.LoginTypes.Social, accessToken, createNewAccount);
 
-    public Task<IUser> LoginApple(string _identityToken, bool _createNewAccount, CancellationToken _cancellationToken) =>
-        LoginLinked(LoginKind.Apple, IUser.LoginTypes.Apple, _identityToken, _createNewAccount);
+    public Task<IUser> LoginApple(string identityToken, bool createNewAccount, CancellationToken cancellationToken) =>
+        LoginLinked(LoginKind.Apple, IUser.LoginTypes.Apple, identityToken, createNewAccount);
 
-    public Task<AccountLinkResult> LinkSocialAccount(string _accessToken, CancellationToken _cancellationToken) =>
-        Link(LoginKind.Social, _accessToken);
+    public Task<AccountLinkResult> LinkSocialAccount(string accessToken, CancellationToken cancellationToken) =>
+        Link(LoginKind.Social, accessToken);
 
-    public Task<AccountLinkResult> LinkAppleAccount(string _identityToken, CancellationToken _cancellationToken) =>
-        Link(LoginKind.Apple, _identityToken);
+    public Task<AccountLinkResult> LinkAppleAccount(string identityToken, CancellationToken cancellationToken) =>
+        Link(LoginKind.Apple, identityToken);
 
-    public async Task RegisterPushNotifcations(string _deviceToken) =>
-        Verified(await BackendServerAdapter.ClientAPI.RegisterPushAsync(_deviceToken));
+    public async Task RegisterPushNotifcations(string deviceToken) =>
+        Verified(await BackendServerAdapter.ClientAPI.RegisterPushAsync(deviceToken));
 
     /// <summary>Logs in again if the token has expired, unless a developer has turned the clock.</summary>
-    public async Task VerifyLoggedIn(CancellationToken _cancellationToken)
+    public async Task VerifyLoggedIn(CancellationToken cancellationToken)
     {
         if (loginTokenExpiry is not { } expiry || ExtraHours != 0 || serverAdapter.ServerTimeUTCNow <= expiry) return;
         Log.Info(nameof(BackendAuthenticationAdapter), "User login expired, re-logging in");
         currentUser = null;
-        await reLoginCallback(_cancellationToken);
+        await reLoginCallback(cancellationToken);
     }
 
     // Callers try these to learn whether there is such an account, so a failure isn't logged.
-    async Task<IUser> LoginLinked(LoginKind _kind, IUser.LoginTypes _type, string _token, bool _createNewAccount) =>
-        TakeLogin(await BackendServerAdapter.ClientAPI.LoginAsync(_kind, _token, _createNewAccount, SubjectOf(_kind)), _type, false);
+    async Task<IUser> LoginLinked(LoginKind kind, IUser.LoginTypes type, string token, bool createNewAccount) =>
+        TakeLogin(await BackendServerAdapter.ClientAPI.LoginAsync(kind, token, createNewAccount, SubjectOf(kind)), type, false);
 
     /// <summary>Who has signed in. The server can't read that from a token, and notes it with the account.</summary>
-    static string? SubjectOf(LoginKind _kind) =>
-        _kind == LoginKind.Apple ? Service.Get<AppleSignInService>().UserId : Service.Get<SocialLoginService>().SocialUserId;
+    static string? SubjectOf(LoginKind kind) =>
+        kind == LoginKind.Apple ? Service.Get<AppleSignInService>().UserId : Service.Get<SocialLoginService>().SocialUserId;
 
-    BackendUser TakeLogin(ApiAnswer<LoginResult> _answer, IUser.LoginTypes _type, bool _logError)
+    BackendUser TakeLogin(ApiAnswer<LoginResult> answer, IUser.LoginTypes type, bool logError)
     {
-        CheckForLoginConnectionIssue(_answer);
-        var login = Verified(_answer, _logError);
+        CheckForLoginConnectionIssue(answer);
+        var login = Verified(answer, logError);
         if (login.Account is null) throw new InvalidOperationException("Backend anonymous login account info null");
         (BackendAuthenticationContext, PlayerEntity) = (login.AuthenticationContext, login.EntityToken.Entity);
         (loginTokenExpiry, TotalUSDSpent) = (login.EntityToken.Expiration, login.Account.TotalUSDSpent);
-        return currentUser = new(login, _type);
+        return currentUser = new(login, type);
     }
 
-    static async Task<AccountLinkResult> Link(LoginKind _kind, string _token)
+    static async Task<AccountLinkResult> Link(LoginKind kind, string token)
     {
-        var answer = await BackendServerAdapter.ClientAPI.LinkAsync(_kind, _token, SubjectOf(_kind));
+        var answer = await BackendServerAdapter.ClientAPI.LinkAsync(kind, token, SubjectOf(kind));
         if (answer.Error?.Code == ApiErrorCode.AccountAlreadyLinked) return AccountLinkResult.AccountAlreadyHasLink;
         Verified(answer);
         return AccountLinkResult.Successful;
     }
 
     /// <summary>Counts the logins that found no server, across restarts, and tells of them at the first that succeeds.</summary>
-    void CheckForLoginConnectionIssue(ApiAnswer _answer)
+    void CheckForLoginConnectionIssue(ApiAnswer answer)
     {
         int failures = Preferences.GetInt(FailureCountKey);
         long now = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
-        if (_answer.Error?.Code == ApiErrorCode.ServiceUnavailable)
+        if (answer.Error?.Code == ApiErrorCode.ServiceUnavailable)
         {
             if (failures == 0)
             {
@@ -112,7 +112,7 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
             Preferences.SetInt(FailureCountKey, failures + 1);
             Preferences.Save();
         }
-        else if (_answer.Error is null && failures > 0)
+        else if (answer.Error is null && failures > 0)
         {
             _ = long.TryParse(Preferences.GetText(FirstFailureTimeKey), CultureInfo.InvariantCulture, out long first);
             EventManager.Fire(this, new LoginFailedEvent { secondsSinceFirstAttempt = (int)(now - first), attemptCount = failures });
@@ -123,12 +123,12 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
 }
 
 /// <summary>The account that a login has opened.</summary>
-public sealed class BackendUser(LoginResult _login, IUser.LoginTypes _loginType) : IUser
+public sealed class BackendUser(LoginResult login, IUser.LoginTypes loginType) : IUser
 {
-    public string UserMasterId { get; } = _login.PlayerId;
-    public string UserTitleId { get; } = _login.EntityToken.Entity.Id;
-    public string? DisplayName { get; } = _login.Account.DisplayName;
-    public bool NewUser { get; } = _login.NewlyCreated;
-    public DateTime Created { get; } = _login.Account.Created;
-    public IUser.LoginTypes LoginType { get; } = _loginType;
+    public string UserMasterId { get; } = login.PlayerId;
+    public string UserTitleId { get; } = login.EntityToken.Entity.Id;
+    public string? DisplayName { get; } = login.Account.DisplayName;
+    public bool NewUser { get; } = login.NewlyCreated;
+    public DateTime Created { get; } = login.Account.Created;
+    public IUser.LoginTypes LoginType { get; } = loginType;
 }

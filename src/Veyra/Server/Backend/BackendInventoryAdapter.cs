@@ -13,32 +13,32 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
 
     static IVeyraUser Player => Service.Get<IServerService>().User;
 
-    public IInventory ParseInventory(JToken _json) => new BackendInventory(_json.ToObject<InventoryResult>(Wire.Serializer)!);
+    public IInventory ParseInventory(JToken json) => new BackendInventory(json.ToObject<InventoryResult>(Wire.Serializer)!);
 
-    public async Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? _catalogVersion, CancellationToken _cancellationToken)
+    public async Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? catalogVersion, CancellationToken cancellationToken)
     {
         await serverAdapter.VerifyLoggedIn();
-        var records = Verified(await Client.GetCatalogAsync(OrSelected(_catalogVersion))).Catalog;
+        var records = Verified(await Client.GetCatalogAsync(OrSelected(catalogVersion))).Catalog;
         return [.. records.Select(record => new BackendCatalogItem(record))];
     }
 
-    /// <param name="_updatedCurrencies">New balances, not differences.</param>
-    /// <param name="_removedItems">Ids of instances.</param>
-    public IInventory ApplyChangesToInventory(IInventory? _currentInventory, Dictionary<string, int>? _updatedCurrencies,
-        List<JObject>? _updatedItems, HashSet<string>? _removedItems)
+    /// <param name="updatedCurrencies">New balances, not differences.</param>
+    /// <param name="removedItems">Ids of instances.</param>
+    public IInventory ApplyChangesToInventory(IInventory? currentInventory, Dictionary<string, int>? updatedCurrencies,
+        List<JObject>? updatedItems, HashSet<string>? removedItems)
     {
         var server = Service.Get<IServerService>();
-        if (_currentInventory is null) throw new InvalidOperationException("Current inventory is null");
-        var kept = _currentInventory.Items.Where(item => _removedItems?.Contains(item.ItemInstanceId) != true);
+        if (currentInventory is null) throw new InvalidOperationException("Current inventory is null");
+        var kept = currentInventory.Items.Where(item => removedItems?.Contains(item.ItemInstanceId) != true);
         var merge = new InventoryMerge(kept, itemId => server.GetCatalogItemLocal(itemId));
-        foreach (var change in _updatedItems?.OfType<JObject>() ?? []) merge.Apply(change.ToObject<ItemInstance>(Wire.Serializer)!);
+        foreach (var change in updatedItems?.OfType<JObject>() ?? []) merge.Apply(change.ToObject<ItemInstance>(Wire.Serializer)!);
 
-        var balances = new Dictionary<string, int>(_currentInventory.VirtualCurrency);
-        foreach (var (code, balance) in _updatedCurrencies ?? []) balances[code] = balance;
+        var balances = new Dictionary<string, int>(currentInventory.VirtualCurrency);
+        foreach (var (code, balance) in updatedCurrencies ?? []) balances[code] = balance;
         return new BackendInventory(merge.Items, balances);
     }
 
-    public async Task<IInventory> GetInventoryAsync(CancellationToken _cancellationToken)
+    public async Task<IInventory> GetInventoryAsync(CancellationToken cancellationToken)
     {
         await serverAdapter.VerifyLoggedIn();
         while (true)
@@ -50,59 +50,59 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
         }
     }
 
-    /// <param name="_amount">How many; the server knows the price.</param>
+    /// <param name="amount">How many; the server knows the price.</param>
     public async Task<IInventory> PurchaseItemAsync(
-        ICatalogItem _item, string _currencyCode, int _amount, string? _catalogVersion, CancellationToken _cancellationToken)
+        ICatalogItem item, string currencyCode, int amount, string? catalogVersion, CancellationToken cancellationToken)
     {
         await serverAdapter.VerifyLoggedIn();
         var arguments = new Dictionary<string, object?>
         {
-            ["itemId"] = _item.ItemId,
-            ["currencyCode"] = _currencyCode,
-            ["amount"] = _amount,
-            ["catalogVersion"] = OrSelected(_catalogVersion),
+            ["itemId"] = item.ItemId,
+            ["currencyCode"] = currencyCode,
+            ["amount"] = amount,
+            ["catalogVersion"] = OrSelected(catalogVersion),
             ["modifierIndex"] = serverAdapter.SCPurchasableModifierIndex,
         };
-        await Player.RunGenericUpdateServerScript("Standard-PurchaseItem", arguments, _cancellationToken);
+        await Player.RunGenericUpdateServerScript("Standard-PurchaseItem", arguments, cancellationToken);
         return Player.Inventory!;
     }
 
     /// <summary>Always refused: a game that could ask for items could ask for any. They come with a win, a claim or a purchase.</summary>
-    public Task<IInventory> GrantItemAsync(ICatalogItem _item, int _amount, CancellationToken _cancellationToken) =>
+    public Task<IInventory> GrantItemAsync(ICatalogItem item, int amount, CancellationToken cancellationToken) =>
         throw new NotImplementedException("Only the server's functions grant items.");
 
-    public Task<IInventory> RevokeItemAsync(IInventoryItem? _item, int _amount, CancellationToken _cancellationToken) =>
-        RevokeItemsAsync(_item is null ? [] : [new() { Item = _item, Count = _amount }], _cancellationToken);
+    public Task<IInventory> RevokeItemAsync(IInventoryItem? item, int amount, CancellationToken cancellationToken) =>
+        RevokeItemsAsync(item is null ? [] : [new() { Item = item, Count = amount }], cancellationToken);
 
     /// <summary>The answer says what is left. Were that asked for in a further call, its failure would have all this repeated.</summary>
-    public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? _items, CancellationToken _cancellationToken)
+    public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? revoked, CancellationToken cancellationToken)
     {
-        var items = (_items ?? []).Select(entry => new { count = entry.Count, itemInstanceId = entry.Item.ItemInstanceId }).ToList();
-        if (!items.Exists(entry => entry.count > 0)) return await GetInventoryAsync(_cancellationToken);
+        var items = (revoked ?? []).Select(entry => new { count = entry.Count, itemInstanceId = entry.Item.ItemInstanceId }).ToList();
+        if (!items.Exists(entry => entry.count > 0)) return await GetInventoryAsync(cancellationToken);
         await serverAdapter.VerifyLoggedIn();
-        await Player.RunGenericUpdateServerScript("Standard-RevokeItems", new() { ["items"] = items }, _cancellationToken);
+        await Player.RunGenericUpdateServerScript("Standard-RevokeItems", new() { ["items"] = items }, cancellationToken);
         return Player.Inventory!;
     }
 
     /// <summary>The server takes this from developers alone.</summary>
-    public async Task<IInventory> GrantVirtualCurrencyAsync(string _currencyCode, int _amount, CancellationToken _cancellationToken)
+    public async Task<IInventory> GrantVirtualCurrencyAsync(string currencyCode, int amount, CancellationToken cancellationToken)
     {
-        await Change(() => Client.AddCurrencyAsync(_currencyCode, _amount), _cancellationToken);
-        return await GetInventoryAsync(_cancellationToken);
+        await Change(() => Client.AddCurrencyAsync(currencyCode, amount), cancellationToken);
+        return await GetInventoryAsync(cancellationToken);
     }
 
     /// <summary>Always refused: money is taken in the one transaction that hands over what it buys.</summary>
-    public Task<IInventory> SubtractVirtualCurrencyAsync(string _currencyCode, int _amount, CancellationToken _cancellationToken) =>
+    public Task<IInventory> SubtractVirtualCurrencyAsync(string currencyCode, int amount, CancellationToken cancellationToken) =>
         throw new NotImplementedException("Only the server's functions take money.");
 
     /// <summary>A change that is cancelled while it is under way may still have been made.</summary>
-    async Task Change(Func<Task<ApiAnswer<Done>>> _call, CancellationToken _cancellationToken)
+    async Task Change(Func<Task<ApiAnswer<Done>>> call, CancellationToken cancellationToken)
     {
         await serverAdapter.VerifyLoggedIn();
-        var answer = await _call();
-        if (_cancellationToken.IsCancellationRequested) throw new InvalidOperationException("Operation canceled");
+        var answer = await call();
+        if (cancellationToken.IsCancellationRequested) throw new InvalidOperationException("Operation canceled");
         Verified(answer);
     }
 
-    string OrSelected(string? _catalogVersion) => string.IsNullOrEmpty(_catalogVersion) ? serverAdapter.CatalogVersion : _catalogVersion;
+    string OrSelected(string? catalogVersion) => string.IsNullOrEmpty(catalogVersion) ? serverAdapter.CatalogVersion : catalogVersion;
 }

@@ -38,27 +38,27 @@ public static class BackendRateLimiter
     /// <summary>
     /// Waits until a call may be made, and counts it. Callers take turns: two that wait side by side would both get through.
     /// </summary>
-    public static async Task WaitBackendReadyAsync(ApiCallType _callType)
+    public static async Task WaitBackendReadyAsync(ApiCallType callType)
     {
         if (!RateLimiterEnabled) return;
-        if (!apiCalls.TryGetValue(_callType, out var calls)) apiCalls.Add(_callType, calls = []);
+        if (!apiCalls.TryGetValue(callType, out var calls)) apiCalls.Add(callType, calls = []);
         calls.RemoveAll(call => Now - call > windows[^1].Period);
-        foreach (var window in windows) await WaitUntilReady(_callType, calls, window);
+        foreach (var window in windows) await WaitUntilReady(callType, calls, window);
         calls.Add(Now);
     }
 
-    static async Task WaitUntilReady(ApiCallType _callType, List<TimeSpan> _calls, Window _window)
+    static async Task WaitUntilReady(ApiCallType callType, List<TimeSpan> calls, Window window)
     {
-        var cutoff = Now - _window.Period;
-        if (_calls.Count(call => call > cutoff) < _window.AllowedCalls[(int)_callType]) return;
-        var wait = _calls.Find(call => call >= cutoff) - cutoff + TimeSpan.FromSeconds(WaitBufferTime);
-        string complaint = $"Backend call rate exceeded for call type {_callType} in period";
+        var cutoff = Now - window.Period;
+        if (calls.Count(call => call > cutoff) < window.AllowedCalls[(int)callType]) return;
+        var wait = calls.Find(call => call >= cutoff) - cutoff + TimeSpan.FromSeconds(WaitBufferTime);
+        string complaint = $"Backend call rate exceeded for call type {callType} in period";
         if (wait.TotalSeconds > MaxAllowedWaitTime)
         {
-            EngineLog.Error($"{complaint}({_window.Name}), max allowed wait time ({MaxAllowedWaitTime}s) exceeded, needed to wait {wait}");
+            EngineLog.Error($"{complaint}({window.Name}), max allowed wait time ({MaxAllowedWaitTime}s) exceeded, needed to wait {wait}");
             wait = TimeSpan.FromSeconds(MaxAllowedWaitTime);
         }
-        EngineLog.Warning($"{complaint} ({_window.Name}), waiting: {wait}");
+        EngineLog.Warning($"{complaint} ({window.Name}), waiting: {wait}");
         await Wait.UnscaledSeconds((float)wait.TotalSeconds);
     }
 }

@@ -34,10 +34,10 @@ public sealed class BackendServerAdapter : IServerInterface
 
     double timeAskedAt;
 
-    /// <param name="_reloginCallback">Logs the player in again when the token has expired.</param>
-    public BackendServerAdapter(Func<CancellationToken, Task> _reloginCallback)
+    /// <param name="reloginCallback">Logs the player in again when the token has expired.</param>
+    public BackendServerAdapter(Func<CancellationToken, Task> reloginCallback)
     {
-        authentication = new(this, _reloginCallback);
+        authentication = new(this, reloginCallback);
         Inventory = new BackendInventoryAdapter(this);
         UserData = new BackendUserDataAdapter(this);
         Social = new BackendSocialAdapter(this);
@@ -149,34 +149,34 @@ public sealed class BackendServerAdapter : IServerInterface
     }
 
     /// <summary>The result of a call. An error is logged and raised.</summary>
-    internal static T Verified<T>(ApiAnswer<T> _answer, bool _logError = true) where T : class
+    internal static T Verified<T>(ApiAnswer<T> answer, bool logError = true) where T : class
     {
-        VerifyBackendError(_answer, _answer.Request, _logError);
-        return _answer.Result!;
+        VerifyBackendError(answer, answer.Request, logError);
+        return answer.Result!;
     }
 
     /// <inheritdoc cref="VerifyBackendError(ApiError, ApiRequest, bool)"/>
-    public static void VerifyBackendError(ApiAnswer _result, ApiRequest? _request, bool _logError) =>
-        VerifyBackendError(_result.Error, _request, _logError);
+    public static void VerifyBackendError(ApiAnswer result, ApiRequest? request, bool logError) =>
+        VerifyBackendError(result.Error, request, logError);
 
     /// <exception cref="BackendAPIException">There is an error. Whether it is worth another try is read from this message.</exception>
-    public static void VerifyBackendError(ApiError? _error, ApiRequest? _request, bool _logError)
+    public static void VerifyBackendError(ApiError? error, ApiRequest? request, bool logError)
     {
-        if (_error is null) return;
-        var message = new StringBuilder($"Backend return with code: {_error.HttpCode}, status= {_error.HttpStatus}. {_error.Code}\n");
-        message.Append($"{_error.Message}\nError Report: {_error.Report}\n");
-        if (_request is FunctionRequest function)
+        if (error is null) return;
+        var message = new StringBuilder($"Backend return with code: {error.HttpCode}, status= {error.HttpStatus}. {error.Code}\n");
+        message.Append($"{error.Message}\nError Report: {error.Report}\n");
+        if (request is FunctionRequest function)
         {
             message.Append($"Function: {function.FunctionName}\n");
             if (function.Parameter?.ToText() is { } parameters && parameters.Length <= Logging.MaxCloudscriptErrorParameterSize)
                 message.Append($"Parameters: {LogSecrets.Hide(parameters)}\n");
         }
-        if (_logError) EngineLog.Error(message.ToString());
+        if (logError) EngineLog.Error(message.ToString());
         throw new BackendAPIException(message.ToString());
     }
 
-    static T Existing<T>(T? _api, string _name = "Client") where T : Api =>
-        _api ?? throw new InvalidOperationException($"Backend {_name} API has not been initialised");
+    static T Existing<T>(T? api, string name = "Client") where T : Api =>
+        api ?? throw new InvalidOperationException($"Backend {name} API has not been initialised");
 }
 
 public static class BackendTitleId

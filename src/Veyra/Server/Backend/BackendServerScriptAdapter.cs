@@ -13,23 +13,23 @@ public sealed class BackendServerScriptAdapter(BackendServerAdapter serverAdapte
 {
     /// <exception cref="BackendAPIException">The call failed.</exception>
     /// <exception cref="CloudFunctionException">The function refused.</exception>
-    public async Task<JObject> ExecuteFunctionAsync(string _functionName, Dictionary<string, object?>? _args, Version _version,
-        CancellationToken _cancellationToken, bool _allowTelemetry)
+    public async Task<JObject> ExecuteFunctionAsync(string functionName, Dictionary<string, object?>? args, Version version,
+        CancellationToken cancellationToken, bool allowTelemetry)
     {
         await serverAdapter.VerifyLoggedIn();
-        using var turn = await UpdateBackendDataLock.Lock($"Execute function '{_functionName}'");
-        _args ??= [];
-        if (ExtraHours != 0) _args["overrideExtraHours"] = ExtraHours;
-        _args["serverSettingsVersion"] = serverAdapter.ServerSettingsVersion;
-        if (_functionName.Split('-') is not [var prefix and ("Standard" or "Entity"), var name])
+        using var turn = await UpdateBackendDataLock.Lock($"Execute function '{functionName}'");
+        args ??= [];
+        if (ExtraHours != 0) args["overrideExtraHours"] = ExtraHours;
+        args["serverSettingsVersion"] = serverAdapter.ServerSettingsVersion;
+        if (functionName.Split('-') is not [var prefix and ("Standard" or "Entity"), var name])
         {
             throw new InvalidOperationException(
-                $"Invalid function name '{_functionName}', must be prefixed with execution type ('Standard' or 'Entity')");
+                $"Invalid function name '{functionName}', must be prefixed with execution type ('Standard' or 'Entity')");
         }
 
-        uint revision = (_version.VersionNumber != 0 ? _version : BackendVersion.CloudScriptVersion).VersionNumber;
-        bool recordAsEvent = _allowTelemetry && (CurrentBundleVersion.IsDebugBuild || Logging.SendCloudscriptPlaystreamEvents);
-        var request = new FunctionRequest(name, JObject.FromObject(_args), revision, recordAsEvent);
+        uint revision = (version.VersionNumber != 0 ? version : BackendVersion.CloudScriptVersion).VersionNumber;
+        bool recordAsEvent = allowTelemetry && (CurrentBundleVersion.IsDebugBuild || Logging.SendCloudscriptPlaystreamEvents);
+        var request = new FunctionRequest(name, JObject.FromObject(args), revision, recordAsEvent);
         var answer = await (prefix == "Entity"
             ? BackendServerAdapter.CloudScriptAPI.RunFunctionAsync(request)
             : BackendServerAdapter.ClientAPI.RunFunctionAsync(request));
@@ -42,13 +42,13 @@ public sealed class BackendServerScriptAdapter(BackendServerAdapter serverAdapte
             EngineLog.Error(error.Message);
             throw error;
         }
-        return result.ReturnValue as JObject ?? throw new InvalidOperationException($"'{_functionName}' didn't answer with an object");
+        return result.ReturnValue as JObject ?? throw new InvalidOperationException($"'{functionName}' didn't answer with an object");
     }
 }
 
 /// <summary>A cloud function said no, and changed nothing.</summary>
-public sealed class CloudFunctionException(ScriptError _error) : InvalidOperationException($"{_error.Message}\n{_error.StackTrace}")
+public sealed class CloudFunctionException(ScriptError error) : InvalidOperationException($"{error.Message}\n{error.StackTrace}")
 {
     /// <summary>Its bare name, such as "NotEnoughCurrency".</summary>
-    public string Reason { get; } = _error.Message;
+    public string Reason { get; } = error.Message;
 }

@@ -9,19 +9,19 @@ public sealed class BackendTitleDataAdapter(BackendServerAdapter serverAdapter) 
 {
     static readonly string[] VersionedTitleDataKeys = ["ServerSettings", "GlobalNotifications"];
 
-    public async Task<JToken> LoadAsync(string _key, Version _version, CancellationToken _cancellationToken, bool _nonVersioned) =>
-        Wire.Parse(await LoadRawAsync(_key, _version, _cancellationToken, _nonVersioned));
+    public async Task<JToken> LoadAsync(string key, Version version, CancellationToken cancellationToken, bool nonVersioned) =>
+        Wire.Parse(await LoadRawAsync(key, version, cancellationToken, nonVersioned));
 
     /// <exception cref="KeyNotFoundException">The server has no such key.</exception>
-    public async Task<string> LoadRawAsync(string _key, Version _version, CancellationToken _cancellationToken, bool _nonVersioned)
+    public async Task<string> LoadRawAsync(string name, Version version, CancellationToken cancellationToken, bool nonVersioned)
     {
         await serverAdapter.VerifyLoggedIn();
-        string key = _nonVersioned ? _key : Versioned(_key, _version);
+        string key = nonVersioned ? name : Versioned(name, version);
         return BackendServerAdapter.Verified(await BackendServerAdapter.ClientAPI.GetTitleDataAsync(key)).Data[key];
     }
 
-    public List<string> GetAllLoadKeys(Version _version) => [.. VersionedTitleDataKeys.Select(key => Versioned(key, _version))];
+    public List<string> GetAllLoadKeys(Version version) => [.. VersionedTitleDataKeys.Select(key => Versioned(key, version))];
 
-    static string Versioned(string _key, Version _version) =>
-        $"{(_version.VersionNumber != 0 ? _version : BackendServerAdapter.BackendVersion.TitleDataVersion)}_{_key}";
+    static string Versioned(string key, Version version) =>
+        $"{(version.VersionNumber != 0 ? version : BackendServerAdapter.BackendVersion.TitleDataVersion)}_{key}";
 }

@@ -15,41 +15,41 @@ public sealed partial class BackendUserDataAdapter
 
     public void ClearDataCache() => dataCache.Clear();
 
-    public JToken? GetCachedData(UserDataStorageType _type, string _key) => dataCache.GetValueOrDefault((_type, _key));
+    public JToken? GetCachedData(UserDataStorageType type, string key) => dataCache.GetValueOrDefault((type, key));
 
-    /// <param name="_ignoredKey">A member that isn't compared.</param>
+    /// <param name="ignoredKey">A member that isn't compared.</param>
     /// <returns>Whether the value differs from the one last loaded or saved.</returns>
-    public bool CheckDataCache(UserDataStorageType _type, string _key, JToken _token, string? _ignoredKey) =>
-        !dataCache.TryGetValue((_type, _key), out var known)
-        || !ReferenceEquals(known, _token) && !JsonHelper.BetterDeepEquals(known, _token, _ignoredKey);
+    public bool CheckDataCache(UserDataStorageType type, string key, JToken token, string? ignoredKey) =>
+        !dataCache.TryGetValue((type, key), out var known)
+        || !ReferenceEquals(known, token) && !JsonHelper.BetterDeepEquals(known, token, ignoredKey);
 
-    public void UpdateDataCache(UserDataStorageType _type, string _key, JToken _token, string _changeReason, bool _pushDataChangedEvent)
+    public void UpdateDataCache(UserDataStorageType type, string key, JToken token, string changeReason, bool pushDataChangedEvent)
     {
         var logging = BackendServerAdapter.Logging;
-        bool reports = _pushDataChangedEvent && logging is { DataUploadDevOnly: false, DataUploadLogsEnabled: true };
-        if (reports && dataCache.TryGetValue((_type, _key), out var old) && !JToken.DeepEquals(old, _token))
+        bool reports = pushDataChangedEvent && logging is { DataUploadDevOnly: false, DataUploadLogsEnabled: true };
+        if (reports && dataCache.TryGetValue((type, key), out var old) && !JToken.DeepEquals(old, token))
         {
             var changes = logging.DataUploadDiff
-                ? Shortened(JsonHelper.CompressDiff(JsonHelper.FindDiff(_token, old, logging.DataUploadMaxDiffStringLength)))
-                : _token;
+                ? Shortened(JsonHelper.CompressDiff(JsonHelper.FindDiff(token, old, logging.DataUploadMaxDiffStringLength)))
+                : token;
             var report = new Dictionary<string, object?>
             {
-                ["ChangeReason"] = _changeReason,
-                ["ChangedKey"] = _key,
-                ["ChangedStorageType"] = _type,
+                ["ChangeReason"] = changeReason,
+                ["ChangedKey"] = key,
+                ["ChangedStorageType"] = type,
                 ["Changes"] = changes,
             };
-            string eventName = "Data_Changed_" + string.Concat(_key.Where(char.IsAsciiLetterOrDigit));
+            string eventName = "Data_Changed_" + string.Concat(key.Where(char.IsAsciiLetterOrDigit));
             Service.Get<IServerService>().WriteTelemetryEvent(report, eventName, "DataChange");
         }
-        dataCache[(_type, _key)] = _token;
+        dataCache[(type, key)] = token;
     }
 
-    internal static JArray Shortened(JArray _lines)
+    internal static JArray Shortened(JArray lines)
     {
         var kept = new JArray();
         int room = MaxReportLength;
-        foreach (string line in _lines.Select(token => token.ToString()))
+        foreach (string line in lines.Select(token => token.ToString()))
         {
             if (room < 0) break;
             kept.Add(line.Length <= room ? line : $"{line[..room]}... Truncated (Length: {line.Length})");

@@ -31,30 +31,30 @@ public sealed partial class BackendUserDataAdapter
     [ProgramLoad]
     static void Init() => onFileEvent = null;
 
-    static async Task<Dictionary<string, JToken>> LoadFiles(string[] _names)
+    static async Task<Dictionary<string, JToken>> LoadFiles(string[] names)
     {
-        var files = Verified(await Data.ListFilesAsync()).Files.FindAll(file => _names.Length == 0 || _names.Contains(file.FileName));
+        var files = Verified(await Data.ListFilesAsync()).Files.FindAll(file => names.Length == 0 || names.Contains(file.FileName));
         string[] texts = await Task.WhenAll(files.Select(DownloadTextFile));
         return files.Zip(texts).ToDictionary(pair => pair.First.FileName, pair => Wire.Parse(pair.Second));
     }
 
-    static async Task<string> DownloadTextFile(FileAddress _file)
+    static async Task<string> DownloadTextFile(FileAddress file)
     {
-        var start = new FileEventInfo(_file.FileName, isUpload: false, $"FileName: {_file.FileName}\nURL: {_file.Url}");
-        var end = await Transfer(start, client => client.GetAsync(_file.Url), "Failed to download file, retrying request");
+        var start = new FileEventInfo(file.FileName, isUpload: false, $"FileName: {file.FileName}\nURL: {file.Url}");
+        var end = await Transfer(start, client => client.GetAsync(file.Url), "Failed to download file, retrying request");
 
         // The page that tells of an error may well be JSON too, and must not be taken for the player's data.
         return end is { error: null, response: string text }
             ? text
-            : throw end.exception ?? new HttpRequestException($"Failed to download Backend entity file '{_file.FileName}': {end.error}");
+            : throw end.exception ?? new HttpRequestException($"Failed to download Backend entity file '{file.FileName}': {end.error}");
     }
 
-    async Task SaveFiles(IReadOnlyDictionary<string, JToken> _objects)
+    async Task SaveFiles(IReadOnlyDictionary<string, JToken> objects)
     {
-        string[] names = [.. _objects.Keys];
+        string[] names = [.. objects.Keys];
         foreach (var file in await StartUploads(names))
         {
-            if (await Put(file, _objects[file.FileName].ToText())) continue;
+            if (await Put(file, objects[file.FileName].ToText())) continue;
             await Data.AbortUploadsAsync(file.FileName);
             throw new InvalidOperationException($"Failed to upload Backend entity file '{file.FileName}'");
         }
@@ -64,48 +64,48 @@ public sealed partial class BackendUserDataAdapter
     /// <summary>
     /// An upload that was left open stands in the way of every new one, so a failure is met by aborting and beginning again.
     /// </summary>
-    async Task<List<FileAddress>> StartUploads(string[] _names)
+    async Task<List<FileAddress>> StartUploads(string[] names)
     {
-        try { return Verified(await StartUploadsWithSecondTry(_names)).Files; }
+        try { return Verified(await StartUploadsWithSecondTry(names)).Files; }
         catch (Exception error) when (error is BackendAPIException or HttpRequestException)
         {
             Log.Warning(LogCategory, $"Init file upload failed, attempting to abort upload first, error: {error}");
         }
-        foreach (string name in _names) await Data.AbortUploadsAsync(name);
-        return VerifiedSave(await Data.StartUploadsAsync(_names)).Files;
+        foreach (string name in names) await Data.AbortUploadsAsync(name);
+        return VerifiedSave(await Data.StartUploadsAsync(names)).Files;
     }
 
-    static async Task<ApiAnswer<FilesResult>> StartUploadsWithSecondTry(string[] _names)
+    static async Task<ApiAnswer<FilesResult>> StartUploadsWithSecondTry(string[] names)
     {
-        try { return await Data.StartUploadsAsync(_names); }
+        try { return await Data.StartUploadsAsync(names); }
         catch (HttpRequestException error)
         {
-            await Data.AbortUploadsAsync(_names);
+            await Data.AbortUploadsAsync(names);
             Log.Warning(LogCategory, $"Save user data LargeAndSlow failed with 400 error, retrying a second time\n{error}");
-            return await Data.StartUploadsAsync(_names);
+            return await Data.StartUploadsAsync(names);
         }
     }
 
-    static async Task<bool> Put(FileAddress _file, string _data)
+    static async Task<bool> Put(FileAddress file, string data)
     {
-        var start = new FileEventInfo(_file.FileName, isUpload: true, $"FileName: {_file.FileName}\nURL: {_file.Url}\nData:\n{_data}");
+        var start = new FileEventInfo(file.FileName, isUpload: true, $"FileName: {file.FileName}\nURL: {file.Url}\nData:\n{data}");
         return await Transfer(start, Send, "Failed to upload entity file, retrying") is { error: null, exception: null };
 
-        Task<HttpResponseMessage> Send(HttpClient _client) =>
-            _client.PutAsync(_file.Url, new StringContent(_data, Encoding.UTF8, "application/json"));
+        Task<HttpResponseMessage> Send(HttpClient client) =>
+            client.PutAsync(file.Url, new StringContent(data, Encoding.UTF8, "application/json"));
     }
 
     /// <summary>Sends a request, and once more if it gets no answer.</summary>
     /// <returns>The record of its end.</returns>
-    static async Task<FileEventInfo> Transfer(FileEventInfo _start, Func<HttpClient, Task<HttpResponseMessage>> _send, string _retryWarning)
+    static async Task<FileEventInfo> Transfer(FileEventInfo start, Func<HttpClient, Task<HttpResponseMessage>> send, string retryWarning)
     {
         using var client = Data.Settings.CreateHttpClient();
         client.Timeout = TransferTimeOut;
-        onFileEvent?.Invoke(_start);
+        onFileEvent?.Invoke(start);
         var end = await Attempt();
         if (end.exception != null)
         {
-            Log.Warning(LogCategory, $"{_retryWarning}\n{end.exception}");
+            Log.Warning(LogCategory, $"{retryWarning}\n{end.exception}");
             end = await Attempt();
         }
         onFileEvent?.Invoke(end);
@@ -115,13 +115,13 @@ public sealed partial class BackendUserDataAdapter
         {
             try
             {
-                using var answer = await _send(client);
+                using var answer = await send(client);
                 object? error = answer.StatusCode is HttpStatusCode.OK or HttpStatusCode.Created ? null : answer.StatusCode;
-                return _start with { isEnd = true, response = await answer.Content.ReadAsStringAsync(), error = error };
+                return start with { isEnd = true, response = await answer.Content.ReadAsStringAsync(), error = error };
             }
             catch (Exception failure) when (failure is HttpRequestException or TaskCanceledException)
             {
-                return _start with { isEnd = true, exception = failure as HttpRequestException ?? new(failure.Message, failure) };
+                return start with { isEnd = true, exception = failure as HttpRequestException ?? new(failure.Message, failure) };
             }
         }
     }

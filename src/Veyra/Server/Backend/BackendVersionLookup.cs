@@ -17,9 +17,9 @@ public sealed class BackendVersionLookup
 
     /// <summary>Of the ranges that hold this version, the one that begins last wins, and then the one that ends last.</summary>
     /// <exception cref="VersionException">None holds it.</exception>
-    public BackendVersionLookup(JArray _versions)
+    public BackendVersionLookup(JArray versions)
     {
-        var entries = _versions.ToObject<List<BackendVersion>>()!.ToDictionary(entry => new VersionRange(entry.AppVersionRange));
+        var entries = versions.ToObject<List<BackendVersion>>()!.ToDictionary(entry => new VersionRange(entry.AppVersionRange));
         var appVersion = new Version(CurrentBundleVersion.Version);
         var fitting = entries.Keys.Where(range => range.IsSupported(appVersion, _maxVersionInclusive: true)).ToList();
         if (fitting.Count == 0)

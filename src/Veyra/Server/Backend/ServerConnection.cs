@@ -72,7 +72,7 @@ public static class ServerConnection
     }
 
     /// <exception cref="ArgumentException">The address is none, or lacks https.</exception>
-    public static void Connect(string _address) => Use(new HttpTransport(_address));
+    public static void Connect(string address) => Use(new HttpTransport(address));
 
     /// <summary>For this run, and on the embedded server alone, where it makes everybody a developer.</summary>
     public static void AllowDebugTools() =>
@@ -91,15 +91,15 @@ public static class ServerConnection
 
     /// <summary>Asks the server's reader something about the local content, of which it reads much only when it is looked at.</summary>
     /// <exception cref="ContentException">The content has a fault.</exception>
-    internal static T Read<T>(Func<string, T> _ask)
+    internal static T Read<T>(Func<string, T> ask)
     {
-        try { return _ask(ContentCatalogue.LocalFolder); }
+        try { return ask(ContentCatalogue.LocalFolder); }
         catch (ServerContentException fault) { throw AsContentFault(fault); }
     }
 
-    internal static ContentException AsContentFault(ServerContentException _fault) => new(_fault.Fault, _fault.File, _fault.Line);
+    internal static ContentException AsContentFault(ServerContentException fault) => new(fault.Fault, fault.File, fault.Line);
 
-    static byte[] Utf8(string _text) => Encoding.UTF8.GetBytes(_text);
+    static byte[] Utf8(string text) => Encoding.UTF8.GetBytes(text);
 
     static Lazy<ServerContent> KeptContent()
     {
@@ -109,7 +109,7 @@ public static class ServerConnection
 
     static ITransport OpenInMemory() => Embed((_, _) => SqliteDatabase.InMemory());
 
-    static ITransport Embed(Func<ServerContent, ServerOptions, Database> _open)
+    static ITransport Embed(Func<ServerContent, ServerOptions, Database> open)
     {
         var content = KeptContent().Value;
         var options = ServerOptions.Embedded with
@@ -120,13 +120,13 @@ public static class ServerConnection
             LogError = text => EngineLog.Error(text),
             LogWarning = text => EngineLog.Warning(text),
         };
-        return Use(new EmbeddedTransport(new(_open(content, options), content, options), work => Background.Run(work).Forget()));
+        return Use(new EmbeddedTransport(new(open(content, options), content, options), work => Background.Run(work).Forget()));
     }
 
-    static ITransport Use(ITransport _transport)
+    static ITransport Use(ITransport transport)
     {
         Close();
-        return opened = transport = _transport;
+        return opened = ServerConnection.transport = transport;
     }
 
     sealed class CurrentTransport : ITransport

@@ -9,20 +9,20 @@ public interface IAuthenticationInterface
     IUser ActiveUser { get; }
 
     /// <summary>Logs in to the account of this device, which is made if there is none.</summary>
-    Task<IUser> LoginAnonymous(string _userId, bool _forceReLogin = false, bool _useCustomId = false,
-        CancellationToken _cancellationToken = default);
+    Task<IUser> LoginAnonymous(string userId, bool forceReLogin = false, bool useCustomId = false,
+        CancellationToken cancellationToken = default);
 
     /// <exception cref="BackendAPIException">No account is linked to this identity, and none is to be made.</exception>
-    Task<IUser> LoginSocial(string _accessToken, bool _createNewAccount, CancellationToken _cancellationToken = default);
+    Task<IUser> LoginSocial(string accessToken, bool createNewAccount, CancellationToken cancellationToken = default);
 
-    Task<AccountLinkResult> LinkSocialAccount(string _accessToken, CancellationToken _cancellationToken = default);
+    Task<AccountLinkResult> LinkSocialAccount(string accessToken, CancellationToken cancellationToken = default);
 
     /// <inheritdoc cref="LoginSocial"/>
-    Task<IUser> LoginApple(string _identityToken, bool _createNewAccount, CancellationToken _cancellationToken = default);
+    Task<IUser> LoginApple(string identityToken, bool createNewAccount, CancellationToken cancellationToken = default);
 
-    Task<AccountLinkResult> LinkAppleAccount(string _identityToken, CancellationToken _cancellationToken = default);
+    Task<AccountLinkResult> LinkAppleAccount(string identityToken, CancellationToken cancellationToken = default);
 
-    Task RegisterPushNotifcations(string _deviceToken);
+    Task RegisterPushNotifcations(string deviceToken);
 }
 
 /// <summary>An account, as a login found it.</summary>

@@ -5,30 +5,30 @@ namespace Veyra.Server;
 /// <summary>What can be had, and what the player has. Whatever changes the inventory gives a new one back.</summary>
 public interface IInventoryInterface
 {
-    IInventory ParseInventory(JToken _json);
+    IInventory ParseInventory(JToken json);
 
-    Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? _catalogVersion = null, CancellationToken _cancellationToken = default);
+    Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? catalogVersion = null, CancellationToken cancellationToken = default);
 
-    /// <param name="_updatedCurrencies">New balances, not differences.</param>
-    /// <param name="_removedItems">Ids of instances.</param>
-    IInventory ApplyChangesToInventory(IInventory? _currentInventory, Dictionary<string, int>? _updatedCurrencies,
-        List<JObject>? _updatedItems, HashSet<string>? _removedItems);
+    /// <param name="updatedCurrencies">New balances, not differences.</param>
+    /// <param name="removedItems">Ids of instances.</param>
+    IInventory ApplyChangesToInventory(IInventory? currentInventory, Dictionary<string, int>? updatedCurrencies,
+        List<JObject>? updatedItems, HashSet<string>? removedItems);
 
-    Task<IInventory> GetInventoryAsync(CancellationToken _cancellationToken = default);
+    Task<IInventory> GetInventoryAsync(CancellationToken cancellationToken = default);
 
-    /// <param name="_amount">How many.</param>
-    Task<IInventory> PurchaseItemAsync(ICatalogItem _item, string _currencyCode, int _amount, string? _catalogVersion = null,
-        CancellationToken _cancellationToken = default);
+    /// <param name="amount">How many.</param>
+    Task<IInventory> PurchaseItemAsync(ICatalogItem item, string currencyCode, int amount, string? catalogVersion = null,
+        CancellationToken cancellationToken = default);
 
-    Task<IInventory> GrantItemAsync(ICatalogItem _item, int _amount, CancellationToken _cancellationToken = default);
+    Task<IInventory> GrantItemAsync(ICatalogItem item, int amount, CancellationToken cancellationToken = default);
 
-    Task<IInventory> RevokeItemAsync(IInventoryItem? _item, int _amount, CancellationToken _cancellationToken = default);
+    Task<IInventory> RevokeItemAsync(IInventoryItem? item, int amount, CancellationToken cancellationToken = default);
 
-    Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? _items, CancellationToken _cancellationToken = default);
+    Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? items, CancellationToken cancellationToken = default);
 
-    Task<IInventory> GrantVirtualCurrencyAsync(string _currencyCode, int _amount, CancellationToken _cancellationToken = default);
+    Task<IInventory> GrantVirtualCurrencyAsync(string currencyCode, int amount, CancellationToken cancellationToken = default);
 
-    Task<IInventory> SubtractVirtualCurrencyAsync(string _currencyCode, int _amount, CancellationToken _cancellationToken = default);
+    Task<IInventory> SubtractVirtualCurrencyAsync(string currencyCode, int amount, CancellationToken cancellationToken = default);
 }
 
 /// <summary>Something that the server can give or sell.</summary>
@@ -54,7 +54,7 @@ public interface ICatalogItem
     IReadOnlyList<BundledItem> BundleCurrencies { get; }
 
     /// <summary>Changes one key of <see cref="CustomData"/> until the overrides are reset; null removes it.</summary>
-    void OverwriteCustomData(string _key, JToken? _token);
+    void OverwriteCustomData(string key, JToken? token);
 
     void ResetCustomDataOverrides();
 }

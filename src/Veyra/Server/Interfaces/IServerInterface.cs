@@ -33,30 +33,29 @@ public interface IServerInterface
 /// <summary>Runs the rules that live on the server.</summary>
 public interface IServerScriptInterface
 {
-    /// <param name="_functionName">"Entity-" or "Standard-", and the name.</param>
-    /// <param name="_version">The revision of the scripts; left out, the one that fits this program.</param>
-    Task<JObject> ExecuteFunctionAsync(string _functionName, Dictionary<string, object?>? _args = null, Version _version = default,
-        CancellationToken _cancellationToken = default, bool _allowTelemetry = true);
+    /// <param name="functionName">"Entity-" or "Standard-", and the name.</param>
+    /// <param name="version">The revision of the scripts; left out, the one that fits this program.</param>
+    Task<JObject> ExecuteFunctionAsync(string functionName, Dictionary<string, object?>? args = null, Version version = default,
+        CancellationToken cancellationToken = default, bool allowTelemetry = true);
 }
 
 /// <summary>Settings that are the same for all players. Most keys have a value for each version of the settings.</summary>
 public interface ITitleDataInterface
 {
     /// <exception cref="KeyNotFoundException">The server has no such key.</exception>
-    Task<JToken> LoadAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default,
-        bool _nonVersioned = false);
+    Task<JToken> LoadAsync(string key, Version version = default, CancellationToken cancellationToken = default, bool nonVersioned = false);
 
     /// <inheritdoc cref="LoadAsync"/>
-    Task<string> LoadRawAsync(string _key, Version _version = default, CancellationToken _cancellationToken = default,
-        bool _nonVersioned = false);
+    Task<string> LoadRawAsync(string key, Version version = default, CancellationToken cancellationToken = default,
+        bool nonVersioned = false);
 
     /// <summary>The keys that the game needs to start, each with its version in front.</summary>
-    List<string> GetAllLoadKeys(Version _version = default);
+    List<string> GetAllLoadKeys(Version version = default);
 }
 
 public interface ISocialInterface
 {
-    IAsyncEnumerable<IFriend> GetFriends(CancellationToken _cancellationToken = default);
+    IAsyncEnumerable<IFriend> GetFriends(CancellationToken cancellationToken = default);
 }
 
 public interface IFriend

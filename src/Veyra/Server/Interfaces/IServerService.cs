@@ -23,10 +23,10 @@ public interface IServerService : IService
     Task FlagAsDevUser();
 
     /// <summary>An item of the catalogue as this device knows it, or null.</summary>
-    ICatalogItem? GetCatalogItemLocal(string? _itemId, bool _includeAbVariants = false, bool _trim = true);
+    ICatalogItem? GetCatalogItemLocal(string? itemId, bool includeAbVariants = false, bool trim = true);
 
     /// <summary>Tells the server of an event, without waiting.</summary>
-    void WriteTelemetryEvent(Dictionary<string, object?> _data, string _eventName, string _namespace);
+    void WriteTelemetryEvent(Dictionary<string, object?> data, string eventName, string group);
 }
 
 /// <summary>The least that there is to know of a player.</summary>
@@ -41,6 +41,6 @@ public interface IVeyraUser
 
     /// <summary>Runs a cloud function, and takes what it has changed into the record.</summary>
     /// <returns>The answer's "returnData"; without that, the whole answer.</returns>
-    Task<JToken> RunGenericUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null,
-        CancellationToken _cancellationToken = default);
+    Task<JToken> RunGenericUpdateServerScript(string functionName, Dictionary<string, object?>? args = null,
+        CancellationToken cancellationToken = default);
 }

@@ -17,29 +17,29 @@ public enum UserDataStorageType
 /// <summary>Stores JSON for the player, and remembers the last copy that it saw of each key.</summary>
 public interface IUserDataInterface
 {
-    Task SaveAsync(string _key, JToken _data, UserDataStorageType _storageType, string _saveReason,
-        CancellationToken _cancellationToken = default, bool _forcePush = false);
+    Task SaveAsync(string key, JToken data, UserDataStorageType storageType, string saveReason,
+        CancellationToken cancellationToken = default, bool forcePush = false);
 
-    Task SaveAllAsync(IReadOnlyDictionary<string, JToken> _objects, UserDataStorageType _storageType, string _saveReason,
-        CancellationToken _cancellationToken = default, bool _forcePush = false);
+    Task SaveAllAsync(IReadOnlyDictionary<string, JToken> objects, UserDataStorageType storageType, string saveReason,
+        CancellationToken cancellationToken = default, bool forcePush = false);
 
     /// <exception cref="KeyNotFoundException">Nothing is stored under this key.</exception>
-    Task<JToken> LoadAsync(string _key, UserDataStorageType _storageType, CancellationToken _cancellationToken = default);
+    Task<JToken> LoadAsync(string key, UserDataStorageType storageType, CancellationToken cancellationToken = default);
 
-    /// <param name="_keys">Left out, all.</param>
-    Task<IReadOnlyDictionary<string, JToken>> LoadAllAsync(UserDataStorageType _storageType, CancellationToken _cancellationToken = default,
-        IReadOnlyList<string>? _keys = null);
+    /// <param name="keys">Left out, all.</param>
+    Task<IReadOnlyDictionary<string, JToken>> LoadAllAsync(UserDataStorageType storageType, CancellationToken cancellationToken = default,
+        IReadOnlyList<string>? keys = null);
 
-    Task<int> GetStatisticValue(string _statisticName);
+    Task<int> GetStatisticValue(string statisticName);
 
     void ClearDataCache();
 
     /// <summary>The last copy; null if there is none.</summary>
-    JToken? GetCachedData(UserDataStorageType _type, string _key);
+    JToken? GetCachedData(UserDataStorageType type, string key);
 
     /// <summary>Whether a value differs from the last copy, or there is none.</summary>
-    /// <param name="_ignoredKey">A member that isn't compared.</param>
-    bool CheckDataCache(UserDataStorageType _type, string _key, JToken _token, string? _ignoredKey = null);
+    /// <param name="ignoredKey">A member that isn't compared.</param>
+    bool CheckDataCache(UserDataStorageType type, string key, JToken token, string? ignoredKey = null);
 
-    void UpdateDataCache(UserDataStorageType _type, string _key, JToken _token, string _changeReason, bool _pushDataChangedEvent);
+    void UpdateDataCache(UserDataStorageType type, string key, JToken token, string changeReason, bool pushDataChangedEvent);
 }

@@ -13,9 +13,9 @@ public sealed class Currency(User user)
 
     public int Reputation => user.CoreData.Reputation;
 
-    public bool CanAfford(int _cost, string _currencyCode) => _cost == 0 || Balance(_currencyCode) >= _cost;
+    public bool CanAfford(int cost, string currencyCode) => cost == 0 || Balance(currencyCode) >= cost;
 
-    public int GetCurrencyAmount(string _currencyCode) => Balance(_currencyCode) ?? 0;
+    public int GetCurrencyAmount(string currencyCode) => Balance(currencyCode) ?? 0;
 
     int? Balance(string code) => user.Inventory?.VirtualCurrency.TryGetValue(code, out int balance) == true ? balance : null;
 }

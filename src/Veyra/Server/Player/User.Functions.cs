@@ -31,61 +31,61 @@ public sealed partial class User
         saveSafetyLock = new();
     }
 
-    public async Task<JToken> RunGenericUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null,
-        CancellationToken _cancellationToken = default)
+    public async Task<JToken> RunGenericUpdateServerScript(string functionName, Dictionary<string, object?>? args = null,
+        CancellationToken cancellationToken = default)
     {
         if (BackendCloudscriptDisabled) return new JObject();
-        var answer = await server.ServerScript.ExecuteFunctionAsync(_functionName, _args, default, _cancellationToken);
+        var answer = await server.ServerScript.ExecuteFunctionAsync(functionName, args, default, cancellationToken);
         foreach (var (key, value) in answer)
         {
             if (key is genericReturnDataKey or errorTypeReturnDataKey) continue;
             if (key == errorReturnDataKey) ShowError($"{value}");
             else if (!CustomUpdaterCallbacks.TryGetValue(key, out var update))
-                throw new InvalidOperationException($"Data returned that was not expected: {key}\nCloudscript: {_functionName}");
+                throw new InvalidOperationException($"Data returned that was not expected: {key}\nCloudscript: {functionName}");
             else if (value is { Type: not JTokenType.Null }) update(value);
         }
         return answer[genericReturnDataKey] ?? answer;
     }
 
-    public async Task<UserCoreData> RunCoreDataUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null)
+    public async Task<UserCoreData> RunCoreDataUpdateServerScript(string functionName, Dictionary<string, object?>? args = null)
     {
-        await RunGenericUpdateServerScript(_functionName, _args);
+        await RunGenericUpdateServerScript(functionName, args);
         return CoreData;
     }
 
-    public async Task<IInventory> RunInventoryUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null)
+    public async Task<IInventory> RunInventoryUpdateServerScript(string functionName, Dictionary<string, object?>? args = null)
     {
-        await RunGenericUpdateServerScript(_functionName, _args);
+        await RunGenericUpdateServerScript(functionName, args);
         return KnownInventory;
     }
 
-    public Task<JToken> RunInventoryCoreDataUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null) =>
-        RunGenericUpdateServerScript(_functionName, _args);
+    public Task<JToken> RunInventoryCoreDataUpdateServerScript(string functionName, Dictionary<string, object?>? args = null) =>
+        RunGenericUpdateServerScript(functionName, args);
 
-    public Task RunInventoryGoalsUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null) =>
-        RunGenericUpdateServerScript(_functionName, _args);
+    public Task RunInventoryGoalsUpdateServerScript(string functionName, Dictionary<string, object?>? args = null) =>
+        RunGenericUpdateServerScript(functionName, args);
 
-    public Task RunInventoryAllDataUpdateServerScript(string _functionName, Dictionary<string, object?>? _args = null) =>
-        RunGenericUpdateServerScript(_functionName, _args);
+    public Task RunInventoryAllDataUpdateServerScript(string functionName, Dictionary<string, object?>? args = null) =>
+        RunGenericUpdateServerScript(functionName, args);
 
-    public void UpdateUserCoreData(JToken _token) => CoreData = Answered<UserCoreData>(SaveKeys.CoreData, _token, "core", lenientReader);
+    public void UpdateUserCoreData(JToken token) => CoreData = Answered<UserCoreData>(SaveKeys.CoreData, token, "core", lenientReader);
 
-    public void UpdateUserSecondaryData(JToken _token) =>
-        SecondaryData = Answered<UserSecondaryData>(SaveKeys.SecondaryData, _token, "secondary");
+    public void UpdateUserSecondaryData(JToken token) =>
+        SecondaryData = Answered<UserSecondaryData>(SaveKeys.SecondaryData, token, "secondary");
 
-    public void UpdateNotifictionData(JToken _token) =>
-        Notifications = Answered<Notifications>(SaveKeys.Notifications, _token, "notification");
+    public void UpdateNotifictionData(JToken token) =>
+        Notifications = Answered<Notifications>(SaveKeys.Notifications, token, "notification");
 
-    public void UpdateCustomisation(JToken _token) =>
-        Customisation = Answered<Customisation>(SaveKeys.Customisation, _token, "customisation");
+    public void UpdateCustomisation(JToken token) =>
+        Customisation = Answered<Customisation>(SaveKeys.Customisation, token, "customisation");
 
-    public void UpdateGiftedLives(JToken _token) => GiftedLives = Answered<GiftedLives>(SaveKeys.GiftedLives, _token, "gifted lives");
+    public void UpdateGiftedLives(JToken token) => GiftedLives = Answered<GiftedLives>(SaveKeys.GiftedLives, token, "gifted lives");
 
-    public void UpdateGenericData(JToken _token) => GenericData = Answered<GenericData>(SaveKeys.GenericData, _token, "generic");
+    public void UpdateGenericData(JToken token) => GenericData = Answered<GenericData>(SaveKeys.GenericData, token, "generic");
 
-    public void UpdateNarrativeData(JToken _token) => Narrative = Answered<Narrative>(SaveKeys.Narrative, _token, "narrative");
+    public void UpdateNarrativeData(JToken token) => Narrative = Answered<Narrative>(SaveKeys.Narrative, token, "narrative");
 
-    public void UpdateGoals(JToken _token) => ReplaceGoals(Answered<GoalData>(SaveKeys.Goals, _token, "goal"));
+    public void UpdateGoals(JToken token) => ReplaceGoals(Answered<GoalData>(SaveKeys.Goals, token, "goal"));
 
     /// <summary>Goals count the game's events themselves: the old ones have to stop, and the new ones to begin.</summary>
     void ReplaceGoals(GoalData goals)

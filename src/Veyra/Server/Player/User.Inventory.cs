@@ -12,74 +12,73 @@ public sealed partial class User
 
     IInventory KnownInventory => Inventory ?? throw new InvalidOperationException("User inventory has not been initialised");
 
-    public bool OwnsItem(ICatalogItem? _catalogItem) => _catalogItem != null && OwnsItem(_catalogItem.ItemId);
+    public bool OwnsItem(ICatalogItem? catalogItem) => catalogItem != null && OwnsItem(catalogItem.ItemId);
 
-    public bool OwnsItem(string _itemId, bool _includeABVariants = false)
+    public bool OwnsItem(string itemId, bool includeABVariants = false)
     {
         var items = KnownInventory.Items;
         for (int i = 0; i < items.Count; i++)
-            if (_includeABVariants ? ServerService.IsItemABVariantOfBundle(items[i].ItemId, _itemId) : items[i].ItemId == _itemId)
-                return true;
+            if (includeABVariants ? ServerService.IsItemABVariantOfBundle(items[i].ItemId, itemId) : items[i].ItemId == itemId) return true;
         return false;
     }
 
-    public async Task<IInventory> FetchInventory(CancellationToken _cancellationToken = default) =>
-        ReplaceInventory(await server.Inventory.GetInventoryAsync(_cancellationToken));
+    public async Task<IInventory> FetchInventory(CancellationToken cancellationToken = default) =>
+        ReplaceInventory(await server.Inventory.GetInventoryAsync(cancellationToken));
 
     /// <summary>After a failure nobody knows what the server has done: asks it, without troubling the player.</summary>
     public void FetchInventoryOnError() => AsyncCall.Try(FetchInventory(), false, AsyncCall.LoadingScreenType.None, false).Forget();
 
-    /// <param name="_currencyCode">Left out, the first in which the item has a price.</param>
-    /// <param name="_amount">How many.</param>
-    public async Task<IInventory> PurchaseItemAsync(ICatalogItem _item, string? _currencyCode = null, int _amount = 1,
-        CancellationToken _cancellationToken = default)
+    /// <param name="currencyCode">Left out, the first in which the item has a price.</param>
+    /// <param name="amount">How many.</param>
+    public async Task<IInventory> PurchaseItemAsync(ICatalogItem item, string? currencyCode = null, int amount = 1,
+        CancellationToken cancellationToken = default)
     {
-        string code = !string.IsNullOrEmpty(_currencyCode) ? _currencyCode
-            : _item.VirtualCurrencyPrices?.Keys.FirstOrDefault() ?? throw new InvalidOperationException($"{_item.ItemId} has no price.");
+        string code = !string.IsNullOrEmpty(currencyCode) ? currencyCode
+            : item.VirtualCurrencyPrices?.Keys.FirstOrDefault() ?? throw new InvalidOperationException($"{item.ItemId} has no price.");
         var purchase = await AsyncCall.TryAllowRetry(
-            () => server.Inventory.PurchaseItemAsync(_item, code, _amount, null, _cancellationToken),
+            () => server.Inventory.PurchaseItemAsync(item, code, amount, null, cancellationToken),
             FailureTexts.NoConnectionTitle, FailureTexts.NoConnectionBody);
         return ReplaceInventory(purchase.Result!);
     }
 
-    public async Task<IInventory> RevokeItem(IInventoryItem _item, int _amount = 1, CancellationToken _cancellationToken = default)
+    public async Task<IInventory> RevokeItem(IInventoryItem item, int amount = 1, CancellationToken cancellationToken = default)
     {
-        var revoke = await AsyncCall.TryAllowRetry(() => server.Inventory.RevokeItemAsync(_item, _amount, _cancellationToken),
+        var revoke = await AsyncCall.TryAllowRetry(() => server.Inventory.RevokeItemAsync(item, amount, cancellationToken),
             FailureTexts.ServerSilent, FailureTexts.SaveFailed);
         return ReplaceInventory(revoke.Result!);
     }
 
     /// <summary>Shows nothing and tries once: that is left to the caller.</summary>
-    public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity> _items,
-        CancellationToken _cancellationToken = default) =>
-        ReplaceInventory(await server.Inventory.RevokeItemsAsync(_items, _cancellationToken));
+    public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity> items,
+        CancellationToken cancellationToken = default) =>
+        ReplaceInventory(await server.Inventory.RevokeItemsAsync(items, cancellationToken));
 
     /// <summary>Takes one use from each instance of an item.</summary>
-    public async Task RevokeAllOfItemAsync(string _itemId, CancellationToken _cancellationToken = default)
+    public async Task RevokeAllOfItemAsync(string itemId, CancellationToken cancellationToken = default)
     {
         if (Inventory is null) return;
-        var instances = Inventory.Items.Where(item => item.ItemId == _itemId);
-        await RevokeItemsAsync([.. instances.Select(item => new ItemInventoryQuantity(1, item))], _cancellationToken);
+        var instances = Inventory.Items.Where(item => item.ItemId == itemId);
+        await RevokeItemsAsync([.. instances.Select(item => new ItemInventoryQuantity(1, item))], cancellationToken);
     }
 
-    public async Task<IInventory> Debug_RemoveVirtualCurrencyAsync(string _currencyCode, int _amount,
-        CancellationToken _cancellationToken = default)
+    public async Task<IInventory> Debug_RemoveVirtualCurrencyAsync(string currencyCode, int amount,
+        CancellationToken cancellationToken = default)
     {
-        Dictionary<string, object?> args = new() { ["currencyCode"] = _currencyCode, ["amount"] = _amount };
-        await RunGenericUpdateServerScript("Standard-DebugRemoveCurrency", args, _cancellationToken);
+        Dictionary<string, object?> args = new() { ["currencyCode"] = currencyCode, ["amount"] = amount };
+        await RunGenericUpdateServerScript("Standard-DebugRemoveCurrency", args, cancellationToken);
         return KnownInventory;
     }
 
     /// <summary>Applies the "inventoryChanges" of an answer. If they don't fit, the whole inventory is fetched anew.</summary>
-    public void UpdateInventoryChanges(JToken _token)
+    public void UpdateInventoryChanges(JToken token)
     {
         try
         {
             Dictionary<string, int> balances = [];
-            foreach (var (code, change) in _token["virtualCurrencyChanges"] as JObject ?? [])
+            foreach (var (code, change) in token["virtualCurrencyChanges"] as JObject ?? [])
                 if (change is JObject) balances[code] = (int?)change["Balance"] ?? 0;
-            var items = _token["itemChanges"] is JArray changes ? ReadItemChanges(changes, balances) : null;
-            var removed = (_token["removedItems"] as JArray)?.Select(id => $"{id}").Where(id => id != "").ToHashSet();
+            var items = token["itemChanges"] is JArray changes ? ReadItemChanges(changes, balances) : null;
+            var removed = (token["removedItems"] as JArray)?.Select(id => $"{id}").Where(id => id != "").ToHashSet();
             ReplaceInventory(server.Inventory.ApplyChangesToInventory(Inventory, balances, items, removed));
         }
         catch (Exception)

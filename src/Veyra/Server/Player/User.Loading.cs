@@ -29,9 +29,9 @@ public sealed partial class User
     public bool DownloadingNotifications { get; private set; }
 
     /// <summary>Loads the core data, the secondary data, the goals and a developer's switches.</summary>
-    public async Task<bool> FetchFastUserDataAsync(CancellationToken _cancellationToken = default)
+    public async Task<bool> FetchFastUserDataAsync(CancellationToken cancellationToken = default)
     {
-        var stored = await Store.LoadAllAsync(SmallAndFast, _cancellationToken);
+        var stored = await Store.LoadAllAsync(SmallAndFast, cancellationToken);
         CoreData = Read<UserCoreData>(stored, SaveKeys.CoreData, lenientReader);
         SecondaryData = Read<UserSecondaryData>(stored, SaveKeys.SecondaryData, lenientReader);
         ReplaceGoals(Read<GoalData>(stored, SaveKeys.Goals));
@@ -40,9 +40,9 @@ public sealed partial class User
     }
 
     /// <summary>Loads the other parts. Those that are still in files, or nowhere yet, are stored with the rest first.</summary>
-    public async Task<bool> FetchAndMigratePlayerTitleDataAsync(CancellationToken _cancellationToken = default)
+    public async Task<bool> FetchAndMigratePlayerTitleDataAsync(CancellationToken cancellationToken = default)
     {
-        var stored = DownloadedUserData = await Store.LoadAllAsync(LargeAndModerate, _cancellationToken);
+        var stored = DownloadedUserData = await Store.LoadAllAsync(LargeAndModerate, cancellationToken);
         if (formerFiles.Any(file => !stored.ContainsKey(file.Key))) stored = DownloadedUserData = await MigrateFiles(stored);
         SavedObjectVersions = Read<SavedObjectVersions>(stored, SaveKeys.Versions);
         StartedNarrativeTasks = Read<StartedNarrativeTasks>(stored, SaveKeys.StartedNarrativeTasks);
@@ -57,7 +57,7 @@ public sealed partial class User
 
     /// <summary>Finds out whether the player is a developer. It never fails.</summary>
     /// <returns>Whether the server answered.</returns>
-    public async Task<bool> FetchStatistics(CancellationToken _cancellationToken = default)
+    public async Task<bool> FetchStatistics(CancellationToken cancellationToken = default)
     {
         try
         {
@@ -74,19 +74,19 @@ public sealed partial class User
         }
     }
 
-    /// <param name="_ignoreFailure">Makes do with an empty mailbox when the server can't be reached.</param>
-    public async Task<Notifications> DownloadNotifications(bool _ignoreFailure = false, CancellationToken _cancellationToken = default)
+    /// <param name="ignoreFailure">Makes do with an empty mailbox when the server can't be reached.</param>
+    public async Task<Notifications> DownloadNotifications(bool ignoreFailure = false, CancellationToken cancellationToken = default)
     {
         DownloadingNotifications = true;
-        try { return Notifications = await Reload<Notifications>(SaveKeys.Notifications, _cancellationToken) ?? Notifications; }
-        catch (Exception) when (_ignoreFailure) { return Notifications = mailboxStandIn = new(); }
+        try { return Notifications = await Reload<Notifications>(SaveKeys.Notifications, cancellationToken) ?? Notifications; }
+        catch (Exception) when (ignoreFailure) { return Notifications = mailboxStandIn = new(); }
         finally { DownloadingNotifications = false; }
     }
 
     public async Task WaitDownloadingNotifications() => await Wait.Until(() => !DownloadingNotifications);
 
-    public async Task<GiftedLives> DownloadGiftedLives(CancellationToken _cancellationToken = default) =>
-        GiftedLives = await Reload<GiftedLives>(SaveKeys.GiftedLives, _cancellationToken) ?? GiftedLives;
+    public async Task<GiftedLives> DownloadGiftedLives(CancellationToken cancellationToken = default) =>
+        GiftedLives = await Reload<GiftedLives>(SaveKeys.GiftedLives, cancellationToken) ?? GiftedLives;
 
     async Task<Dictionary<string, JToken>> MigrateFiles(IReadOnlyDictionary<string, JToken> stored)
     {
@@ -100,7 +100,7 @@ public sealed partial class User
             migrated[key] = !inFiles.Contains(key) ? JObject.FromObject(begin(), plainReader)
                 : files!.GetValueOrDefault(key) ?? throw new InvalidOperationException("Failed to migrate file " + key);
         }
-        await Store.SaveAllAsync(migrated, LargeAndModerate, "Data migration from files", _forcePush: true);
+        await Store.SaveAllAsync(migrated, LargeAndModerate, "Data migration from files", forcePush: true);
         return new(stored.Concat(migrated));
     }
 

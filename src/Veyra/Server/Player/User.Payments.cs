@@ -15,30 +15,30 @@ public sealed partial class User
     /// Lets no other save of the story or the generic data begin until it is disposed. Hold it from before the mark is set until
     /// <see cref="Pay"/> has ended: no other save may bring the mark earlier, or take it back with a copy from before.
     /// </summary>
-    public Task<IDisposable> HoldSaves(string _reason) => markLock.Lock(_reason);
+    public Task<IDisposable> HoldSaves(string reason) => markLock.Lock(reason);
 
     /// <summary>Has the server pay or take something, and store these parts of the record with it: both happen, or neither.</summary>
-    /// <param name="_args">Asked before each try.</param>
-    /// <param name="_unmark">Takes the mark back if the server refuses. The player is told, and the refusal raised.</param>
-    public async Task Pay(string _functionName, Func<Dictionary<string, object?>> _args, string[] _saveKeys, Action _unmark,
-        AsyncCall.LoadingScreenType _loadingScreenType = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon)
+    /// <param name="makeArgs">Asked before each try.</param>
+    /// <param name="unmark">Takes the mark back if the server refuses. The player is told, and the refusal raised.</param>
+    public async Task Pay(string functionName, Func<Dictionary<string, object?>> makeArgs, string[] saveKeys, Action unmark,
+        AsyncCall.LoadingScreenType loadingScreenType = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon)
     {
-        try { await AsyncCall.TrySaveProgress(PayAndSave, _loadingScreenType); }
+        try { await AsyncCall.TrySaveProgress(PayAndSave, loadingScreenType); }
         catch
         {
-            _unmark();
+            unmark();
             TellOfRefusal().Forget();
             throw;
         }
 
         async Task PayAndSave()
         {
-            await RaiseVersions(_saveKeys, default);
-            var parts = Snapshots(_saveKeys);
-            var args = _args();
+            await RaiseVersions(saveKeys, default);
+            var parts = Snapshots(saveKeys);
+            var args = makeArgs();
             foreach (var (key, part) in parts) args[key] = part;
-            await RunGenericUpdateServerScript(_functionName, args);
-            foreach (var (key, part) in parts) Store.UpdateDataCache(StorageOf(key), key, part, _functionName, true);
+            await RunGenericUpdateServerScript(functionName, args);
+            foreach (var (key, part) in parts) Store.UpdateDataCache(StorageOf(key), key, part, functionName, true);
         }
     }
 

@@ -15,90 +15,90 @@ public sealed partial class User
     const string VersionMember = nameof(SafeSaveObject.ObjVer);
 
     /// <summary>Saves the core data, the secondary data and the goals.</summary>
-    public async Task SaveCoreDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true)
+    public async Task SaveCoreDataAsync(string saveReason, CancellationToken cancellationToken = default, bool onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
         Service.TryGet<GoalService>()?.SetGoalsDirty(false);        // first: what comes nearer during the save needs another
         SecondaryData.completedFTUE = [.. SecondaryData.completedFTUE.Distinct().Order()];
-        string[] keys = ToSave([SaveKeys.CoreData, SaveKeys.SecondaryData, SaveKeys.Goals], _onlySaveIfChanged);
+        string[] keys = ToSave([SaveKeys.CoreData, SaveKeys.SecondaryData, SaveKeys.Goals], onlySaveIfChanged);
         bool hasCoreData = keys.Contains(SaveKeys.CoreData);
-        if (hasCoreData) await RaiseVersions([SaveKeys.CoreData], _cancellationToken);
-        await Store.SaveAllAsync(Snapshots(keys), SmallAndFast, _saveReason, _cancellationToken);
-        if (hasCoreData) await SaveObjectVersionsToServer(_cancellationToken);
+        if (hasCoreData) await RaiseVersions([SaveKeys.CoreData], cancellationToken);
+        await Store.SaveAllAsync(Snapshots(keys), SmallAndFast, saveReason, cancellationToken);
+        if (hasCoreData) await SaveObjectVersionsToServer(cancellationToken);
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 
-    public async Task SaveSecondaryDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true)
+    public async Task SaveSecondaryDataAsync(string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
         SecondaryData.completedFTUE = [.. SecondaryData.completedFTUE.Distinct()];
-        if (ToSave([SaveKeys.SecondaryData], _onlySaveIfChanged) is not [_] keys) return;
-        await Store.SaveAllAsync(Snapshots(keys), SmallAndFast, _saveReason, _cancellationToken);
+        if (ToSave([SaveKeys.SecondaryData], onlySaveIfChanged) is not [_] keys) return;
+        await Store.SaveAllAsync(Snapshots(keys), SmallAndFast, saveReason, cancellationToken);
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 
-    /// <param name="_saveKey">That of the core data, the secondary data or the goals.</param>
-    public async Task SaveSpecificObjectData(string _saveKey, string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true)
+    /// <param name="saveKey">That of the core data, the secondary data or the goals.</param>
+    public async Task SaveSpecificObjectData(string saveKey, string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
-        if (_saveKey is not (SaveKeys.CoreData or SaveKeys.SecondaryData or SaveKeys.Goals)) throw InvalidKey(_saveKey);
-        if (ToSave([_saveKey], _onlySaveIfChanged) is []) return;
-        await RaiseVersions([_saveKey], _cancellationToken);
-        await Store.SaveAsync(_saveKey, Snapshot(_saveKey), SmallAndFast, _saveReason, _cancellationToken);
-        await SaveObjectVersionsToServer(_cancellationToken);
+        if (saveKey is not (SaveKeys.CoreData or SaveKeys.SecondaryData or SaveKeys.Goals)) throw InvalidKey(saveKey);
+        if (ToSave([saveKey], onlySaveIfChanged) is []) return;
+        await RaiseVersions([saveKey], cancellationToken);
+        await Store.SaveAsync(saveKey, Snapshot(saveKey), SmallAndFast, saveReason, cancellationToken);
+        await SaveObjectVersionsToServer(cancellationToken);
     }
 
-    public Task SaveCustomisationAsync(string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true) =>
-        SaveFiles(ToSave([SaveKeys.Customisation], _onlySaveIfChanged, VersionMember), _saveReason, _cancellationToken);
+    public Task SaveCustomisationAsync(string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true) =>
+        SaveFiles(ToSave([SaveKeys.Customisation], onlySaveIfChanged, VersionMember), saveReason, cancellationToken);
 
-    public Task SaveGenericDataAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
-        SaveFiles(ToSave([SaveKeys.GenericData], _onlySaveIfChanged, VersionMember), _saveReason, _cancellationToken);
+    public Task SaveGenericDataAsync(string saveReason, CancellationToken cancellationToken = default, bool onlySaveIfChanged = true) =>
+        SaveFiles(ToSave([SaveKeys.GenericData], onlySaveIfChanged, VersionMember), saveReason, cancellationToken);
 
-    public Task SaveNarrativeDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true) =>
-        SaveFiles(ToSave([SaveKeys.Narrative], _onlySaveIfChanged, VersionMember), _saveReason, _cancellationToken);
+    public Task SaveNarrativeDataAsync(string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true) =>
+        SaveFiles(ToSave([SaveKeys.Narrative], onlySaveIfChanged, VersionMember), saveReason, cancellationToken);
 
     /// <summary>Saves the generic data, the customisation, the narrative and the monetisation.</summary>
-    public Task SaveAllUserFilesAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true)
+    public Task SaveAllUserFilesAsync(string saveReason, CancellationToken cancellationToken = default, bool onlySaveIfChanged = true)
     {
         string[] keys = [SaveKeys.GenericData, SaveKeys.Customisation, SaveKeys.Narrative, SaveKeys.Monetisation];
-        return SaveFiles(ToSave(keys, _onlySaveIfChanged), _saveReason, _cancellationToken);
+        return SaveFiles(ToSave(keys, onlySaveIfChanged), saveReason, cancellationToken);
     }
 
-    public Task SaveNarrativeAndCustomisationFilesAsync(string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true) =>
-        SaveFiles(ToSave([SaveKeys.Customisation, SaveKeys.Narrative], _onlySaveIfChanged), _saveReason, _cancellationToken);
+    public Task SaveNarrativeAndCustomisationFilesAsync(string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true) =>
+        SaveFiles(ToSave([SaveKeys.Customisation, SaveKeys.Narrative], onlySaveIfChanged), saveReason, cancellationToken);
 
-    /// <param name="_saveKeys">Any of those of the generic data, the customisation, the narrative and the started tasks.</param>
-    public async Task SaveSpecificTitleDataKeys(IEnumerable<string> _saveKeys, string _saveReason,
-        CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true)
+    /// <param name="saveKeys">Any of those of the generic data, the customisation, the narrative and the started tasks.</param>
+    public async Task SaveSpecificTitleDataKeys(IEnumerable<string> saveKeys, string saveReason,
+        CancellationToken cancellationToken = default, bool onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
         HashSet<string> asked = [];
-        foreach (string key in _saveKeys)
+        foreach (string key in saveKeys)
         {
             bool isKnown = key is SaveKeys.GenericData or SaveKeys.Customisation or SaveKeys.Narrative or SaveKeys.StartedNarrativeTasks;
             if (!isKnown || !asked.Add(key)) throw InvalidKey(key);
         }
-        string[] keys = ToSave(asked, _onlySaveIfChanged);
-        if (keys.Any(key => Part(key) is SafeSaveObject)) await SaveWithVersions(keys, _saveReason, _cancellationToken);
-        else await Store.SaveAllAsync(Snapshots(keys), LargeAndModerate, _saveReason, _cancellationToken);
+        string[] keys = ToSave(asked, onlySaveIfChanged);
+        if (keys.Any(key => Part(key) is SafeSaveObject)) await SaveWithVersions(keys, saveReason, cancellationToken);
+        else await Store.SaveAllAsync(Snapshots(keys), LargeAndModerate, saveReason, cancellationToken);
     }
 
     /// <summary>A failure is only logged.</summary>
-    public Task SaveMonetisationDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true) =>
-        TrySaveFile(SaveKeys.Monetisation, _saveReason, _onlySaveIfChanged, _cancellationToken);
+    public Task SaveMonetisationDataAsync(string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true) =>
+        TrySaveFile(SaveKeys.Monetisation, saveReason, onlySaveIfChanged, cancellationToken);
 
     /// <inheritdoc cref="SaveMonetisationDataAsync"/>
-    public Task SaveNotificationDataAsync(string _saveReason, CancellationToken _cancellationToken = default,
-        bool _onlySaveIfChanged = true) =>
+    public Task SaveNotificationDataAsync(string saveReason, CancellationToken cancellationToken = default,
+        bool onlySaveIfChanged = true) =>
         Notifications == mailboxStandIn
             ? Task.CompletedTask
-            : TrySaveFile(SaveKeys.Notifications, _saveReason, _onlySaveIfChanged, _cancellationToken);
+            : TrySaveFile(SaveKeys.Notifications, saveReason, onlySaveIfChanged, cancellationToken);
 
     public async Task SaveDevData()
     {

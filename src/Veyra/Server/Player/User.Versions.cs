@@ -27,21 +27,21 @@ public sealed partial class User
 
     public void ClearSaveObjectVersionsCache() => SaveObjectCacheEnabled = SaveObjectCached = false;
 
-    public async Task<SavedObjectVersions> DownloadSaveObjectVersions(CancellationToken _cancellationToken = default)
+    public async Task<SavedObjectVersions> DownloadSaveObjectVersions(CancellationToken cancellationToken = default)
     {
         using var hold = await saveSafetyLock.Lock("Download Save object Versions");
         if (SaveObjectCached) return SavedObjectVersions;
-        SavedObjectVersions = await Reload<SavedObjectVersions>(SaveKeys.Versions, _cancellationToken) ?? SavedObjectVersions;
+        SavedObjectVersions = await Reload<SavedObjectVersions>(SaveKeys.Versions, cancellationToken) ?? SavedObjectVersions;
         SaveObjectCached = SaveObjectCacheEnabled;
         return SavedObjectVersions;
     }
 
-    public Task SaveObjectVersionsToServer(CancellationToken _cancellationToken = default) =>
+    public Task SaveObjectVersionsToServer(CancellationToken cancellationToken = default) =>
         Store.SaveAsync(
-            SaveKeys.Versions, Snapshot(SaveKeys.Versions), StorageOf(SaveKeys.Versions), "Update save data versions", _cancellationToken);
+            SaveKeys.Versions, Snapshot(SaveKeys.Versions), StorageOf(SaveKeys.Versions), "Update save data versions", cancellationToken);
 
-    public void AppendObjectVersionsForBatchSave(Dictionary<string, JToken> _objects) =>
-        _objects[SaveKeys.Versions] = Snapshot(SaveKeys.Versions);
+    public void AppendObjectVersionsForBatchSave(Dictionary<string, JToken> objects) =>
+        objects[SaveKeys.Versions] = Snapshot(SaveKeys.Versions);
 
     async Task RaiseVersions(string[] keys, CancellationToken cancel)
     {

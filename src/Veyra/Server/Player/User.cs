@@ -23,9 +23,9 @@ public sealed partial class User : IVeyraUser
     readonly IServerInterface server;
 
     /// <summary>Makes the record that the answers of cloud functions go to from now on.</summary>
-    public User(IUser _userData, IServerInterface _serverInterface)
+    public User(IUser userData, IServerInterface serverInterface)
     {
-        (UserData, server) = (_userData, _serverInterface);
+        (UserData, server) = (userData, serverInterface);
         Currency = new(this);
         Store.ClearDataCache();
         TakeAnswers();
@@ -68,22 +68,22 @@ public sealed partial class User : IVeyraUser
     public void ResetCoreData() => (CoreData, SecondaryData) = (new(), new());
 
     /// <summary>Asks the server. Whoever can't be shown to be a developer is none.</summary>
-    public async Task<bool> CheckIfDeveloperUser(CancellationToken _cancellationToken = default)
+    public async Task<bool> CheckIfDeveloperUser(CancellationToken cancellationToken = default)
     {
-        try { NoteDeveloperStatistic(await Store.GetStatisticValue(DeveloperStatistic).WaitAsync(_cancellationToken)); }
+        try { NoteDeveloperStatistic(await Store.GetStatisticValue(DeveloperStatistic).WaitAsync(cancellationToken)); }
         catch (Exception) { IsDevUser = false; }
         return IsDevUser;
     }
 
-    public Task GiftFriendLife(IFriend _friend) => RunGenericUpdateServerScript("Entity-GiftLife", new() { ["friendId"] = _friend.Id });
+    public Task GiftFriendLife(IFriend friend) => RunGenericUpdateServerScript("Entity-GiftLife", new() { ["friendId"] = friend.Id });
 
-    public Task RequestGift(IFriend _friend) => RunGenericUpdateServerScript("Entity-RequestGift", new() { ["friendId"] = _friend.Id });
+    public Task RequestGift(IFriend friend) => RunGenericUpdateServerScript("Entity-RequestGift", new() { ["friendId"] = friend.Id });
 
     /// <returns>Whether a life was missing, and is back now. Else the gift still waits.</returns>
-    public async Task<bool> AcceptGift(IFriend _friend)
+    public async Task<bool> AcceptGift(IFriend friend)
     {
-        await RunGenericUpdateServerScript("Entity-AcceptGift", new() { ["friendId"] = _friend.Id, ["LivesData"] = CoreData.Lives });
-        return !GiftedLives.HasReceivedGift(_friend);
+        await RunGenericUpdateServerScript("Entity-AcceptGift", new() { ["friendId"] = friend.Id, ["LivesData"] = CoreData.Lives });
+        return !GiftedLives.HasReceivedGift(friend);
     }
 
     /// <summary>Another player's record has taken the place of this one.</summary>

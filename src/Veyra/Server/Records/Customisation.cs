@@ -31,22 +31,22 @@ public sealed class Customisation : SafeSaveObject
     static void Init() => compileEventDecorations = null;
 
     /// <summary>What the live events put into a room, by slot.</summary>
-    public static Dictionary<int, int> GetEventEnvironmentItems(HubWorldEnvironments _environmentType, int _environmentIndex)
+    public static Dictionary<int, int> GetEventEnvironmentItems(HubWorldEnvironments environmentType, int environmentIndex)
     {
         List<ProgressionEventSettings.EventDecoration> decorations = [];
         compileEventDecorations?.Invoke(decorations);
         Dictionary<int, int> items = [];
         foreach (var decoration in decorations)
         {
-            if (decoration.enviromentType == _environmentType && decoration.environmentIndex == _environmentIndex)
+            if (decoration.enviromentType == environmentType && decoration.environmentIndex == environmentIndex)
                 items[decoration.decorationSlotID] = decoration.decorationHash;
         }
         return items;
     }
 
     /// <summary>The room's own map: changing it changes the record.</summary>
-    public Dictionary<int, int> GetAssignedCustomisationItemDict(HubWorldEnvironments _environmentType, int _environmentIndex) =>
-        (_environmentType, _environmentIndex) switch
+    public Dictionary<int, int> GetAssignedCustomisationItemDict(HubWorldEnvironments environmentType, int environmentIndex) =>
+        (environmentType, environmentIndex) switch
         {
             (HubWorldEnvironments.Home, 2) => Home03Items,
             (HubWorldEnvironments.Home, 1) => Home02Items,
@@ -56,7 +56,7 @@ public sealed class Customisation : SafeSaveObject
             _ => OfficeItems,
         };
 
-    public bool HasPurchasedItem(string _itemId) => ServerService.User.Inventory != null && ServerService.User.OwnsItem(_itemId);
+    public bool HasPurchasedItem(string itemId) => ServerService.User.Inventory != null && ServerService.User.OwnsItem(itemId);
 
     /// <summary>Keeps what is being tried out in the room that the player is in.</summary>
     /// <returns>Whether that changed the room.</returns>

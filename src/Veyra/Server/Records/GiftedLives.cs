@@ -14,15 +14,15 @@ public sealed class GiftedLives
     IEnumerable<Notification> Requests =>
         Mail(NotificationType.ReceivedLifeRequestFromFriend).Where(mail => !HasRecentlyGiftedLife(mail.GifterId));
 
-    public bool HasRecentlyGiftedLife(IFriend _friend) => HasRecentlyGiftedLife(_friend.Id);
+    public bool HasRecentlyGiftedLife(IFriend friend) => HasRecentlyGiftedLife(friend.Id);
 
-    public bool HasRecentlyGiftedLife(string _friendId) => IsRecent(giftedTimestamps, _friendId);
+    public bool HasRecentlyGiftedLife(string friendId) => IsRecent(giftedTimestamps, friendId);
 
-    public bool HasRecentlyRequestedGift(IFriend _friend) => IsRecent(requestedTimestamps, _friend.Id);
+    public bool HasRecentlyRequestedGift(IFriend friend) => IsRecent(requestedTimestamps, friend.Id);
 
-    public bool HasReceivedGift(IFriend _friend) => Gifts.Any(mail => mail.GifterId == _friend.Id);
+    public bool HasReceivedGift(IFriend friend) => Gifts.Any(mail => mail.GifterId == friend.Id);
 
-    public bool HasReceivedGiftRequest(IFriend _friend) => Requests.Any(mail => mail.GifterId == _friend.Id);
+    public bool HasReceivedGiftRequest(IFriend friend) => Requests.Any(mail => mail.GifterId == friend.Id);
 
     public int TotalPendingGifts() => Gifts.Count();
 

@@ -24,9 +24,9 @@ public sealed class Monetisation
 
     [JsonProperty] public Dictionary<string, LimitedTimeOfferData> LimitedTimeOfferSaveInfo { get; } = [];
 
-    public LimitedTimeOfferData GetLimitedTimeOfferSaveData(string _offerId)
+    public LimitedTimeOfferData GetLimitedTimeOfferSaveData(string offerId)
     {
-        if (!LimitedTimeOfferSaveInfo.TryGetValue(_offerId, out var offer)) LimitedTimeOfferSaveInfo[_offerId] = offer = new();
+        if (!LimitedTimeOfferSaveInfo.TryGetValue(offerId, out var offer)) LimitedTimeOfferSaveInfo[offerId] = offer = new();
         return offer;
     }
 }

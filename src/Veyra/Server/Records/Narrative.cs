@@ -102,9 +102,9 @@ public sealed class Narrative : SafeSaveObject
     public string CompletedTasksThisChapter => GetCompletedTasksForChapter(CurrentNarBranch.StoryChapter);
     public bool IsChapterLocked => CheckIsChapterLocked(false);
 
-    public NarrativeBranchSaveDataContainer GetNarrativeBranchSaveData(NarrativeMode? _branch = null)
+    public NarrativeBranchSaveDataContainer GetNarrativeBranchSaveData(NarrativeMode? wanted = null)
     {
-        var branch = _branch ?? NarrativeDialogueMode;
+        var branch = wanted ?? NarrativeDialogueMode;
         if (branch == InitialDialogueMode) return initial;
         if (!NarrativeDialogueModeToCompletedTasks.TryGetValue(branch, out var data))
             NarrativeDialogueModeToCompletedTasks[branch] = data = new();
@@ -113,33 +113,32 @@ public sealed class Narrative : SafeSaveObject
 
     public NarrativeBranchSaveDataContainer GetCurrentNarrativeBranchSaveData() => CurrentNarBranch;
 
-    public int GetChapterForNarrativeMode(NarrativeMode? _branch = null) => GetNarrativeBranchSaveData(_branch).StoryChapter;
+    public int GetChapterForNarrativeMode(NarrativeMode? branch = null) => GetNarrativeBranchSaveData(branch).StoryChapter;
 
-    public string GetCompletedTasksForChapter(int _chapter, NarrativeMode? _branch = null) =>
-        GetNarrativeBranchSaveData(_branch).ChapterToCompletedTaskBinaryStringDict.GetValueOrDefault(_chapter) ?? "";
+    public string GetCompletedTasksForChapter(int chapter, NarrativeMode? branch = null) =>
+        GetNarrativeBranchSaveData(branch).ChapterToCompletedTaskBinaryStringDict.GetValueOrDefault(chapter) ?? "";
 
-    public void SetCompletedTasksForChapter(NarrativeMode? _branch, int _chapter, string _completedTasks) =>
-        GetNarrativeBranchSaveData(_branch).ChapterToCompletedTaskBinaryStringDict[_chapter] = _completedTasks;
+    public void SetCompletedTasksForChapter(NarrativeMode? branch, int chapter, string completedTasks) =>
+        GetNarrativeBranchSaveData(branch).ChapterToCompletedTaskBinaryStringDict[chapter] = completedTasks;
 
-    public bool HasTaskBeenCompleted(int _chapter, int _taskIndex, NarrativeMode? _branch = null) =>
-        GetCompletedTasksForChapter(_chapter, _branch) is var tasks && _taskIndex >= 0 && _taskIndex < tasks.Length
-            && tasks[_taskIndex] == '1';
+    public bool HasTaskBeenCompleted(int chapter, int taskIndex, NarrativeMode? branch = null) =>
+        GetCompletedTasksForChapter(chapter, branch) is var tasks && taskIndex >= 0 && taskIndex < tasks.Length && tasks[taskIndex] == '1';
 
-    public void SetChapterTaskCompleted(int _chapter, int _taskIndex, bool _completed) =>
-        SetChapterTaskCompleted(null, _chapter, _taskIndex, _completed);
+    public void SetChapterTaskCompleted(int chapter, int taskIndex, bool completed) =>
+        SetChapterTaskCompleted(null, chapter, taskIndex, completed);
 
-    public void SetChapterTaskCompleted(NarrativeMode? _branch, int _chapter, int _taskIndex, bool _completed)
+    public void SetChapterTaskCompleted(NarrativeMode? branch, int chapter, int taskIndex, bool completed)
     {
-        char[] tasks = GetCompletedTasksForChapter(_chapter, _branch).PadRight(_taskIndex + 1, '0').ToCharArray();
-        tasks[_taskIndex] = _completed ? '1' : '0';
-        SetCompletedTasksForChapter(_branch, _chapter, new string(tasks));
+        char[] tasks = GetCompletedTasksForChapter(chapter, branch).PadRight(taskIndex + 1, '0').ToCharArray();
+        tasks[taskIndex] = completed ? '1' : '0';
+        SetCompletedTasksForChapter(branch, chapter, new string(tasks));
     }
 
     /// <summary>Puts a branch at the start of a chapter. Which tasks are completed stays as it is.</summary>
-    public void SetStoryChapter(int _chapter, NarrativeMode? _branch = null)
+    public void SetStoryChapter(int chapter, NarrativeMode? branch = null)
     {
-        var data = GetNarrativeBranchSaveData(_branch);
-        (data.StoryChapter, data.JuryConfidence, data.ActiveTask, data.ActiveNodesSequence) = (_chapter, 0, "", "");
+        var data = GetNarrativeBranchSaveData(branch);
+        (data.StoryChapter, data.JuryConfidence, data.ActiveTask, data.ActiveNodesSequence) = (chapter, 0, "", "");
     }
 
     public void ProgressToNextStoryChapter()
@@ -149,16 +148,16 @@ public sealed class Narrative : SafeSaveObject
         EventManager.Fire(this, new ChapterChangedEvent());
     }
 
-    public void ChangeNarrativeBranch(NarrativeMode _newBranch)
+    public void ChangeNarrativeBranch(NarrativeMode newBranch)
     {
-        NarrativeDialogueMode = _newBranch;
+        NarrativeDialogueMode = newBranch;
         Service.Get<ITaskSystemService>().ChapterStatus = StatusOfChapter.InProgress;
     }
 
     /// <summary>Whether the present chapter of the main story still waits behind its gate.</summary>
-    public bool CheckIsChapterLocked(bool _ignoreFeatureToggle = false)
+    public bool CheckIsChapterLocked(bool ignoreFeatureToggle = false)
     {
-        if (!_ignoreFeatureToggle && !StarGateFeatureEnabled || !OnDefaultBranch) return false;
+        if (!ignoreFeatureToggle && !StarGateFeatureEnabled || !OnDefaultBranch) return false;
         int chapter = CurrentNarBranch.StoryChapter;
         if (ServerService.User.CoreData.UnlockedStoryChapter >= chapter || HasBegunThisChapter) return false;
         var chapters = VeyraServerSettings.Settings.NarrativeSettings.Chapters;
@@ -173,10 +172,10 @@ public sealed class StartedNarrativeTasks
 {
     [JsonProperty] readonly List<string> startedTasks = [];
 
-    public bool HasStartedTask(string _taskId) => startedTasks.Contains(_taskId);
+    public bool HasStartedTask(string taskId) => startedTasks.Contains(taskId);
 
     /// <summary>Notes here what the server has just noted.</summary>
-    public void AddTaskLocal(string _taskId) => startedTasks.Add(_taskId);
+    public void AddTaskLocal(string taskId) => startedTasks.Add(taskId);
 
     public void DebugClearStartedTasks() => startedTasks.Clear();
 }

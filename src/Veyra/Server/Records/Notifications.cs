@@ -34,17 +34,17 @@ public sealed class Notifications
     [ProgramLoad]
     static void Init() => globalNotifications = [];
 
-    public static void LoadGlobalNotifications(JToken _titleDataEntry) =>
-        globalNotifications = _titleDataEntry.ToObject<List<Notification>>() ?? [];
+    public static void LoadGlobalNotifications(JToken titleDataEntry) =>
+        globalNotifications = titleDataEntry.ToObject<List<Notification>>() ?? [];
 
     /// <summary>Takes an entry out of the mailbox, and has the server pay its reward. It stays out here even if that fails.</summary>
-    public async Task ClearNotification(Notification _notification)
+    public async Task ClearNotification(Notification notification)
     {
-        if (string.IsNullOrEmpty(_notification.GUID)) notifications.Remove(_notification);
-        else clearedGlobalNotifications.Add(_notification.GUID);
+        if (string.IsNullOrEmpty(notification.GUID)) notifications.Remove(notification);
+        else clearedGlobalNotifications.Add(notification.GUID);
         await ServerService.User.RunGenericUpdateServerScript("Entity-ClearNotification", new()
         {
-            ["notification"] = JObject.FromObject(_notification),
+            ["notification"] = JObject.FromObject(notification),
             ["titleDataVersion"] = ServerService.Server.ServerSettingsVersion,
             ["catalogVersion"] = ServerService.Server.CatalogVersion,
         });

@@ -24,9 +24,9 @@ public sealed class SavedObjectVersions
 {
     public Dictionary<string, long> ObjectVersions { get; } = [];
 
-    public long GetObjectVersion(string _objectName) => ObjectVersions.GetValueOrDefault(_objectName);
+    public long GetObjectVersion(string objectName) => ObjectVersions.GetValueOrDefault(objectName);
 
-    public void SetObjectVersion(string _objectName, long _version) => ObjectVersions[_objectName] = _version;
+    public void SetObjectVersion(string objectName, long version) => ObjectVersions[objectName] = version;
 }
 
 /// <summary>The keys under which the parts of the player's record are stored.</summary>

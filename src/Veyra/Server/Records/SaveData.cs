@@ -16,33 +16,33 @@ public static class SaveData
 {
     static GenericData Data => ServerService.User.GenericData;
 
-    public static int GetInt(string _key, int _defaultValue = 0) => Data.IntSaveData.GetValueOrDefault(_key, _defaultValue);
-    public static bool GetBool(string _key, bool _defaultValue = false) => Data.BoolSaveData.GetValueOrDefault(_key, _defaultValue);
-    public static string GetString(string _key, string _defaultValue = "") => Data.StringSaveData.GetValueOrDefault(_key, _defaultValue);
+    public static int GetInt(string key, int defaultValue = 0) => Data.IntSaveData.GetValueOrDefault(key, defaultValue);
+    public static bool GetBool(string key, bool defaultValue = false) => Data.BoolSaveData.GetValueOrDefault(key, defaultValue);
+    public static string GetString(string key, string defaultValue = "") => Data.StringSaveData.GetValueOrDefault(key, defaultValue);
 
-    public static void SetInt(string _key, int _value) => Data.IntSaveData[_key] = _value;
-    public static void SetBool(string _key, bool _value) => Data.BoolSaveData[_key] = _value;
-    public static void SetString(string _key, string _value) => Data.StringSaveData[_key] = _value;
+    public static void SetInt(string key, int value) => Data.IntSaveData[key] = value;
+    public static void SetBool(string key, bool value) => Data.BoolSaveData[key] = value;
+    public static void SetString(string key, string value) => Data.StringSaveData[key] = value;
 
-    public static bool HasBoolKey(string _key) => Data.BoolSaveData.ContainsKey(_key);
+    public static bool HasBoolKey(string key) => Data.BoolSaveData.ContainsKey(key);
 
-    public static Task SaveAsync(string _saveReason, CancellationToken _cancellationToken = default, bool _onlySaveIfChanged = true) =>
-        ServerService.User.SaveGenericDataAsync(_saveReason, _cancellationToken, _onlySaveIfChanged);
+    public static Task SaveAsync(string saveReason, CancellationToken cancellationToken = default, bool onlySaveIfChanged = true) =>
+        ServerService.User.SaveGenericDataAsync(saveReason, cancellationToken, onlySaveIfChanged);
 }
 
 /// <summary>Flags, counts and texts that stay on this device.</summary>
 public static class LocalSaveData
 {
-    public static int GetInt(string _key, int _defaultValue = 0) => Preferences.GetInt(_key, _defaultValue);
-    public static bool GetBool(string _key, bool _defaultValue = false) => GetInt(_key, _defaultValue ? 1 : 0) != 0;
-    public static string GetString(string _key, string _defaultValue = "") => Preferences.GetText(_key, _defaultValue);
+    public static int GetInt(string key, int defaultValue = 0) => Preferences.GetInt(key, defaultValue);
+    public static bool GetBool(string key, bool defaultValue = false) => GetInt(key, defaultValue ? 1 : 0) != 0;
+    public static string GetString(string key, string defaultValue = "") => Preferences.GetText(key, defaultValue);
 
-    public static void SetInt(string _key, int _value) => Preferences.SetInt(_key, _value);
-    public static void SetBool(string _key, bool _value) => SetInt(_key, _value ? 1 : 0);
-    public static void SetString(string _key, string _value) => Preferences.SetText(_key, _value);
+    public static void SetInt(string key, int value) => Preferences.SetInt(key, value);
+    public static void SetBool(string key, bool value) => SetInt(key, value ? 1 : 0);
+    public static void SetString(string key, string value) => Preferences.SetText(key, value);
 
     /// <summary>Whether there is a value of any kind.</summary>
-    public static bool HasStringKey(string _key) => Preferences.Has(_key);
+    public static bool HasStringKey(string key) => Preferences.Has(key);
 
     /// <inheritdoc cref="Preferences.Save"/>
     public static bool Save() => Preferences.Save();

@@ -94,23 +94,23 @@ public sealed class UserLives
     }
 
     /// <summary>Whether a life is still on its way at this time; left out, now.</summary>
-    public bool CanRechargeLife(DateTime _utcNow = default) => LastPendingRecharge(_utcNow) >= 0;
+    public bool CanRechargeLife(DateTime utcNow = default) => LastPendingRecharge(utcNow) >= 0;
 
     /// <summary>Brings back at once the life that would be last.</summary>
-    public bool TryRechargeLife(DateTime _utcNow = default)
+    public bool TryRechargeLife(DateTime utcNow = default)
     {
-        int last = LastPendingRecharge(_utcNow);
+        int last = LastPendingRecharge(utcNow);
         if (last >= 0) rechargeTimes.RemoveAt(last);
         return last >= 0;
     }
 
     /// <summary>Fills up the missing lives first; the rest goes above the cap.</summary>
-    public void AddExtraLives(int _amount)
+    public void AddExtraLives(int amount)
     {
         var now = Now;
-        while (_amount > 0 && TryRechargeLife(now)) _amount--;
-        if (_amount < 1) return;
-        extraLives += _amount;
+        while (amount > 0 && TryRechargeLife(now)) amount--;
+        if (amount < 1) return;
+        extraLives += amount;
         CleanRechargeTimes();
     }
 

@@ -26,7 +26,7 @@ public sealed class UserDailyReward
         public RewardType Type { get; set; }
         public string Id { get; set; } = "";
 
-        public static ReceivedReward FromReward(Reward _reward) => new() { Type = _reward.Type, Id = _reward.Id };
+        public static ReceivedReward FromReward(Reward reward) => new() { Type = reward.Type, Id = reward.Id };
     }
 
     public int NextRewardIndex { get; set; }

@@ -28,18 +28,18 @@ public sealed class BackendDataCache
     public static string CacheLocation => Path.Combine(AppFolders.Data, "Caching");
     public static string CatalogCacheLocation => Path.Combine(CacheLocation, "Catalog.cache");
 
-    public static string GetTitleDataCacheLocation(string _key) => Path.Combine(CacheLocation, _key + ".cache");
+    public static string GetTitleDataCacheLocation(string key) => Path.Combine(CacheLocation, key + ".cache");
 
-    public async Task LoadCachedData(string _catalogVersion, IEnumerable<string> _titleDataKeys)
+    public async Task LoadCachedData(string catalogVersion, IEnumerable<string> titleDataKeys)
     {
         CatalogCache = LoadCachedFileDataSingle(CatalogCacheLocation);
-        TitleDataCache = _titleDataKeys.ToDictionary(key => key, key => LoadCachedFileDataSingle(GetTitleDataCacheLocation(key)));
+        TitleDataCache = titleDataKeys.ToDictionary(key => key, key => LoadCachedFileDataSingle(GetTitleDataCacheLocation(key)));
         var answer = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Entity-LoadCachedData", new()
         {
-            ["catalogVersion"] = _catalogVersion,
+            ["catalogVersion"] = catalogVersion,
             ["catalogHash"] = CatalogCache.cacheHash,
             ["keys"] = TitleDataCache.ToDictionary(entry => entry.Key, entry => entry.Value.cacheHash),
-        }, _allowTelemetry: false);
+        }, allowTelemetry: false);
 
         if (answer["catalog"] is JObject catalog) CatalogCache = Keep(catalog, CatalogCacheLocation);
         foreach (var (key, value) in answer["titleData"] as JObject ?? [])
@@ -52,42 +52,42 @@ public sealed class BackendDataCache
     }
 
     /// <summary>A file that can't be read counts as none, so the server sends its value again.</summary>
-    public static CachedData LoadCachedFileDataSingle(string _path)
+    public static CachedData LoadCachedFileDataSingle(string path)
     {
-        if (!File.Exists(_path)) return new();
+        if (!File.Exists(path)) return new();
         try
         {
             using var unpacked = new MemoryStream();
-            using (var file = new GZipStream(File.OpenRead(_path), CompressionMode.Decompress)) file.CopyTo(unpacked);
+            using (var file = new GZipStream(File.OpenRead(path), CompressionMode.Decompress)) file.CopyTo(unpacked);
             var bytes = unpacked.GetBuffer().AsSpan(0, (int)unpacked.Length);
             return new(Wire.Parse(Encoding.ASCII.GetString(bytes[sizeof(int)..])), BinaryPrimitives.ReadInt32LittleEndian(bytes));
         }
         catch (Exception error)
         {
-            EngineLog.Error($"The cached data in {_path} can't be read, and will be fetched anew: {error.Message}");
+            EngineLog.Error($"The cached data in {path} can't be read, and will be fetched anew: {error.Message}");
             return new();
         }
     }
 
     /// <summary>A failure is only logged: this run has the value, and the next asks again.</summary>
-    public static void SaveCachedFileDataSingle(string _path, CachedData? _cachedData)
+    public static void SaveCachedFileDataSingle(string path, CachedData? cachedData)
     {
-        if (_cachedData?.data is not { } data) return;
+        if (cachedData?.data is not { } data) return;
         try
         {
             using var packed = new MemoryStream();
             using (var writer = new BinaryWriter(new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true)))
             {
                 var onlyAscii = new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii };
-                writer.Write(_cachedData.cacheHash);
+                writer.Write(cachedData.cacheHash);
                 writer.Write(Encoding.ASCII.GetBytes(JsonConvert.SerializeObject(data, onlyAscii)));
             }
-            Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
-            SafeFile.Write(_path, packed.ToArray());
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            SafeFile.Write(path, packed.ToArray());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            EngineLog.Error($"The cached data can't be written to {_path}: {error.Message}");
+            EngineLog.Error($"The cached data can't be written to {path}: {error.Message}");
         }
     }
 

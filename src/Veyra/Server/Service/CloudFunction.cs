@@ -10,10 +10,10 @@ public static class CloudFunction
     /// Runs a function and takes its answer into the record. While the server is out of reach, the player is asked to try again.
     /// </summary>
     /// <returns>The answer's "returnData"; without that, the whole answer.</returns>
-    public static async Task<JToken> Run(string _name, Dictionary<string, object?>? _arguments = null,
-        AsyncCall.LoadingScreenType _loadingScreen = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon)
+    public static async Task<JToken> Run(string name, Dictionary<string, object?>? arguments = null,
+        AsyncCall.LoadingScreenType loadingScreen = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon)
     {
-        var call = SafeServerCall.Create(() => ServerService.User.RunGenericUpdateServerScript(_name, _arguments));
-        return (await call.WithInternetConnectionErrorMessage().WithLoadingScreen(_loadingScreen).Execute()).Result;
+        var call = SafeServerCall.Create(() => ServerService.User.RunGenericUpdateServerScript(name, arguments));
+        return (await call.WithInternetConnectionErrorMessage().WithLoadingScreen(loadingScreen).Execute()).Result;
     }
 }

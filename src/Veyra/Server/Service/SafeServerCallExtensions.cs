@@ -14,21 +14,21 @@ public static class SafeServerCallExtensions
             return this;
         }
 
-        /// <param name="_checkStillRequired">Asked once the record is up to date. False ends the call as a success.</param>
-        public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> _checkStillRequired) =>
+        /// <param name="checkStillRequired">Asked once the record is up to date. False ends the call as a success.</param>
+        public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> checkStillRequired) =>
             safeServerCall.OnFailureCheckStillRequired(async () =>
             {
                 List<Task> fetches = [];
                 if (fetchUserData) fetches.Add(Fetch(() => ServerService.User.FetchFastUserDataAsync()));
                 if (fetchInventory) fetches.Add(Fetch(() => ServerService.User.FetchInventory()));
                 await Task.WhenAll(fetches);
-                return await _checkStillRequired();
+                return await checkStillRequired();
             });
 
         Task Fetch<TFetched>(Func<Task<TFetched>> fetch) => SafeServerCall.Create(fetch).WithLoadingScreen(safeServerCall.LoadingScreenType)
             .WithInternetConnectionErrorMessage().AllowCancel(safeServerCall.AllowCancelRetry).Execute();
     }
 
-    public static SafeServerCallbackBuilder<T> OnFailureReFetchInventory<T>(this SafeServerCall<T> _safeServerCall) =>
-        new(_safeServerCall, fetchUserData: false, fetchInventory: true);
+    public static SafeServerCallbackBuilder<T> OnFailureReFetchInventory<T>(this SafeServerCall<T> safeServerCall) =>
+        new(safeServerCall, fetchUserData: false, fetchInventory: true);
 }

@@ -86,7 +86,7 @@ public sealed partial class ServerService
     public async Task LogOutOfSocialAccounts()
     {
         Note("Logging out of social accounts and logging into default anonymous login");
-        BeginRecord(await Authentication.LoginAnonymous(ServerConnection.DeviceId, _forceReLogin: true));
+        BeginRecord(await Authentication.LoginAnonymous(ServerConnection.DeviceId, forceReLogin: true));
         Note("Successfully logged into anonymous account, master id: " + User.UserData.UserMasterId);
         AutoLogin = linkedLogin = "";
         await ReFetchAllUserData();
@@ -107,14 +107,14 @@ public sealed partial class ServerService
 
     /// <summary>The same player goes on with the record, and with whatever in it isn't saved yet.</summary>
     /// <exception cref="InvalidOperationException">It is another player now, to whom the waiting call must not go.</exception>
-    public Task ReloginUserAfterTokenExpiry(CancellationToken _cancellationToken) =>
-        relogin is { IsCompleted: false } ? relogin : relogin = LogInAgain(_cancellationToken);
+    public Task ReloginUserAfterTokenExpiry(CancellationToken cancellationToken) =>
+        relogin is { IsCompleted: false } ? relogin : relogin = LogInAgain(cancellationToken);
 
     async Task LogInAgain(CancellationToken cancel)
     {
         var before = user;
         var login = await TryAllowRetry(() => PerformInitialLogin(cancel), FailureTexts.ServerSilent, LoginFailed, LoadingScreenType.None,
-            _allowCancel: true, _rethrowException: false, _catchAllErrors: true);
+            allowCancel: true, rethrowException: false, catchAllErrors: true);
         if (!login.Successful)
         {
             Log.Error(nameof(ServerService), $"Re-login failed, login result: {login.Successful}. Quitting App.");
@@ -130,7 +130,7 @@ public sealed partial class ServerService
     {
         linkedLogin = "";
         var account = await TryAutoLogin(cancel)
-            ?? await Authentication.LoginAnonymous(ServerConnection.DeviceId, _cancellationToken: cancel);
+            ?? await Authentication.LoginAnonymous(ServerConnection.DeviceId, cancellationToken: cancel);
         if (account.UserMasterId != user?.UserData.UserMasterId) BeginRecord(account);
         Note($"Logged in to user id: {account.UserTitleId} (Master ID: {account.UserMasterId})");
         AnalyticsManager.SetAttributionParameter("backend_player_id", account.UserMasterId);

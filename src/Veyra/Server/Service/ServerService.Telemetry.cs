@@ -21,9 +21,9 @@ public sealed partial class ServerService
 
     public void DisableBackendTelemetryEventLogging() => BackendTelemetryEventLoggingDisabled = true;
 
-    public void WriteTelemetryEvent(Dictionary<string, object?> _data, string _eventName, string _namespace)
+    public void WriteTelemetryEvent(Dictionary<string, object?> data, string eventName, string group)
     {
-        if (!BackendTelemetryEventLoggingDisabled) Send(new("custom." + _namespace, _eventName, _data)).Forget();
+        if (!BackendTelemetryEventLoggingDisabled) Send(new("custom." + group, eventName, data)).Forget();
 
         // The failure is logged in few words that are always the same: it is an error too, and may be sent only once.
         static async Task Send(EventContents contents)
@@ -91,15 +91,15 @@ public sealed partial class ServerService
     }
 
     /// <summary>The first frames of a stack, each cut down to the last part of its namespace, its class and its method.</summary>
-    /// <param name="_stackTrace">A line for each frame: "Namespace.Class:Method(parameters)".</param>
-    public static List<string> CompressStackTrace(string _stackTrace, int _maxLen, int _maxLines)
+    /// <param name="stackTrace">A line for each frame: "Namespace.Class:Method(parameters)".</param>
+    public static List<string> CompressStackTrace(string stackTrace, int maxLen, int maxLines)
     {
-        var frames = _stackTrace.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
+        var frames = stackTrace.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
             .Where(frame => frame.LastIndexOf(':') is var colon
                 && (colon < 0 || !frame.AsSpan(colon).Contains("Log", StringComparison.Ordinal)));
         List<string> lines = [];
-        int room = _maxLen;
-        foreach (string frame in frames.Take(_maxLines))
+        int room = maxLen;
+        foreach (string frame in frames.Take(maxLines))
         {
             string line = ShortenTypeArguments(WithoutOuterNamespaces(Parentheses().Replace(frame, "").Trim()));
             lines.Add(line.Length > room ? line[..room] + "... Truncated" : line);

@@ -51,14 +51,14 @@ public sealed partial class ServerService : Component, IServerService
     }
 
     /// <summary>Loads the whole record anew, and waits for all who depend on it. What wasn't saved is lost.</summary>
-    public async Task ReFetchAllUserData(CancellationToken _cancellationToken = default)
+    public async Task ReFetchAllUserData(CancellationToken cancellationToken = default)
     {
         if (user is null) throw new InvalidOperationException("User must not be null at this point");
 
         // During start-up the store may not be there yet; it then fetches its details when it starts.
-        var storeDetails = Service.TryGet<IStoreService>()?.FetchUserStoreDetails(_cancellationToken) ?? Task.CompletedTask;
-        await Task.WhenAll(FetchRecord(_cancellationToken), storeDetails);
-        if (_cancellationToken.IsCancellationRequested) return;
+        var storeDetails = Service.TryGet<IStoreService>()?.FetchUserStoreDetails(cancellationToken) ?? Task.CompletedTask;
+        await Task.WhenAll(FetchRecord(cancellationToken), storeDetails);
+        if (cancellationToken.IsCancellationRequested) return;
         await Task.WhenAll([.. (OnReFetch?.GetInvocationList() ?? []).Select(handler => ((ReFetchDelegate)handler)())]);
         existingErrors.Clear();
         EventManager.Fire(this, new UserDataUpdatedEvent());

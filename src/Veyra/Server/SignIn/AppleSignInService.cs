@@ -14,10 +14,10 @@ public interface IAppleSignIn
     Task<(Credential? Credential, string? Error)> SignIn();
 
     /// <summary>Reads the device's protected storage; null where it holds nothing.</summary>
-    string? GetSecret(string _key);
+    string? GetSecret(string key);
 
     /// <summary>Null deletes.</summary>
-    void SetSecret(string _key, string? _value);
+    void SetSecret(string key, string? value);
 }
 
 /// <summary>Signs the player in with Apple, and keeps the token for the next start. It knows nothing of the game's server.</summary>
@@ -50,10 +50,10 @@ public sealed class AppleSignInService : IServiceStandard
     /// <summary>Asks the player only if no token was kept.</summary>
     public Task<bool> QuickSignInWithApple() => SignInWithApple(true);
 
-    public async Task<bool> SignInWithApple(bool _useCacheIfPresent)
+    public async Task<bool> SignInWithApple(bool useCacheIfPresent)
     {
         if (Platform is null) throw new InvalidOperationException("Apple auth manager has not yet been initialised");
-        if (_useCacheIfPresent && CachedIdentityToken is { Length: > 0 } kept)
+        if (useCacheIfPresent && CachedIdentityToken is { Length: > 0 } kept)
         {
             IdentityToken = kept;
             return true;

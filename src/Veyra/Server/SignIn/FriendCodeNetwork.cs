@@ -13,24 +13,24 @@ sealed class FriendCodeNetwork : ISocialNetwork
     public string? AccessToken => null;
     public string? UserId => null;
 
-    public Task Initialise(string _analyticsUserId) => Task.CompletedTask;
+    public Task Initialise(string analyticsUserId) => Task.CompletedTask;
 
-    public Task<string?> LogIn(params string[] _permissions) => Task.FromResult<string?>("there is no social network on this platform");
+    public Task<string?> LogIn(params string[] permissions) => Task.FromResult<string?>("there is no social network on this platform");
 
     public void LogOut() { }
 
     public Task<(string? Name, string? Email)> GetProfile() => Task.FromResult<(string?, string?)>((null, null));
 
     /// <summary>Only neighbours from the story have a picture. Their id here is that of their actor.</summary>
-    public async Task<Sprite?> GetPicture(string _socialId) =>
-        Service.Get<CharacterCustomisationService>().GetCharacterWithCreatorId(_socialId) is null
+    public async Task<Sprite?> GetPicture(string socialId) =>
+        Service.Get<CharacterCustomisationService>().GetCharacterWithCreatorId(socialId) is null
             ? null
-            : await Service.Get<HeadShotRenderService>().GetActorHeadshot(_socialId);
+            : await Service.Get<HeadShotRenderService>().GetActorHeadshot(socialId);
 
-    public void Invite(string _message)
+    public void Invite(string message)
     {
         var popup = Service.Get<UIPanelService>().GetPanel<PNL_InviteFriend>(UIPopupIds.InviteFriend);
-        popup.Invitation = _message;
+        popup.Invitation = message;
         popup.ShowPopup(_clearQueue: true);
     }
 }

@@ -15,10 +15,10 @@ public interface ISocialNetwork
 
     string? UserId { get; }
 
-    Task Initialise(string _analyticsUserId);
+    Task Initialise(string analyticsUserId);
 
     /// <returns>Why it failed or was cancelled; null when it succeeded.</returns>
-    Task<string?> LogIn(params string[] _permissions);
+    Task<string?> LogIn(params string[] permissions);
 
     void LogOut();
 
@@ -26,9 +26,9 @@ public interface ISocialNetwork
     Task<(string? Name, string? Email)> GetProfile();
 
     /// <inheritdoc cref="GetProfile"/>
-    Task<Sprite?> GetPicture(string _socialId);
+    Task<Sprite?> GetPicture(string socialId);
 
-    void Invite(string _message);
+    void Invite(string message);
 }
 
 /// <summary>Signs the player in to the social network, and asks it for names and pictures. It knows nothing of the game's server.</summary>
@@ -93,13 +93,13 @@ public sealed class SocialLoginService : IServiceAsync
     }
 
     /// <returns>Null when there is none; the network is asked again the next time.</returns>
-    public async Task<Sprite?> GetFriendProfilePicture(string? _socialId)
+    public async Task<Sprite?> GetFriendProfilePicture(string? socialId)
     {
-        if (string.IsNullOrEmpty(_socialId)) return null;
-        if (profilePictures.TryGetValue(_socialId, out var known)) return known;
+        if (string.IsNullOrEmpty(socialId)) return null;
+        if (profilePictures.TryGetValue(socialId, out var known)) return known;
         try
         {
-            if (await Network.GetPicture(Uri.EscapeDataString(_socialId)) is { } picture) return profilePictures[_socialId] = picture;
+            if (await Network.GetPicture(Uri.EscapeDataString(socialId)) is { } picture) return profilePictures[socialId] = picture;
         }
         catch (Exception error)
         {

@@ -52,7 +52,7 @@ public static partial class FSM_HubWorld
     static IFTUEService Tutorial => Service.Get<IFTUEService>();
 
     /// <summary>Asks without making a panel that has never been needed.</summary>
-    internal static bool IsOpen(PanelID _panel) => Panels.ActivePanels.Contains(_panel);
+    internal static bool IsOpen(PanelID panel) => Panels.ActivePanels.Contains(panel);
 
     static async Task State_MainMenu_OnEnter()
     {

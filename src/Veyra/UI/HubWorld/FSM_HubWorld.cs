@@ -46,9 +46,9 @@ public static partial class FSM_HubWorld
         (fsm, shownProgEventRewards) = (new("HubWorld", (_, _) => State_HubWorld_OnEnter(), _ => State_HubWorld_OnUpdate()), false);
 
     [FSMContructor]
-    static void ConstructHubWorldFSM(StateMachineConstructor _fsm)
+    static void ConstructHubWorldFSM(StateMachineConstructor fsm)
     {
-        _fsm.AddState(FSM)
+        fsm.AddState(FSM)
             .AddState(new State("Splash", (_, _) => Panels.ShowOnly(UIPanelIds.Splash), _ => AskToQuitOnEscape(),
                 _ => Panels.Hide(UIPanelIds.Splash)))
             .AddTransition("Loading", "HubWorld", () => IsLoaded && !ServerService.User.IsNewUser, name: "Game Loaded")

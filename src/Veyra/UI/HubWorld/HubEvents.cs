@@ -149,15 +149,15 @@ public sealed class HubEventCard : Component
     [Authored] UI_TimerDisplay timer = null!;
     [Authored] UI_Notifier notifier = null!;
 
-    public void Show(EventChestData _chest, bool countsPrizes = true)
+    public void Show(EventChestData chest, bool countsPrizes = true)
     {
-        Object.SetActive(_chest.EventSettings != null && !_chest.IsEventOver);
+        Object.SetActive(chest.EventSettings != null && !chest.IsEventOver);
         if (!Object.ActiveSelf) return;
-        var (from, to) = _chest.CurrentStretch;
+        var (from, to) = chest.CurrentStretch;
         int span = Math.Max(0, to - from);
         if (span == 0) (from, span) = (0, from);        // all is reached
-        bar.Show(Math.Clamp(_chest.Points - from, 0, span), span);
-        timer.SetEndTime(_chest.ProgressionEventEndTime);
-        notifier.ShowCount(countsPrizes ? _chest.UnclaimedRewardCount : 0);
+        bar.Show(Math.Clamp(chest.Points - from, 0, span), span);
+        timer.SetEndTime(chest.ProgressionEventEndTime);
+        notifier.ShowCount(countsPrizes ? chest.UnclaimedRewardCount : 0);
     }
 }

@@ -82,12 +82,12 @@ public sealed class HubNarrativeProgressBarNotch : Component
 {
     [Authored] SceneObject presentHierarchy = null!;
 
-    /// <param name="_place">From 0 at the bar's start to 1 at its end.</param>
-    public void Show(TaskNode _task, float _place, bool isReached)
+    /// <param name="place">From 0 at the bar's start to 1 at its end.</param>
+    public void Show(TaskNode task, float place, bool isReached)
     {
         Object.SetActive(true);
-        Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(_place, 0.5f);
-        presentHierarchy.SetActive(!isReached && Service.Get<ProgressionSystemService>().DoesTaskUnlockNewRewards(_task));
+        Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(place, 0.5f);
+        presentHierarchy.SetActive(!isReached && Service.Get<ProgressionSystemService>().DoesTaskUnlockNewRewards(task));
     }
 
     public void Hide() => Object.SetActive(false);

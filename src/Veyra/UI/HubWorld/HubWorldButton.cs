@@ -33,17 +33,17 @@ public sealed class HubWorldButton : Component
 
     [NotAuthored] public bool IsLocked { get; private set; }
 
-    public void SetActive(bool _active) => Object.SetActive(_active);
+    public void SetActive(bool active) => Object.SetActive(active);
 
-    public void SetUnlocked(bool _unlocked)
+    public void SetUnlocked(bool unlocked)
     {
-        IsLocked = !_unlocked;
+        IsLocked = !unlocked;
         if (IsLocked) ShowPadlock();
         else lockedPopup.SetActive(false);
         SetNotifier(notifierActive);
     }
 
-    public void SetNotifier(bool _active) => notifier.ToggleNotifier((notifierActive = _active) && !IsLocked);
+    public void SetNotifier(bool active) => notifier.ToggleNotifier((notifierActive = active) && !IsLocked);
 
     public void UI_Pressed()
     {

@@ -63,21 +63,21 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     static EndlessModeService Endless => Service.Get<EndlessModeService>();
 
     /// <summary>What every "Play" does: starts the next level, or says why there is none.</summary>
-    /// <param name="_allowEndless">Whether it leads to the competition once the levels have run out.</param>
+    /// <param name="allowEndless">Whether it leads to the competition once the levels have run out.</param>
     /// <returns>Whether it has started something.</returns>
-    public static bool PlayMatch3(object _sender, bool _allowEndless = false)
+    public static bool PlayMatch3(object sender, bool allowEndless = false)
     {
         if (!HubPlayButton.HasLevelsLeft)
         {
-            bool competes = _allowEndless && Endless.IsInCompetition;
+            bool competes = allowEndless && Endless.IsInCompetition;
             if (competes) HubInstance.UI_CompetitionButtonClicked();
             else Panels.GetPanel(UIPopupIds.PopupComingSoon).ShowPopupOnTop();
             return competes;
         }
         Endless.StartedEndlessMode = false;
         bool hasLives = ServerService.User.CoreData.Lives.HasLives;
-        if (hasLives) EventManager.Fire(_sender, new StartNextLevel());
-        else EventManager.Fire(_sender, new OutOfLives());
+        if (hasLives) EventManager.Fire(sender, new StartNextLevel());
+        else EventManager.Fire(sender, new OutOfLives());
         return hasLives;
     }
 
@@ -142,14 +142,14 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     }
 
     /// <summary>Flies reputation to the player's card.</summary>
-    public async Task ShowReputationFlyout(FlyoutParticles.OnParticlesDestroyedDelegate? _onReputation, int _addedRep,
-        CancellationToken _cancellationToken = default)
+    public async Task ShowReputationFlyout(FlyoutParticles.OnParticlesDestroyedDelegate? onReputation, int addedRep,
+        CancellationToken cancellationToken = default)
     {
-        reputationAddedLabel.Text = $"+ {_addedRep}";
+        reputationAddedLabel.Text = $"+ {addedRep}";
         reputationAddedContainer.SetActive(true);
-        reputationFlyoutParticles.OnParticlesDestroyed = _onReputation;
+        reputationFlyoutParticles.OnParticlesDestroyed = onReputation;
         reputationFlyoutParticles.EndTarget = PNL_PlayerInfoCard.Instance.SliderTransform;
-        await reputationFlyoutParticles.SpawnFlyoutParticles(ReputationParticles, null, _cancellationToken);
+        await reputationFlyoutParticles.SpawnFlyoutParticles(ReputationParticles, null, cancellationToken);
         EventManager.Fire("ReputationIncreaseFlyoutTick", this);
         reputationAddedContainer.SetActive(false);
     }

@@ -93,10 +93,10 @@ public sealed class FlyoutParticlesSceneBehaviour : Component
     public void InitializeEmptyFlyoutTarget() =>
         FlyoutParticles.EndTarget = FlyoutTargetTransform = new SceneObject("Flyout target", Object).Transform;
 
-    public void SetFlyoutSprite(Sprite _sprite)
+    public void SetFlyoutSprite(Sprite sprite)
     {
-        FlyoutParticles.SetSprite(_sprite);
-        if (flyoutParticleSystem != null) flyoutParticleSystem.Frames = [_sprite];
+        FlyoutParticles.SetSprite(sprite);
+        if (flyoutParticleSystem != null) flyoutParticleSystem.Frames = [sprite];
     }
 
     public void PlayOnDestroyPFX()

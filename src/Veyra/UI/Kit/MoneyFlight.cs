@@ -15,21 +15,21 @@ public sealed class MoneyFlight : Component
     int Balance => ServerService.User.Currency.GetCurrencyAmount(currency);
 
     /// <summary>Runs what pays the money, and keeps the purse from showing it before it is there.</summary>
-    /// <param name="_payment">Says whether it has paid.</param>
-    public async Task Pay(int _amount, Func<Task<bool>> _payment)
+    /// <param name="payment">Says whether it has paid.</param>
+    public async Task Pay(int amount, Func<Task<bool>> payment)
     {
         using var purses = new HeldPurses();
-        if (await _payment() && IsActiveAndEnabled) await Fly(purses, _amount);
+        if (await payment() && IsActiveAndEnabled) await Fly(purses, amount);
     }
 
     /// <summary>Shows money arrive that was paid before this screen came.</summary>
-    public async Task Show(int _amount)
+    public async Task Show(int amount)
     {
-        if (_amount <= 0) return;
+        if (amount <= 0) return;
         using var purses = new HeldPurses();
-        PNL_Currency.SetCurrencyAmount(currency, Balance - _amount);
+        PNL_Currency.SetCurrencyAmount(currency, Balance - amount);
         await Wait.While(static () => Service.Get<ILoadingTransitionService>().IsCovering, Lifetime);
-        await Fly(purses, _amount);
+        await Fly(purses, amount);
     }
 
     Task Fly(HeldPurses purses, int amount)

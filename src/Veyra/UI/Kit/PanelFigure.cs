@@ -24,16 +24,16 @@ public sealed class PanelFigure : CharacterSpot
     (string Bone, float Degrees)? bend;
 
     /// <summary>Does nothing before the figure is there.</summary>
-    public void Play(string _gesture)
+    public void Play(string gesture)
     {
-        if (_gesture.Length > 0) Character?.PlayOneShotAnimation(Character.AnimationPath(_gesture));
+        if (gesture.Length > 0) Character?.PlayOneShotAnimation(Character.AnimationPath(gesture));
     }
 
     /// <summary>Turns one bone by so many degrees more than the pose does, for as long as the figure is shown.</summary>
-    public void Bend(string _bone, float _degrees)
+    public void Bend(string bone, float degrees)
     {
-        bend = (_bone, _degrees);
-        if (Character.OrNull()?.SkeletonAnimation.Skeleton is { } skeleton) skeleton.Bends[skeleton.Data.Rig.IndexOfBone(_bone)] = _degrees;
+        bend = (bone, degrees);
+        if (Character.OrNull()?.SkeletonAnimation.Skeleton is { } skeleton) skeleton.Bends[skeleton.Data.Rig.IndexOfBone(bone)] = degrees;
     }
 
     protected override void OnEnable()

@@ -13,16 +13,16 @@ public static class UIStateTracker
     [ProgramLoad]
     static void UnlockAll() => locks.Clear();
 
-    public static bool IsLockedUIState(string _stateID) => locks.ContainsKey(_stateID);
+    public static bool IsLockedUIState(string stateID) => locks.ContainsKey(stateID);
 
     /// <summary>A lock falls away by itself after two seconds.</summary>
-    public static void SetLockedUIState(string _stateID, bool _locked)
+    public static void SetLockedUIState(string stateID, bool locked)
     {
-        if (_locked) LockUIStateUntil(_stateID, Wait.Milliseconds(LockMilliseconds).AsTask());
-        else locks.Remove(_stateID);
+        if (locked) LockUIStateUntil(stateID, Wait.Milliseconds(LockMilliseconds).AsTask());
+        else locks.Remove(stateID);
     }
 
-    public static void LockUIStateUntil(string _stateID, Task _untilTask) => Hold(_stateID, _untilTask).Forget();
+    public static void LockUIStateUntil(string stateID, Task untilTask) => Hold(stateID, untilTask).Forget();
 
     /// <summary>Drops presses that are under way.</summary>
     public static void CancelButtonPresses()

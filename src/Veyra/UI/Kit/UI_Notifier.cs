@@ -6,10 +6,10 @@ public sealed class UI_Notifier : Component
     [Authored] Label? count;
 
     /// <summary>Shows or hides the first notifier below an object, if there is one.</summary>
-    public static void ToggleNotifier(SceneObject? _parent, bool _enabled) =>
-        _parent.OrNull()?.GetComponentInChildren<UI_Notifier>(includeInactive: true)?.ToggleNotifier(_enabled);
+    public static void ToggleNotifier(SceneObject? parent, bool enabled) =>
+        parent.OrNull()?.GetComponentInChildren<UI_Notifier>(includeInactive: true)?.ToggleNotifier(enabled);
 
-    public void ToggleNotifier(bool _enabled) => Object.SetActive(_enabled);
+    public void ToggleNotifier(bool enabled) => Object.SetActive(enabled);
 
     /// <summary>Shows how many things wait; hides when none does.</summary>
     public void ShowCount(int waiting)

@@ -24,20 +24,20 @@ public sealed class UI_TimerDisplay : SceneBehaviour_Validated
         }
     }
 
-    /// <param name="_alreadyOver">True tells nobody of the end.</param>
-    public void SetEndTime(DateTime _endTime, bool _alreadyOver = false)
+    /// <param name="alreadyOver">True tells nobody of the end.</param>
+    public void SetEndTime(DateTime endTime, bool alreadyOver = false)
     {
-        (endTime, timerCompleteCallbackCalled) = (_endTime, _alreadyOver);
+        (this.endTime, timerCompleteCallbackCalled) = (endTime, alreadyOver);
         Refresh(ServerTime.Now);
     }
 
     public void ClearTimer() => (endTime, lastTimerUpdate, timerCompleteCallbackCalled) = (default, default, true);
 
     /// <summary>Takes the place of all who listened so far.</summary>
-    public void SetCompleteCallback(Action _onTimerComplete)
+    public void SetCompleteCallback(Action onTimerComplete)
     {
-        onTimerComplete.RemoveAllListeners();
-        onTimerComplete.AddListener(_onTimerComplete);
+        this.onTimerComplete.RemoveAllListeners();
+        this.onTimerComplete.AddListener(onTimerComplete);
     }
 
     protected override void Update()

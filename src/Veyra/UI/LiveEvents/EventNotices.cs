@@ -67,10 +67,10 @@ public sealed class PNL_SeasonPassIntroPurchase : UIPanel_Popup_Validated
 
     static ProgressionEventService Events => Service.Get<ProgressionEventService>();
 
-    /// <param name="_screenName">Where the player asked for it.</param>
-    public void Open(string _screenName)
+    /// <param name="screenName">Where the player asked for it.</param>
+    public void Open(string screenName)
     {
-        openedFrom = _screenName;
+        openedFrom = screenName;
         ShowPopupOnTopAsync().Forget();
     }
 

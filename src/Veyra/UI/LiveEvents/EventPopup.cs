@@ -45,13 +45,13 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     /// <summary>
     /// How far these points are along stops that stand evenly apart: 0 at the start, 1 at the first stop, 2 at the second.
     /// </summary>
-    public static float StopsPassed(IReadOnlyList<int> _stops, float _points)
+    public static float StopsPassed(IReadOnlyList<int> stops, float points)
     {
         int reached = 0;
-        while (reached < _stops.Count && _stops[reached] <= _points) reached++;
-        if (reached == _stops.Count) return reached;
-        int from = reached > 0 ? _stops[reached - 1] : 0;
-        return reached + (_points - from) / (_stops[reached] - from);
+        while (reached < stops.Count && stops[reached] <= points) reached++;
+        if (reached == stops.Count) return reached;
+        int from = reached > 0 ? stops[reached - 1] : 0;
+        return reached + (points - from) / (stops[reached] - from);
     }
 
     public virtual void UI_Claim() => guard.Run(async () =>
@@ -73,8 +73,8 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     protected abstract void Build();
 
     /// <summary>Shows everything as it is at so many points.</summary>
-    /// <param name="_isSeen">Whether the player watches it change, so that changes may move and sound.</param>
-    protected abstract void Draw(float _points, bool _isSeen);
+    /// <param name="isSeen">Whether the player watches it change, so that changes may move and sound.</param>
+    protected abstract void Draw(float points, bool isSeen);
 
     protected override void OnInit_Validated()
     {
@@ -94,13 +94,13 @@ public abstract class EventPopup : UIPanel_Popup_Validated
         int points = Chest.Points;
         shownPoints = Math.Min(ReadSeenPoints(), points);
         Preferences.SetText(SeenKey, $"{RunName} {points}");
-        Draw(shownPoints, _isSeen: false);
+        Draw(shownPoints, isSeen: false);
         ShowButtons();
         if (shownPoints == points) return;
         List<int> stops = Chest.ProgressionEventTiers.ConvertAll(Chest.PointsFor);
         float tiers = StopsPassed(stops, points) - StopsPassed(stops, shownPoints);
         float seconds = Math.Clamp(tiers * GrowthPerTier, GrowthPerTier, LongestGrowth);
-        growing = Tween.To(() => shownPoints, grown => Draw(shownPoints = grown, _isSeen: true), (float)points, seconds)
+        growing = Tween.To(() => shownPoints, grown => Draw(shownPoints = grown, isSeen: true), (float)points, seconds)
             .WithDelay(GrowthDelay).WithEase(Ease.InOutSine).WithOwner(this);
     }
 
@@ -110,13 +110,13 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     {
         if (IsDestroyed || IsPanelClosed || Chest.EventSettings is null) return;
         if (!IsGrowing) shownPoints = Chest.Points;
-        Draw(shownPoints, _isSeen: true);
+        Draw(shownPoints, isSeen: true);
         ShowButtons();
     }
 
-    /// <param name="_claim">The highest tier of its track that was claimed.</param>
-    protected static PrizeState StateOf(int _tier, int _claim, bool _isReached) =>
-        _tier <= _claim ? PrizeState.Taken : _isReached ? PrizeState.Ready : PrizeState.Waiting;
+    /// <param name="claim">The highest tier of its track that was claimed.</param>
+    protected static PrizeState StateOf(int tier, int claim, bool isReached) =>
+        tier <= claim ? PrizeState.Taken : isReached ? PrizeState.Ready : PrizeState.Waiting;
 
     int ReadSeenPoints() =>
         Preferences.GetText(SeenKey).Split(' ') is [var run, var text] && run == RunName && int.TryParse(text, out int seen) ? seen : 0;

@@ -32,29 +32,29 @@ public sealed class EventPrize : Component
     [NotAuthored] public LocID? DecorationName { get; private set; }
 
     /// <summary>A bundle is known by its first item that has a picture, or else by its first currency.</summary>
-    public static RewardLook LookOf(ICatalogItem _bundle) =>
-        _bundle.BundleItems.Select(item => RewardLook.OfItem(item.Id, item.Quantity)).FirstOrDefault(look => look is not null)
-        ?? (_bundle.BundleCurrencies is [var money, ..] ? RewardLook.OfCurrency(money.Id, money.Quantity) : default);
+    public static RewardLook LookOf(ICatalogItem bundle) =>
+        bundle.BundleItems.Select(item => RewardLook.OfItem(item.Id, item.Quantity)).FirstOrDefault(look => look is not null)
+        ?? (bundle.BundleCurrencies is [var money, ..] ? RewardLook.OfCurrency(money.Id, money.Quantity) : default);
 
-    public void Show(ProgressionEventTier _tier)
+    public void Show(ProgressionEventTier tier)
     {
-        tier = _tier;
-        var bundle = ServerService.GetCatalogItemForce(_tier.BundleId);
+        this.tier = tier;
+        var bundle = ServerService.GetCatalogItemForce(tier.BundleId);
         var look = LookOf(bundle);
         prize.Icon.Sprite = look.Sprite;
         smallIcon.Sprite = RewardImageSettings.Current.GetBundleCashSprite(bundle, 0) ?? look.Sprite;
-        var keepsakes = LoadKeepsakes(_tier, bundle);
+        var keepsakes = LoadKeepsakes(tier, bundle);
         smallIcon.Object.SetActive(keepsakes.Count > 0);
         secondKeepsake.Transform.Parent!.Object.SetActive(keepsakes.Count > 1);
         amount.Set(look.Text.locId, [$"{(HasKeepsake ? "+" : "")}{look.Amount}"]);      // without the plus it reads as a price
-        foreach (var (loading, place) in keepsakes.Zip([prize.Icon, secondKeepsake])) ShowKeepsake(_tier, loading, place).Forget();
+        foreach (var (loading, place) in keepsakes.Zip([prize.Icon, secondKeepsake])) ShowKeepsake(tier, loading, place).Forget();
     }
 
-    public void SetState(PrizeState _state, bool _isSeen)
+    public void SetState(PrizeState state, bool isSeen)
     {
-        if (!_isSeen) prize.Show(_state);
-        else if (_state == PrizeState.Taken && State != _state) prize.Stamp();
-        else if (State != _state) prize.Show(_state);
+        if (!isSeen) prize.Show(state);
+        else if (state == PrizeState.Taken && State != state) prize.Stamp();
+        else if (State != state) prize.Show(state);
     }
 
     List<Task<Sprite?>> LoadKeepsakes(ProgressionEventTier tier, ICatalogItem bundle)
@@ -88,15 +88,15 @@ public sealed class EventStop : Component
 
     public bool IsReached => reachedLook.ActiveSelf;
 
-    public void Show(int _points) => number.Text = $"{_points}";
+    public void Show(int points) => number.Text = $"{points}";
 
-    public void SetReached(bool _isReached, bool _isSeen)
+    public void SetReached(bool isReached, bool isSeen)
     {
-        if (_isReached && !IsReached && _isSeen)
+        if (isReached && !IsReached && isSeen)
         {
             Audio.Play("Event_StopReached");
             Transform.PunchScale(new(0.3f, 0.3f, 0), 0.4f, vibrato: 5);
         }
-        reachedLook.SetActive(_isReached);
+        reachedLook.SetActive(isReached);
     }
 }

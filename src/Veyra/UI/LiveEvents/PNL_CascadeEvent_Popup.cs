@@ -40,15 +40,15 @@ public sealed class PNL_CascadeEvent_Popup : EventPopup
         }
     }
 
-    protected override void Draw(float _points, bool _isSeen)
+    protected override void Draw(float points, bool isSeen)
     {
-        float passed = StopsPassed(stops, _points);
+        float passed = StopsPassed(stops, points);
         int present = (int)passed;
         keeper.Bend("prop", float.Lerp(-TipDegrees, TipDegrees, passed - present));
         for (int i = 0; i < stops.Count; i++)
         {
-            showcases[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, i < present), _isSeen);
-            showcases[i].ShowProgress(i == present ? (int)_points : null);
+            showcases[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, i < present), isSeen);
+            showcases[i].ShowProgress(i == present ? (int)points : null);
         }
         remark.Set(Remark());
     }
@@ -81,21 +81,21 @@ public sealed class Showcase : Component
     Tween lifting;
     int needed;
 
-    public void Show(ProgressionEventTier _tier, Sprite? _gem, int _points, float _height)
+    public void Show(ProgressionEventTier tier, Sprite? gem, int points, float height)
     {
-        needed = _points;
-        prize.Show(_tier);
-        smallGem.Sprite = largeGem.Sprite = _gem;
-        number.Text = $"{_points}";
-        Object.Rect!.SetSize(1, _height);
+        needed = points;
+        prize.Show(tier);
+        smallGem.Sprite = largeGem.Sprite = gem;
+        number.Text = $"{points}";
+        Object.Rect!.SetSize(1, height);
     }
 
-    public void SetState(PrizeState _state, bool _isSeen)
+    public void SetState(PrizeState state, bool isSeen)
     {
-        bool isOpen = _state != PrizeState.Waiting, opens = isOpen && prize.State == PrizeState.Waiting;
-        prize.SetState(_state, _isSeen);
+        bool isOpen = state != PrizeState.Waiting, opens = isOpen && prize.State == PrizeState.Waiting;
+        prize.SetState(state, isSeen);
         number.Color = isOpen ? reachedColour : waitingColour;
-        if (!_isSeen)
+        if (!isSeen)
         {
             lifting.Kill();
             Lift(isOpen ? 1 : 0);
@@ -107,12 +107,12 @@ public sealed class Showcase : Component
         }
     }
 
-    /// <param name="_points">Null for every plinth but the one that is being filled.</param>
-    public void ShowProgress(int? _points)
+    /// <param name="reached">Null for every plinth but the one that is being filled.</param>
+    public void ShowProgress(int? reached)
     {
-        foreach (var part in presentLook) part.SetActive(_points is not null);
-        otherLook.SetActive(_points is null);
-        if (_points is { } points) bar.Show(points, needed);
+        foreach (var part in presentLook) part.SetActive(reached is not null);
+        otherLook.SetActive(reached is null);
+        if (reached is { } points) bar.Show(points, needed);
     }
 
     void Lift(float share)

@@ -61,11 +61,11 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
         rail.SetSize(0, tiers.Count * pitch);
     }
 
-    protected override void Draw(float _points, bool _isSeen)
+    protected override void Draw(float points, bool isSeen)
     {
         for (int i = 0; i < stops.Count; i++)
-            tags[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, stops[i] <= _points), stops[i] <= _points, _isSeen);
-        float passed = StopsPassed(stops, _points);
+            tags[i].SetState(StateOf(i, Chest.ProgressionEventCurrentClaim, stops[i] <= points), stops[i] <= points, isSeen);
+        float passed = StopsPassed(stops, points);
         fill.Object.SetActive(passed > 0);
         fill.SetSize(0, Math.Max(passed < 1 ? passed * firstStop : firstStop + (passed - 1) * pitch, fill.Size.Y));
         remark.Set(Remark());
@@ -119,20 +119,20 @@ public sealed class LuggageTag : Component
 
     public LocID? DecorationName => prize.DecorationName;
 
-    public void Show(ProgressionEventTier _tier, int _points, int _index)
+    public void Show(ProgressionEventTier tier, int points, int index)
     {
-        (age, phase) = (0, _index * 0.9f);
-        prize.Show(_tier);
-        stop.Show(_points);
+        (age, phase) = (0, index * 0.9f);
+        prize.Show(tier);
+        stop.Show(points);
         keepsakeBox.SetActive(prize.HasKeepsake);
         swinging.SetSize(1, prize.HasKeepsake ? longLength : length);
     }
 
-    public void SetState(PrizeState _state, bool _isReached, bool _isSeen)
+    public void SetState(PrizeState state, bool isReached, bool isSeen)
     {
-        prize.SetState(_state, _isSeen);
-        stop.SetReached(_isReached, _isSeen);
-        paper.Sprite = _state == PrizeState.Ready ? ready : plain;
+        prize.SetState(state, isSeen);
+        stop.SetReached(isReached, isSeen);
+        paper.Sprite = state == PrizeState.Ready ? ready : plain;
     }
 
     protected override void Update()

@@ -82,23 +82,23 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
         buyButton.SetWords("SeasonPass_Buy", PNL_SeasonPassIntroPurchase.PriceText);
     }
 
-    protected override void Draw(float _points, bool _isSeen)
+    protected override void Draw(float reached, bool isSeen)
     {
         for (int i = 0; i < stops.Count; i++)
         {
-            bool isReached = stops[i] <= _points;
-            tramStops[i].SetReached(isReached, _isSeen);
-            tramStops[i].Free.SetState(StateOf(i, Pass.ProgressionEventCurrentClaim, isReached), _isSeen);
-            tramStops[i].Premium.SetState(StateOf(i, Pass.PremiumCurrentClaim, isReached && showsPremium), _isSeen);
-            if (!_isSeen) tramStops[i].Premium.SetLocked(!showsPremium);
+            bool isReached = stops[i] <= reached;
+            tramStops[i].SetReached(isReached, isSeen);
+            tramStops[i].Free.SetState(StateOf(i, Pass.ProgressionEventCurrentClaim, isReached), isSeen);
+            tramStops[i].Premium.SetState(StateOf(i, Pass.PremiumCurrentClaim, isReached && showsPremium), isSeen);
+            if (!isSeen) tramStops[i].Premium.SetLocked(!showsPremium);
         }
         bool grandWaits = showsPremium && Pass.UnlockedGrandPrizeTierCount > Pass.GrandPrizesClaimed;
-        grandPrize.SetState(grandWaits ? PrizeState.Ready : PrizeState.Waiting, _isSeen);
-        if (!_isSeen) grandPrize.SetLocked(!showsPremium);
+        grandPrize.SetState(grandWaits ? PrizeState.Ready : PrizeState.Waiting, isSeen);
+        if (!isSeen) grandPrize.SetLocked(!showsPremium);
         punch.Object.SetActive(showsPremium);
         buyButton.Object.SetActive(!Pass.PremiumActivated && !Pass.IsEventOver);
-        MoveTram(_points, _isSeen);
-        int points = (int)_points;
+        MoveTram(reached, isSeen);
+        int points = (int)reached;
         int next = stops.FirstOrDefault(stop => stop > points, Pass.PointsForGrandPrize(Pass.UnlockedGrandPrizeTierCount));
         summary.Set(new LocID(next == int.MaxValue ? "SeasonPass_Points" : "SeasonPass_Summary"), [$"{points}", $"{next - points}"]);
     }
@@ -166,17 +166,17 @@ public sealed class TramStop : Component
     public TramStopPrize Free => free;
     public TramStopPrize Premium => premium;
 
-    public void Show(ProgressionEventTier _free, ProgressionEventTier? _premium, int _points)
+    public void Show(ProgressionEventTier free, ProgressionEventTier? premium, int points)
     {
-        stop.Show(_points);
-        free.Show(_free);
-        premium.Show(_premium);
+        stop.Show(points);
+        this.free.Show(free);
+        this.premium.Show(premium);
     }
 
-    public void SetReached(bool _isReached, bool _isSeen)
+    public void SetReached(bool isReached, bool isSeen)
     {
-        stop.SetReached(_isReached, _isSeen);
-        post.Color = _isReached ? behindColour : aheadColour;
+        stop.SetReached(isReached, isSeen);
+        post.Color = isReached ? behindColour : aheadColour;
     }
 }
 
@@ -191,27 +191,27 @@ public sealed class TramStopPrize : Component
 
     Tween dropping;
 
-    /// <param name="_tier">Null leaves its place empty.</param>
-    public void Show(ProgressionEventTier? _tier)
+    /// <param name="tier">Null leaves its place empty.</param>
+    public void Show(ProgressionEventTier? tier)
     {
-        Object.SetActive(_tier is not null);
-        if (_tier is not null) prize.Show(_tier);
+        Object.SetActive(tier is not null);
+        if (tier is not null) prize.Show(tier);
     }
 
-    public void SetState(PrizeState _state, bool _isSeen)
+    public void SetState(PrizeState state, bool isSeen)
     {
-        prize.SetState(_state, _isSeen);
-        readyLook.SetActive(_state == PrizeState.Ready);
+        prize.SetState(state, isSeen);
+        readyLook.SetActive(state == PrizeState.Ready);
     }
 
-    public void SetLocked(bool _isLocked)
+    public void SetLocked(bool isLocked)
     {
         dropping.Kill();
-        Fall(_isLocked ? 0 : 1);
+        Fall(isLocked ? 0 : 1);
     }
 
-    public void DropLock(float _delay) =>
-        dropping = Tween.To(() => 0f, Fall, 1f, DropSeconds).WithDelay(_delay).WithEase(Ease.InQuad).WithOwner(this);
+    public void DropLock(float delay) =>
+        dropping = Tween.To(() => 0f, Fall, 1f, DropSeconds).WithDelay(delay).WithEase(Ease.InQuad).WithOwner(this);
 
     void Fall(float share)
     {

@@ -32,13 +32,13 @@ public readonly record struct CascadeTier(CascadeChestData Chest, int Number)
     public string BundleId => Chest.ProgressionEventTiers[Number].BundleId;
 
     /// <summary>How much of a total lies within it.</summary>
-    public int ShareOf(int _gems) => Math.Clamp(_gems, Start, Math.Max(Start, End)) - Start;
+    public int ShareOf(int gems) => Math.Clamp(gems, Start, Math.Max(Start, End)) - Start;
 
     /// <summary>The tier of the same event in which a total lies, or the last.</summary>
-    public CascadeTier At(int _gems)
+    public CascadeTier At(int gems)
     {
         var tier = this with { Number = 0 };
-        while (!tier.IsLast && tier.End <= _gems) tier = tier.Next;
+        while (!tier.IsLast && tier.End <= gems) tier = tier.Next;
         return tier;
     }
 }
@@ -69,13 +69,13 @@ public sealed class EventStrip : Component
         claimMark.OrNull()?.SetActive(chest.UnclaimedRewardCount != 0);
     }
 
-    /// <param name="_tier">Null hides the strip.</param>
-    /// <param name="_gems">The player's total.</param>
-    public void ShowCascade(CascadeTier? _tier, int _gems)
+    /// <param name="current">Null hides the strip.</param>
+    /// <param name="gems">The player's total.</param>
+    public void ShowCascade(CascadeTier? current, int gems)
     {
-        Object.SetActive(_tier is not null);
-        if (_tier is not { } tier) return;
-        bar.Show(tier.ShareOf(_gems), tier.End - tier.Start);
+        Object.SetActive(current is not null);
+        if (current is not { } tier) return;
+        bar.Show(tier.ShareOf(gems), tier.End - tier.Start);
         if (gem != null) gem.Sprite = tier.Gem;
         ShowPrize(tier.BundleId);
     }

@@ -14,15 +14,15 @@ public abstract class PNL_BaseMatch3Panel : UIPanel_Validated
 
     /// <summary>Moves a slider along a curve. Cancelling leaves it where it is.</summary>
     public static async Task AnimateSlider(
-        Slider _slider, float _start, float _end, AnimationCurve _curve, float _time, CancellationToken _cancel = default)
+        Slider slider, float start, float end, AnimationCurve curve, float time, CancellationToken cancel = default)
     {
-        _slider.Value = _start;
-        for (float passed = 0; passed < _time; passed += Clock.DeltaTime)
+        slider.Value = start;
+        for (float passed = 0; passed < time; passed += Clock.DeltaTime)
         {
-            _slider.Value = float.Lerp(_start, _end, Math.Clamp(_curve.Evaluate(passed / _time), 0, 1));
-            await Wait.NextFrame(_cancel);
+            slider.Value = float.Lerp(start, end, Math.Clamp(curve.Evaluate(passed / time), 0, 1));
+            await Wait.NextFrame(cancel);
         }
-        _slider.Value = _end;
+        slider.Value = end;
     }
 
     protected override void OnTurnOn() => styles.Show();
@@ -66,10 +66,10 @@ public sealed class Tooltip : Component
 
     double end;
 
-    /// <param name="_above">What it points at; null leaves it where it is.</param>
-    public void Show(RectTransform? _above = null)
+    /// <param name="above">What it points at; null leaves it where it is.</param>
+    public void Show(RectTransform? above = null)
     {
-        if (_above is not null) Transform.Position = _above.TransformPoint(new(0, _above.Rect.Top, 0));
+        if (above is not null) Transform.Position = above.TransformPoint(new(0, above.Rect.Top, 0));
         Object.SetActive(true);
         Transform.LocalScale = new(0.6f);
         Transform.TweenScale(1, 0.2f).WithEase(Ease.OutBack);

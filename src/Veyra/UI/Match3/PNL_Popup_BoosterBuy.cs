@@ -31,13 +31,13 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 
     static bool IsLesson => Lessons.ActiveFTUE is FTUESectionId.Match3_Boosters or FTUESectionId.Match3_StaplerBooster;
 
-    public PNL_Popup_BoosterBuy SetBoosterItem(BoosterType _type, int _quantity) =>
-        Offer(_type, BoosterService.GetSingularBoosterItem(_type), _quantity, pieces: _quantity);
+    public PNL_Popup_BoosterBuy SetBoosterItem(BoosterType type, int quantity) =>
+        Offer(type, BoosterService.GetSingularBoosterItem(type), quantity, pieces: quantity);
 
-    public PNL_Popup_BoosterBuy SetBoosterBundle(BoosterType _type)
+    public PNL_Popup_BoosterBuy SetBoosterBundle(BoosterType type)
     {
-        var bundle = BoosterService.GetBoosterBundleItem(_type);
-        return Offer(_type, bundle, 1, pieces: bundle.BundleItems.Count > 0 ? bundle.BundleItems[0].Quantity : 1);
+        var bundle = BoosterService.GetBoosterBundleItem(type);
+        return Offer(type, bundle, 1, pieces: bundle.BundleItems.Count > 0 ? bundle.BundleItems[0].Quantity : 1);
     }
 
     /// <summary>Shows the popup. Ends with "Confirm" once the booster is the player's, and else with "Cancel".</summary>

@@ -28,20 +28,20 @@ public sealed class StreakCard : Component
     /// <summary>How many steps the card has, if the settings have as many.</summary>
     int StepCount => Math.Clamp(LevelSettings.StreakRewards.Count, 1, steps.Count);
 
-    public void Show(int _streak)
+    public void Show(int streak)
     {
         sliding.Cancel();
         for (int i = 0; i < steps.Count; i++) steps[i].Icon.Sprite = RewardImageSettings.Current.GetFashionBoostSprite(i + 1);
-        slider.SetWithoutNotify(Share(_streak));
-        Punch(Math.Min(_streak, StepCount));
+        slider.SetWithoutNotify(Share(streak));
+        Punch(Math.Min(streak, StepCount));
     }
 
     /// <summary>Lets the bar run from one streak to another.</summary>
-    public void Slide(int _from, int _to)
+    public void Slide(int start, int to)
     {
-        Show(_from);
+        Show(start);
         sliding = new();
-        PNL_BaseMatch3Panel.AnimateSlider(slider, Share(_from), Share(_to), sliderCurve, SlideSeconds, sliding.Token).Forget();
+        PNL_BaseMatch3Panel.AnimateSlider(slider, Share(start), Share(to), sliderCurve, SlideSeconds, sliding.Token).Forget();
     }
 
     protected override void Awake() => slider.Changed.AddListener(OnSlid);

@@ -58,18 +58,18 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     static bool OwesFirstRank =>
         Ranks.GetRankFromReputation(Reputation) == 1 && Lessons.FTUEEnabled && !Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2);
 
-    /// <param name="_showID">With an id, asking twice counts once.</param>
-    public static void IncrementalShow(string? _showID = null)
+    /// <param name="showID">With an id, asking twice counts once.</param>
+    public static void IncrementalShow(string? showID = null)
     {
         var card = Instance;
         if (card.IsPanelClosed || card.CurrentState == PanelTurningOffState) card.UIPanelService.Show(card.PanelId);
-        if (_showID is null || card.showIDs.Add(_showID)) card.showCount++;
+        if (showID is null || card.showIDs.Add(showID)) card.showCount++;
     }
 
-    public static void DecrementalHide(string? _showID = null)
+    public static void DecrementalHide(string? showID = null)
     {
         var card = Instance;
-        if ((_showID is null || card.showIDs.Remove(_showID)) && card.showCount > 0) card.showCount--;
+        if ((showID is null || card.showIDs.Remove(showID)) && card.showCount > 0) card.showCount--;
         if (card.showCount == 0 && card.showIDs.Count == 0) card.DelayHide().Forget();
     }
 
@@ -89,9 +89,9 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     /// <summary>Lets the bar jump to its end.</summary>
     public void CancelPlayRewardsAnimation() => cancellationTokenSource?.Cancel();
 
-    public void UpdateProgressBar(bool _updateRankLabel)
+    public void UpdateProgressBar(bool updateRankLabel)
     {
-        if (_updateRankLabel)
+        if (updateRankLabel)
         {
             shownRank = Ranks.GetRankFromReputation(lastReputation);
             reputationRankLabel.Text = $"{shownRank + 1}";

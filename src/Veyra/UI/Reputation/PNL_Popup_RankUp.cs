@@ -29,10 +29,10 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     readonly List<SceneObject> spawnedRewards = [];
 
     /// <summary>Ends when the player has claimed it.</summary>
-    public async Task Show(int _lastRank, int _newRank)
+    public async Task Show(int lastRank, int newRank)
     {
-        rankLabel.Text = $"{_newRank + 1}";
-        var opened = DecorationTasks.All.Where(task => task.CurrencyCost > _lastRank && task.CurrencyCost <= _newRank);
+        rankLabel.Text = $"{newRank + 1}";
+        var opened = DecorationTasks.All.Where(task => task.CurrencyCost > lastRank && task.CurrencyCost <= newRank);
         var places = await Task.WhenAll(opened.Select(task => SetupRewards(task.availableItems)));
         spawnedRewards.AddRange(places.SelectMany(photos => photos));
         if (spawnedRewards.Count > 0) Arrange(places);

@@ -123,20 +123,20 @@ public sealed class UI_ReputationLamp : Component
     [Authored] PriceTag requiredPoints = null!;
     [Authored] AnimationCurve flicker = new();
 
-    public void Show(ReputationRoad.Stop _stop, int _playerRank)
+    public void Show(ReputationRoad.Stop stop, int playerRank)
     {
-        bool isReached = _stop.Rank <= _playerRank, isNext = _stop.Rank == _playerRank + 1;
-        var item = Service.Get<EnvironmentService>().GetDecorationItem(_stop.Task.availableItems.FirstOrDefault("ENV_APT01_V03_Table"));
+        bool isReached = stop.Rank <= playerRank, isNext = stop.Rank == playerRank + 1;
+        var item = Service.Get<EnvironmentService>().GetDecorationItem(stop.Task.availableItems.FirstOrDefault("ENV_APT01_V03_Table"));
         furnitureImage.Sprite =
             Service.Get<UIIconService>().GetFurnitureCategoryIcon(item?.visualCategory ?? FurnitureVisualCategory.Chair);
-        rankLabel.Text = $"{_stop.Rank + 1}";
+        rankLabel.Text = $"{stop.Rank + 1}";
         rankBadge.Alpha = isReached || isNext ? 1 : UnreachedOpacity;
         furnitureImage.Color = Color.White.WithAlpha(rankBadge.Alpha);
         light.Object.SetActive(isReached);
         tick.SetActive(isReached);
         requiredPoints.Object.SetActive(isNext);
-        requiredPoints.Show(requiredPoints.Icon.Sprite, $"{DecorationTasks.Ranks.GetReputationFromRank(_stop.Rank)}");
-        if (_stop.Rank != _playerRank) return;
+        requiredPoints.Show(requiredPoints.Icon.Sprite, $"{DecorationTasks.Ranks.GetReputationFromRank(stop.Rank)}");
+        if (stop.Rank != playerRank) return;
         light.Alpha = 0;
         Tween.To(() => 0f, share => light.Alpha = flicker.Evaluate(share), 1f, 1.1f).WithEase(Ease.Linear).WithOwner(this);
     }
@@ -149,11 +149,11 @@ public sealed class UI_ReputationSign : Component
     [Authored] SceneObject lockedLook = null!;
     [Authored] UILocLabelBase caption = null!;
 
-    public void Show(ReputationRoad.Stop _stop, bool isLocked)
+    public void Show(ReputationRoad.Stop stop, bool isLocked)
     {
-        apartmentImage.Sprite = Service.Get<UIIconService>().GetRoomIcon(_stop.Task.environmentType, _stop.Task.environmentIndex);
+        apartmentImage.Sprite = Service.Get<UIIconService>().GetRoomIcon(stop.Task.environmentType, stop.Task.environmentIndex);
         lockedLook.SetActive(isLocked);
-        caption.SetSubstituteStrings($"{_stop.Rank + 1}");
+        caption.SetSubstituteStrings($"{stop.Rank + 1}");
     }
 }
 
@@ -173,14 +173,14 @@ public sealed class UI_ReputationStretch : Component
     ScrollView street = null!;
     float start, width, shownScroll = float.NaN;
 
-    public void Show(LocID _name, int _number, float _start, float _end, ScrollView _street)
+    public void Show(LocID name, int number, float start, float end, ScrollView street)
     {
-        (street, start, width) = (_street, _start, _end - _start);
-        title.Set(_name);
-        Object.Rect!.AnchoredPosition = new(start, 0);
+        (this.street, this.start, width) = (street, start, end - start);
+        title.Set(name);
+        Object.Rect!.AnchoredPosition = new(this.start, 0);
         Object.Rect.SetSize(0, width);
         title.Object.Rect!.SetSize(0, Math.Min(title.Object.Rect.Size.X, width));
-        var palette = palettes[_number % palettes.Length];
+        var palette = palettes[number % palettes.Length];
         (band.Color, sky.Color, sky.LowerColor, skyline.Ink) = (palette.band, palette.sky, palette.horizon, palette.skyline);
     }
 

@@ -32,13 +32,13 @@ public sealed class CardFan : Component
     [Authored] float rowLift = 0.3f;
 
     /// <summary>Deals all cards that are switched on, in their order. Ends when the last one has set off.</summary>
-    public async Task Deal(CancellationToken _cancel = default)
+    public async Task Deal(CancellationToken cancel = default)
     {
         List<Transform> cards = [.. Transform.Children.Where(child => child.Object.ActiveSelf)];
         foreach (var card in cards) card.LocalScale = Vector3.Zero;
         for (int i = 0; i < cards.Count; i++)
         {
-            await Wait.Seconds(interval, _cancel);
+            await Wait.Seconds(interval, cancel);
             Launch(cards[i], i, cards.Count);
             cards[i].Object.GetComponent<Animator>()?.SetBool(RewardCard_Base.TurnOnPropId, true);
             EventManager.Fire("ChapterRewardCardReveal", this);
@@ -46,14 +46,14 @@ public sealed class CardFan : Component
     }
 
     /// <summary>Sends one card to its place among so many.</summary>
-    public void Launch(Transform _card, int _index, int _count)
+    public void Launch(Transform card, int index, int count)
     {
-        var (place, tilt, scale) = _count <= mostInFan ? PlaceInFan(_index, _count) : PlaceInRows(_index, _count);
-        _card.Position = source.Position;
-        _card.LocalAngles = Vector3.Zero;
-        _card.LocalScale = new(scale);
-        _card.TweenLocalPosition(new(place, 0), FlightSeconds).WithEase(Ease.OutBack);
-        _card.TweenLocalAngles(new(0, 0, tilt), FlightSeconds).WithEase(Ease.OutQuad);
+        var (place, tilt, scale) = count <= mostInFan ? PlaceInFan(index, count) : PlaceInRows(index, count);
+        card.Position = source.Position;
+        card.LocalAngles = Vector3.Zero;
+        card.LocalScale = new(scale);
+        card.TweenLocalPosition(new(place, 0), FlightSeconds).WithEase(Ease.OutBack);
+        card.TweenLocalAngles(new(0, 0, tilt), FlightSeconds).WithEase(Ease.OutQuad);
     }
 
     (Vector2 Place, float Tilt, float Scale) PlaceInFan(int index, int count)

@@ -10,10 +10,10 @@ public class GenericItem_Card : BaseBehaviour
 
     public bool IsActive => Object.ActiveSelf;
 
-    /// <param name="_icon">Null leaves the card empty.</param>
-    public void Show(Sprite? _icon)
+    /// <param name="icon">Null leaves the card empty.</param>
+    public void Show(Sprite? icon)
     {
-        (iconRef.Sprite, iconRef.Enabled) = (_icon, _icon is not null);
+        (iconRef.Sprite, iconRef.Enabled) = (icon, icon is not null);
         Object.SetActive(true);
     }
 
@@ -28,15 +28,15 @@ public sealed class GenericItem : GenericItem_Card
 {
     [Authored] UILocLabelTextMesh textRef = null!;
 
-    public void Show(Sprite? _icon, string _text)
+    public void Show(Sprite? icon, string text)
     {
-        textRef.SetTextDirectly(_text);
-        Show(_icon);
+        textRef.SetTextDirectly(text);
+        Show(icon);
     }
 
-    public void Show(Sprite? _icon, LocStruct _locStruct)
+    public void Show(Sprite? icon, LocStruct locStruct)
     {
-        textRef.Set(_locStruct);
-        Show(_icon);
+        textRef.Set(locStruct);
+        Show(icon);
     }
 }

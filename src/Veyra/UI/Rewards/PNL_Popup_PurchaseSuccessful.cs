@@ -41,44 +41,44 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
     static bool InMainHub => GameFSM.FSM.CurrentStatePath == "HubWorld.MainMenu";
 
     /// <summary>Shows a bundle under the title that the popup had last.</summary>
-    public static void Show(string _bundleCode) => Instance.ShowBundle(RequireBundle(_bundleCode));
+    public static void Show(string bundleCode) => Instance.ShowBundle(RequireBundle(bundleCode));
 
-    public static void ToggleShowStoreWhenHidden(bool _value) => Instance.showStoreWhenHidden = _value;
+    public static void ToggleShowStoreWhenHidden(bool value) => Instance.showStoreWhenHidden = value;
 
-    internal static ICatalogItem RequireBundle(string _code) =>
-        ServerService.GetCatalogItem(_code) ?? throw new InvalidOperationException($"Passed in an invalid Bundle Code[{_code}].");
+    internal static ICatalogItem RequireBundle(string code) =>
+        ServerService.GetCatalogItem(code) ?? throw new InvalidOperationException($"Passed in an invalid Bundle Code[{code}].");
 
-    /// <param name="_returnsToStore">At home, the store opens again afterwards.</param>
-    public PNL_Popup_PurchaseSuccessful SetUp(LocID _title, bool _returnsToStore = false)
+    /// <param name="returnsToStore">At home, the store opens again afterwards.</param>
+    public PNL_Popup_PurchaseSuccessful SetUp(LocID title, bool returnsToStore = false)
     {
-        title!.Set(_title);
-        showStoreWhenHidden = _returnsToStore;
+        this.title!.Set(title);
+        showStoreWhenHidden = returnsToStore;
         return this;
     }
 
-    public void ShowCurrency(string _code, int _amount) => ShowLists([], [(_code, _amount)], []);
+    public void ShowCurrency(string code, int amount) => ShowLists([], [(code, amount)], []);
 
     /// <summary>Shows what is in a bundle, or an item that is none.</summary>
-    /// <param name="_count">How many of it came.</param>
-    public void ShowBundle(ICatalogItem _bundle, int _count = 1)
+    /// <param name="count">How many of it came.</param>
+    public void ShowBundle(ICatalogItem bundle, int count = 1)
     {
-        int times = _bundle.ItemClass == CreditPackClass && Service.Get<IStoreService>().BonusCurrencyClaimedLastPurchase ? 2 : 1;
-        List<Entry> currencies = [.. _bundle.BundleCurrencies.Select(entry => (entry.Id, entry.Quantity * times * _count))];
-        List<Entry> items = [.. _bundle.BundleItems.Select(entry => (entry.Id, entry.Quantity * _count))];
-        if (items.Count == 0) items.Add((_bundle.ItemId, _count));
+        int times = bundle.ItemClass == CreditPackClass && Service.Get<IStoreService>().BonusCurrencyClaimedLastPurchase ? 2 : 1;
+        List<Entry> currencies = [.. bundle.BundleCurrencies.Select(entry => (entry.Id, entry.Quantity * times * count))];
+        List<Entry> items = [.. bundle.BundleItems.Select(entry => (entry.Id, entry.Quantity * count))];
+        if (items.Count == 0) items.Add((bundle.ItemId, count));
         if (items.Count(IsStyle) >= 2) ShowLists(items, currencies, []);
         else Open([() => AddCards(currencies, items)]);
     }
 
     /// <summary>Currencies lie on the first page.</summary>
-    public void ShowLists(List<Entry> _items, List<Entry> _currencies, List<int> _decorationHashes)
+    public void ShowLists(List<Entry> items, List<Entry> currencies, List<int> decorationHashes)
     {
-        List<Entry> styles = _items.FindAll(IsStyle), others = _items.FindAll(item => !IsStyle(item));
+        List<Entry> styles = items.FindAll(IsStyle), others = items.FindAll(item => !IsStyle(item));
         List<Action> pages = [];
         if (others.Count > 0) pages.Add(() => AddCards([], others));
         if (styles.Count > 0) pages.Add(() => AddCards([], styles));
-        if (_decorationHashes.Count > 0) pages.Add(() => _decorationHashes.ForEach(AddDecorationCard));
-        Open([(() => AddCards(_currencies, [])) + pages.FirstOrDefault(), .. pages.Skip(1)]);
+        if (decorationHashes.Count > 0) pages.Add(() => decorationHashes.ForEach(AddDecorationCard));
+        Open([(() => AddCards(currencies, [])) + pages.FirstOrDefault(), .. pages.Skip(1)]);
     }
 
     public void UI_NextButtonClicked()

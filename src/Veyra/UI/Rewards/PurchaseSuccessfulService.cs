@@ -25,7 +25,7 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
         EventManager.Listen<ShowStorePurchasesScreenCurrencyOnly>((_, purchase) =>
         {
             CloseStore();
-            Popup.SetUp(purchaseTitle, _returnsToStore: true).ShowCurrency(purchase.currencyCode, purchase.amount);
+            Popup.SetUp(purchaseTitle, returnsToStore: true).ShowCurrency(purchase.currencyCode, purchase.amount);
         });
         EventManager.Listen<ShowEndlessModeRewards>((_, rewards) =>
         {
@@ -53,7 +53,7 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
         }
         if (Find(bundleCode) is not { } bundle || bundle.BundleItems.Count + bundle.BundleCurrencies.Count == 0) return;
         CloseStore();
-        Popup.SetUp(purchaseTitle, _returnsToStore: bundle.ItemClass != OfferClass).ShowBundle(bundle);
+        Popup.SetUp(purchaseTitle, returnsToStore: bundle.ItemClass != OfferClass).ShowBundle(bundle);
     }
 
     static void ShowReward(string? id, int amount = 1)
@@ -62,14 +62,14 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
         else if (Find(id) is { } item) Popup.SetUp(rewardTitle).ShowBundle(item, Math.Max(amount, 1));
     }
 
-    static void ShowEventRewards(object _sender, ShowProgressionEventRewards _rewards)
+    static void ShowEventRewards(object sender, ShowProgressionEventRewards rewards)
     {
-        List<ICatalogItem> bundles = [.. _rewards.bundleCodes.Select(PNL_Popup_PurchaseSuccessful.RequireBundle)];
+        List<ICatalogItem> bundles = [.. rewards.bundleCodes.Select(PNL_Popup_PurchaseSuccessful.RequireBundle)];
         CloseStore();
         Popup.SetUp(eventTitle).ShowLists(
             AddUp(bundles.SelectMany(bundle => bundle.BundleItems)),
             AddUp(bundles.SelectMany(bundle => bundle.BundleCurrencies)),
-            [.. (_rewards.enviroItems ?? []).Select(decoration => decoration.decorationHash)]);
+            [.. (rewards.enviroItems ?? []).Select(decoration => decoration.decorationHash)]);
     }
 
     static List<(string Id, int Quantity)> AddUp(IEnumerable<BundledItem> entries) =>

@@ -28,12 +28,12 @@ public abstract class RewardCard_Base : BaseBehaviour
     /// <summary>Checks that the template names all parts.</summary>
     public virtual void Initialise() => Check(animator);
 
-    public virtual void SetData(Reward _reward) => (Reward, IsActive) = (_reward, true);
+    public virtual void SetData(Reward reward) => (Reward, IsActive) = (reward, true);
 
-    public virtual void Show(Action? _onRevealCompleted = null)
+    public virtual void Show(Action? onRevealCompleted = null)
     {
         Object.SetActive(true);
-        onRevealCompleted = _onRevealCompleted;
+        this.onRevealCompleted = onRevealCompleted;
         AnimState = AnimationState.Animating;
         animator!.SetBool(TurnOnPropId, true);
     }
@@ -52,10 +52,10 @@ public abstract class RewardCard_Base : BaseBehaviour
         IsActive = false;
     }
 
-    protected void Check(EngineObject? _part, [CallerArgumentExpression(nameof(_part))] string _field = "")
+    protected void Check(EngineObject? part, [CallerArgumentExpression(nameof(part))] string field = "")
     {
-        if (_part != null) return;
-        throw new InvalidOperationException($"{GetType().Name}: {_field} has not been assigned to SceneObject [{Name}]. Please assign it.");
+        if (part != null) return;
+        throw new InvalidOperationException($"{GetType().Name}: {field} has not been assigned to SceneObject [{Name}]. Please assign it.");
     }
 }
 
@@ -72,23 +72,23 @@ public abstract class RewardCard_Counted : RewardCard_Base
         base.Initialise();
     }
 
-    public override void SetData(Reward _reward)
+    public override void SetData(Reward reward)
     {
-        if (_reward.Amount <= 0) return;
-        base.SetData(_reward);
-        var look = string.IsNullOrEmpty(_reward.Id) ? new(null, _reward.Amount) : FindLook(_reward);
+        if (reward.Amount <= 0) return;
+        base.SetData(reward);
+        var look = string.IsNullOrEmpty(reward.Id) ? new(null, reward.Amount) : FindLook(reward);
         if (look.Sprite is not null) iconImgRef!.Sprite = look.Sprite;
         amountTextRef!.Set(look.Text);
     }
 
-    protected abstract RewardLook FindLook(Reward _reward);
+    protected abstract RewardLook FindLook(Reward reward);
 }
 
 public sealed class RewardCard_Currency : RewardCard_Counted
 {
     public string? CurrencyCode => Reward?.Id;
 
-    protected override RewardLook FindLook(Reward _reward) => RewardLook.OfCurrency(_reward.Id, _reward.Amount);
+    protected override RewardLook FindLook(Reward reward) => RewardLook.OfCurrency(reward.Id, reward.Amount);
 }
 
 /// <summary>Also for what lasts a while: timed boosters and endless hearts.</summary>
@@ -99,11 +99,11 @@ public sealed class RewardCard_Booster : RewardCard_Counted
 
     public string? BoosterItemID => Reward?.Id;
 
-    protected override RewardLook FindLook(Reward _reward)
+    protected override RewardLook FindLook(Reward reward)
     {
         var images = RewardImageSettings.Current;
-        var look = RewardLook.OfItem(_reward.Id, _reward.Amount)
-            ?? new(images.GetItemSprite(_reward.Id) ?? images.GetChestSprite(), _reward.Amount);
+        var look = RewardLook.OfItem(reward.Id, reward.Amount)
+            ?? new(images.GetItemSprite(reward.Id) ?? images.GetChestSprite(), reward.Amount);
         if (paper != null) paper.Sprite = look.IsHearts ? heartsPaper : boosterPaper;
         return look;
     }
@@ -125,15 +125,15 @@ public abstract class RewardCard_Rendered : RewardCard_Base
         base.Initialise();
     }
 
-    public override void SetData(Reward _reward)
+    public override void SetData(Reward reward)
     {
-        base.SetData(_reward);
-        standardContainer!.SetActive(!_reward.Premium);
-        premiumContainer!.SetActive(_reward.Premium);
-        ShowIcon(_reward).Forget();
+        base.SetData(reward);
+        standardContainer!.SetActive(!reward.Premium);
+        premiumContainer!.SetActive(reward.Premium);
+        ShowIcon(reward).Forget();
     }
 
-    protected abstract Task<Sprite?> LoadIcon(Reward _reward);
+    protected abstract Task<Sprite?> LoadIcon(Reward reward);
 
     async Task ShowIcon(Reward reward)
     {
@@ -149,10 +149,10 @@ public abstract class RewardCard_Rendered : RewardCard_Base
 /// <summary>A piece of furniture.</summary>
 public sealed class RewardCard_EnvItem : RewardCard_Rendered
 {
-    protected override async Task<Sprite?> LoadIcon(Reward _reward)
+    protected override async Task<Sprite?> LoadIcon(Reward reward)
     {
-        var icon = await Service.Get<UIIconService>().GetEnvironmentIcon(_reward.Id);
-        if (icon is null) EngineLog.Error($"Failed to get environment info for decoration id: {_reward.Id}", this);
+        var icon = await Service.Get<UIIconService>().GetEnvironmentIcon(reward.Id);
+        if (icon is null) EngineLog.Error($"Failed to get environment info for decoration id: {reward.Id}", this);
         return icon;
     }
 }
@@ -163,10 +163,10 @@ public sealed class RewardCard_Style : RewardCard_Rendered
     /// <summary>In pixels.</summary>
     public const int IconSize = 256;
 
-    protected override async Task<Sprite?> LoadIcon(Reward _reward)
+    protected override async Task<Sprite?> LoadIcon(Reward reward)
     {
-        var icon = await Service.Get<UIIconService>().GetStyleIcon(_reward.Id, IconSize);
-        if (Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(_reward.Id, out _, out _, out var style))
+        var icon = await Service.Get<UIIconService>().GetStyleIcon(reward.Id, IconSize);
+        if (Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(reward.Id, out _, out _, out var style))
             style.NeedsNotificationMark = true;
         return icon;
     }

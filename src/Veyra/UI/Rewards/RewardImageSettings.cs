@@ -9,22 +9,22 @@ namespace Veyra.UI;
 public interface IRewardImageSettings
 {
     /// <summary>Null where the bundle has no such entry, or the entry no picture.</summary>
-    Sprite? GetBundleItemSprite(ICatalogItem? _catalogItem, int _index);
+    Sprite? GetBundleItemSprite(ICatalogItem? catalogItem, int index);
 
     /// <summary>Boosters and endless hearts have one; null for all else.</summary>
-    Sprite? GetItemSprite(ICatalogItem _catalogItem);
+    Sprite? GetItemSprite(ICatalogItem catalogItem);
 
     /// <summary>Null where the bundle has no such entry.</summary>
-    /// <param name="_multipleSprite">A heap in place of a single piece.</param>
-    Sprite? GetBundleCashSprite(ICatalogItem? _catalogItem, int _index, bool _multipleSprite = false);
+    /// <param name="multipleSprite">A heap in place of a single piece.</param>
+    Sprite? GetBundleCashSprite(ICatalogItem? catalogItem, int index, bool multipleSprite = false);
 
-    /// <param name="_multipleSprite">A heap in place of a single piece.</param>
-    Sprite? GetBundleCashSprite(string? _currencyId, bool _multipleSprite = false);
+    /// <param name="multipleSprite">A heap in place of a single piece.</param>
+    Sprite? GetBundleCashSprite(string? currencyId, bool multipleSprite = false);
 
-    Sprite GetBoosterItemSprite(BoosterType _boosterType);
+    Sprite GetBoosterItemSprite(BoosterType boosterType);
 
-    /// <param name="_fashionBoostLevel">Wins in a row.</param>
-    Sprite GetFashionBoostSprite(int _fashionBoostLevel);
+    /// <param name="fashionBoostLevel">Wins in a row.</param>
+    Sprite GetFashionBoostSprite(int fashionBoostLevel);
 
     Sprite GetChestSprite();
 }
@@ -53,38 +53,38 @@ public sealed class RewardImageSettings : SettingsAsset, IRewardImageSettings
     /// <summary>Those of the running game.</summary>
     public static RewardImageSettings Current => Service.Get<Match3BoosterService>().RewardImages;
 
-    public Sprite? GetBundleItemSprite(ICatalogItem? _catalogItem, int _index) =>
-        _catalogItem is not null && _index < _catalogItem.BundleItems.Count ? GetItemSprite(_catalogItem.BundleItems[_index].Id) : null;
+    public Sprite? GetBundleItemSprite(ICatalogItem? catalogItem, int index) =>
+        catalogItem is not null && index < catalogItem.BundleItems.Count ? GetItemSprite(catalogItem.BundleItems[index].Id) : null;
 
-    public Sprite? GetItemSprite(ICatalogItem _catalogItem) => GetItemSprite(_catalogItem.ItemId);
+    public Sprite? GetItemSprite(ICatalogItem catalogItem) => GetItemSprite(catalogItem.ItemId);
 
     /// <inheritdoc cref="IRewardImageSettings.GetItemSprite"/>
-    public Sprite? GetItemSprite(string _itemId)
+    public Sprite? GetItemSprite(string itemId)
     {
-        if (_itemId.StartsWith(boosterStartName, StringComparison.Ordinal))
-            return GetBoosterItemSprite(Match3BoosterService.GetBoosterItemType(_itemId));
-        var item = ServerService.GetCatalogItem(_itemId);
+        if (itemId.StartsWith(boosterStartName, StringComparison.Ordinal))
+            return GetBoosterItemSprite(Match3BoosterService.GetBoosterItemType(itemId));
+        var item = ServerService.GetCatalogItem(itemId);
         return item is { UsagePeriod: not null, ItemClass: infiniteLivesItemClass } ? infiniteLivesSprite : null;
     }
 
-    public Sprite? GetBundleCashSprite(ICatalogItem? _catalogItem, int _index, bool _multipleSprite = false)
+    public Sprite? GetBundleCashSprite(ICatalogItem? catalogItem, int index, bool multipleSprite = false)
     {
-        if (_catalogItem is null || _index >= _catalogItem.BundleCurrencies.Count) return null;
-        string id = _catalogItem.BundleCurrencies[_index].Id;
-        return FindCashSprite(id, _multipleSprite) ?? throw new InvalidOperationException($"Bundle not found. {id}");
+        if (catalogItem is null || index >= catalogItem.BundleCurrencies.Count) return null;
+        string id = catalogItem.BundleCurrencies[index].Id;
+        return FindCashSprite(id, multipleSprite) ?? throw new InvalidOperationException($"Bundle not found. {id}");
     }
 
-    public Sprite? GetBundleCashSprite(string? _currencyId, bool _multipleSprite = false) =>
-        FindCashSprite(_currencyId, _multipleSprite) ?? throw new InvalidOperationException($"Cash ID not found. {_currencyId}");
+    public Sprite? GetBundleCashSprite(string? currencyId, bool multipleSprite = false) =>
+        FindCashSprite(currencyId, multipleSprite) ?? throw new InvalidOperationException($"Cash ID not found. {currencyId}");
 
     /// <summary>What a bundle is known by: its first item, or else its first currency.</summary>
-    public Sprite? GetFirstRewardSprite(ICatalogItem? _bundle) => GetBundleItemSprite(_bundle, 0) ?? GetBundleCashSprite(_bundle, 0, true);
+    public Sprite? GetFirstRewardSprite(ICatalogItem? bundle) => GetBundleItemSprite(bundle, 0) ?? GetBundleCashSprite(bundle, 0, true);
 
     /// <summary>A heap that grows with the sum; null for currencies that don't come in heaps.</summary>
-    public Sprite? GetHeapSprite(string _currencyId, int _amount) =>
-        heaps.GetValueOrDefault(_currencyId)?.FindLast(heap => heap.From <= _amount)?.Sprite;
+    public Sprite? GetHeapSprite(string currencyId, int amount) =>
+        heaps.GetValueOrDefault(currencyId)?.FindLast(heap => heap.From <= amount)?.Sprite;
 
-    public Sprite GetBoosterItemSprite(BoosterType _boosterType) => _boosterType switch
+    public Sprite GetBoosterItemSprite(BoosterType boosterType) => boosterType switch
     {
         BoosterType.Homing => boosterSpriteHoming,
         BoosterType.Rocket => boosterSpriteRocketVertical,
@@ -93,15 +93,15 @@ public sealed class RewardImageSettings : SettingsAsset, IRewardImageSettings
         BoosterType.Stapler => boosterSpriteStapler,
         BoosterType.SpiralBomb => boosterSpriteSpiralBomb,
         BoosterType.Wildcard => boosterSpriteWildcard,
-        _ => throw new InvalidOperationException($"Invalid booster item: {_boosterType}"),
+        _ => throw new InvalidOperationException($"Invalid booster item: {boosterType}"),
     };
 
-    public Sprite GetFashionBoostSprite(int _fashionBoostLevel) => _fashionBoostLevel switch
+    public Sprite GetFashionBoostSprite(int fashionBoostLevel) => fashionBoostLevel switch
     {
         >= 3 => fashionBoost3,
         2 => fashionBoost2,
         1 => fashionBoost1,
-        _ => throw new InvalidOperationException($"Invalid fashion boost level: {_fashionBoostLevel}"),
+        _ => throw new InvalidOperationException($"Invalid fashion boost level: {fashionBoostLevel}"),
     };
 
     public Sprite GetChestSprite() => chestSprite;

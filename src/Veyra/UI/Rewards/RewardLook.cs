@@ -17,16 +17,16 @@ public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTime
     public LocStruct CountText => IsTimed ? Text : new(new LocID("Reward_Count"), [Amount.ToString(CultureInfo.InvariantCulture)]);
 
     /// <summary>Large enough for a card: coins and credits come in heaps.</summary>
-    public static RewardLook OfCurrency(string _code, int _amount) =>
-        new(RewardImageSettings.Current.GetHeapSprite(_code, _amount) ?? Service.Get<UIIconService>().GetCurrencyIcon(_code), _amount);
+    public static RewardLook OfCurrency(string code, int amount) =>
+        new(RewardImageSettings.Current.GetHeapSprite(code, amount) ?? Service.Get<UIIconService>().GetCurrencyIcon(code), amount);
 
     /// <summary>A booster, a timed one or endless hearts; null for other items, and for those that the catalogue doesn't have.</summary>
-    public static RewardLook? OfItem(string _itemId, int _quantity)
+    public static RewardLook? OfItem(string itemId, int quantity)
     {
-        if (ServerService.GetCatalogItem(_itemId) is not { } item) return null;
+        if (ServerService.GetCatalogItem(itemId) is not { } item) return null;
         if (RewardImageSettings.Current.GetItemSprite(item) is not { } sprite) return null;
-        if (item.UsagePeriod is not { } period) return new(sprite, _quantity);
+        if (item.UsagePeriod is not { } period) return new(sprite, quantity);
         bool isHearts = item.ItemClass == RewardImageSettings.infiniteLivesItemClass;
-        return new(sprite, _quantity * (int)period.TotalMinutes, IsTimed: true, isHearts);
+        return new(sprite, quantity * (int)period.TotalMinutes, IsTimed: true, isHearts);
     }
 }

@@ -16,10 +16,10 @@ public sealed class UI_BoosterPackDisplay : BaseBehaviour
     /// <summary>One booster: an image and, if amounts stand on each, a label.</summary>
     [Authored] SceneObject spriteTemplate = null!;
 
-    public void Setup(string _itemBundleID)
+    public void Setup(string itemBundleID)
     {
-        var bundle = ServerService.GetCatalogItem(_itemBundleID, true)
-            ?? throw new InvalidOperationException($"Couldn't find bundle in catalog: {_itemBundleID}");
+        var bundle = ServerService.GetCatalogItem(itemBundleID, true)
+            ?? throw new InvalidOperationException($"Couldn't find bundle in catalog: {itemBundleID}");
         var boosters = bundle.BundleItems.Where(IsBooster).ToList();
         foreach (var child in layout.Children) child.Object.SetActive(false);
         bool showsAmounts = false;

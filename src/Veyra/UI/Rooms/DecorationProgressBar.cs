@@ -24,39 +24,39 @@ public sealed class DecorationProgressBar : Component
     List<TaskNode> tasks = [];
     Tween runningOut;
 
-    public void Show(List<TaskNode> _tasks)
+    public void Show(List<TaskNode> tasks)
     {
-        tasks = _tasks;
-        Object.SetActive(tasks.Count > 0);
-        if (tasks.Count == 0) return;
+        this.tasks = tasks;
+        Object.SetActive(this.tasks.Count > 0);
+        if (this.tasks.Count == 0) return;
         runningOut.Kill();
-        int done = tasks.Count(task => task.CheckIfHasBeenCompleted());
+        int done = this.tasks.Count(task => task.CheckIfHasBeenCompleted());
         Draw(done);
-        totalLabel.Text = $"/{tasks.Count}";
-        var prized = tasks.FindAll(task => PrizeOf(task).Length > 0);
+        totalLabel.Text = $"/{this.tasks.Count}";
+        var prized = this.tasks.FindAll(task => PrizeOf(task).Length > 0);
         points.Fill(prized.Count, progressPointTemplate, prizeContainer.Object);
-        for (int i = 0; i < prized.Count; i++) points[i].Show(prized[i], i, (tasks.IndexOf(prized[i]) + 1f) / tasks.Count);
+        for (int i = 0; i < prized.Count; i++) points[i].Show(prized[i], i, (this.tasks.IndexOf(prized[i]) + 1f) / this.tasks.Count);
     }
 
     /// <summary>Lets a star fly to the tape, which then runs out as far as a task that was just done.</summary>
-    public async Task Advance(TaskNode _task, Vector3 _from)
+    public async Task Advance(TaskNode task, Vector3 start)
     {
-        int done = tasks.IndexOf(_task) + 1;
+        int done = tasks.IndexOf(task) + 1;
         if (done == 0) return;
         var track = prizeContainer.Rect;
         var to = Vector3.Transform(new(track.Left + track.Width * done / tasks.Count, track.Center.Y, 0), prizeContainer.LocalToWorld);
         rewardFlyout.Object.SetActive(true);
-        rewardFlyout.Position = _from with { Z = to.Z };
+        rewardFlyout.Position = start with { Z = to.Z };
         await rewardFlyout.TweenPosition(to, FlightSeconds).WithEase(Ease.InBack);
         rewardFlyout.Object.SetActive(false);
         Audio.Play("Decoration_Tape");
         await (runningOut = Tween.To(() => done - 1f, Draw, (float)done, RunOutSeconds).WithEase(Ease.OutCubic).WithOwner(this));
     }
 
-    public DecorationPrizePoint? FindPrize(TaskNode _task) => points.Find(point => point.Object.ActiveSelf && point.Task == _task);
+    public DecorationPrizePoint? FindPrize(TaskNode task) => points.Find(point => point.Object.ActiveSelf && point.Task == task);
 
-    public static NarrativeProgressionItem[] PrizeOf(TaskNode _task) =>
-        Service.Get<ProgressionSystemService>().ProgressionSystem.FetchProgressUnlocksForTask(_task) ?? [];
+    public static NarrativeProgressionItem[] PrizeOf(TaskNode task) =>
+        Service.Get<ProgressionSystemService>().ProgressionSystem.FetchProgressUnlocksForTask(task) ?? [];
 
     void Draw(float done)
     {
@@ -84,24 +84,24 @@ public sealed class DecorationPrizePoint : Component
 
     [NotAuthored] public TaskNode Task { get; private set; } = null!;
 
-    /// <param name="_number">Which present of the tape it is, from 0.</param>
-    /// <param name="_share">How far along the tape it lies.</param>
-    public void Show(TaskNode _task, int _number, float _share)
+    /// <param name="number">Which present of the tape it is, from 0.</param>
+    /// <param name="share">How far along the tape it lies.</param>
+    public void Show(TaskNode task, int number, float share)
     {
-        (Task, number) = (_task, _number);
-        Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(_share, 0.5f);
-        rewards.SetRewards(DecorationProgressBar.PrizeOf(_task));
-        SetClaimed(_task.CheckIfHasBeenCompleted());
+        (Task, this.number) = (task, number);
+        Object.Rect!.AnchorMin = Object.Rect.AnchorMax = new(share, 0.5f);
+        rewards.SetRewards(DecorationProgressBar.PrizeOf(task));
+        SetClaimed(task.CheckIfHasBeenCompleted());
     }
 
     public void SetReady() => present.Show(PrizeState.Ready);
 
-    public void SetClaimed(bool _isClaimed)
+    public void SetClaimed(bool isClaimed)
     {
         present.Show(PrizeState.Waiting);
-        var sprites = _isClaimed ? openSprites : rewardSprites;
+        var sprites = isClaimed ? openSprites : rewardSprites;
         present.Icon.Sprite = sprites[number % sprites.Length];
-        tick.SetActive(_isClaimed);
+        tick.SetActive(isClaimed);
     }
 
     public void UI_ClickPresent()
@@ -125,12 +125,12 @@ public sealed class UI_DecorationProgressBarPrize : Component
 
     readonly List<UI_BoosterRewardDisplay> rewards = [];
 
-    public void SetRewards(IEnumerable<NarrativeProgressionItem> _rewards)
+    public void SetRewards(IEnumerable<NarrativeProgressionItem> rewards)
     {
-        var kinds = _rewards.Select(reward => reward.itemInfo).Where(item => IsKnown(item.Id))
+        var kinds = rewards.Select(reward => reward.itemInfo).Where(item => IsKnown(item.Id))
             .GroupBy(item => KindOf(item.Id), item => RewardLook.OfItem(item.Id, item.Amount)!.Value).ToList();
-        rewards.Fill(kinds.Count, rewardTemplate, Object);
-        foreach (var (display, kind) in rewards.Zip(kinds))
+        this.rewards.Fill(kinds.Count, rewardTemplate, Object);
+        foreach (var (display, kind) in this.rewards.Zip(kinds))
             display.Show(kind.First() with { Amount = kind.Sum(look => look.Amount) });
     }
 

@@ -47,11 +47,11 @@ static class DecorationTasks
     public static bool IsWithinRank(TaskNode task) => ServerService.User.ReputationRank >= task.CurrencyCost;
 
     /// <summary>What is furnished before a task that the player's rank allows: a place of the same room, or else another room.</summary>
-    public static LocID FindWhatComesFirst(int _roomId)
+    public static LocID FindWhatComesFirst(int roomId)
     {
         var next = Tasks.GetNextCustomisationTask()!;
         var rooms = VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings;
-        return next.roomID == _roomId ? next.taskDisplayName : rooms[next.roomID].Name;
+        return next.roomID == roomId ? next.taskDisplayName : rooms[next.roomID].Name;
     }
 
     /// <summary>The ids of all pieces that tasks have offered so far, or are offering now.</summary>

@@ -48,36 +48,36 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
     }
 
     /// <summary>Whoever owns an apartment's first piece owns the apartment.</summary>
-    public static bool IsApartmentOwned(ApartmentType _type)
+    public static bool IsApartmentOwned(ApartmentType type)
     {
-        if (GetApartmentData(_type).DefaultItems is not [var first, ..])
-            throw new InvalidOperationException($"Apartment type default items not set up in server settings {_type}");
+        if (GetApartmentData(type).DefaultItems is not [var first, ..])
+            throw new InvalidOperationException($"Apartment type default items not set up in server settings {type}");
         var inventory = User.Inventory ?? throw new InvalidOperationException("Inventory not available!");
         return inventory.Items.Any(item => item.ItemId == first);
     }
 
-    public static int GetCost(ApartmentType _type) => IsApartmentOwned(_type) ? 0 : GetApartmentData(_type).Cost;
+    public static int GetCost(ApartmentType type) => IsApartmentOwned(type) ? 0 : GetApartmentData(type).Cost;
 
     /// <summary>
     /// A home as it would be with a key: without what other keys bring, and with this one's pieces where nothing was chosen.
     /// </summary>
-    public static Dictionary<int, int> Furnish(IReadOnlyDictionary<int, int> _home, ApartmentType _type)
+    public static Dictionary<int, int> Furnish(IReadOnlyDictionary<int, int> home, ApartmentType type)
     {
         var ofAnyKey = VeyraServerSettings.Settings.EnvironmentSettings.ApartmentsSettings.SelectMany(DefaultItemsOf);
-        var furnished = _home.Except(ofAnyKey).ToDictionary();
-        foreach (var (category, hash) in DefaultItemsOf(GetApartmentData(_type))) furnished.TryAdd(category, hash);
+        var furnished = home.Except(ofAnyKey).ToDictionary();
+        foreach (var (category, hash) in DefaultItemsOf(GetApartmentData(type))) furnished.TryAdd(category, hash);
         return furnished;
     }
 
     public bool CanConfirmSelectedApartment() =>
         selectedApartmentType == ApartmentType.Level1 || User.Currency.CoinTokens >= GetCost(selectedApartmentType);
 
-    public void ApartmentSelected(ApartmentType _selectedType)
+    public void ApartmentSelected(ApartmentType selectedType)
     {
         if (deciding.IsBusy) return;
-        selectedApartmentType = _selectedType;
+        selectedApartmentType = selectedType;
         claimButtonObjRef.SetActive(true);
-        ShowKeys(_selectedType);
+        ShowKeys(selectedType);
         previewing.Run(Preview);
     }
 

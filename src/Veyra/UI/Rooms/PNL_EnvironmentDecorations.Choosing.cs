@@ -39,9 +39,9 @@ public sealed partial class PNL_EnvironmentDecorations
 
     public bool SavingEnvironmentChanges => confirming.IsBusy;
 
-    public static async Task DefaultSaveMethod(bool _saveCustomisation)
+    public static async Task DefaultSaveMethod(bool saveCustomisation)
     {
-        if (_saveCustomisation) await AsyncCall.TrySaveProgress(() => User.SaveCustomisationAsync(SaveReason));
+        if (saveCustomisation) await AsyncCall.TrySaveProgress(() => User.SaveCustomisationAsync(SaveReason));
     }
 
     /// <summary>The samples that the player can pay for.</summary>
@@ -49,14 +49,14 @@ public sealed partial class PNL_EnvironmentDecorations
         [.. samples.Cards.Where(card => card.IsAffordable).Select(card => card.Button)];
 
     /// <summary>Tries a sample in the room.</summary>
-    public void OnDecorationCardSelected(UI_EnvironmentDecorationButton _card)
+    public void OnDecorationCardSelected(UI_EnvironmentDecorationButton pressed)
     {
         if (SavingEnvironmentChanges || currentDecorationNode is null) return;
         if (chosenCard is not null)
             foreach (var card in samples.Cards) card.ToggleFtueArrow(false);
-        Choose(_card);
-        _card.Swing(4);
-        var item = _card.ItemData;
+        Choose(pressed);
+        pressed.Swing(4);
+        var item = pressed.ItemData;
         EventManager.Fire(this, new HubWorld.ChangeEnvironmentItem
         {
             environment = CurrentSettings.environmentType,
@@ -70,11 +70,11 @@ public sealed partial class PNL_EnvironmentDecorations
     public void UI_ConfirmItem() => confirming.Run(Confirm);
 
     /// <summary>Closes the open place.</summary>
-    /// <param name="_resetItem">Whether what was tried goes again.</param>
-    public void UI_ExitView(bool _resetItem)
+    /// <param name="resetItem">Whether what was tried goes again.</param>
+    public void UI_ExitView(bool resetItem)
     {
-        if (!HasSettings || (_resetItem && SavingEnvironmentChanges)) return;
-        if (_resetItem) DropPreviews();
+        if (!HasSettings || (resetItem && SavingEnvironmentChanges)) return;
+        if (resetItem) DropPreviews();
         var settings = CurrentSettings;
         (settings.autoShowCategoryIndex, settings.showOnlyItems) = (-1, null);
         // Its opener waits no longer, so a later choice must not run its way of saving, which would finish a task that was given up.
@@ -85,27 +85,27 @@ public sealed partial class PNL_EnvironmentDecorations
     }
 
     /// <summary>Celebrates a task that was just done here: the tape, its prize, and the photo of a room that is finished.</summary>
-    public async Task CompleteTask(TaskNode _task)
+    public async Task CompleteTask(TaskNode task)
     {
         if (lastDecorationNode is not { IsDestroyed: false } pin) return;
         isCompletingTask = true;
         SetInteractable(false);
         var tasks = DecorationTasks.All;
-        var following = tasks.ElementAtOrDefault(tasks.IndexOf(_task) + 1);
-        var present = progressBar.FindPrize(_task);
+        var following = tasks.ElementAtOrDefault(tasks.IndexOf(task) + 1);
+        var present = progressBar.FindPrize(task);
         // Claimed at once, or whoever closes the game during the show would have the task without its prize.
         var claim = present is null ? Task.CompletedTask : Service.Get<ProgressionSystemService>().ClaimRewards();
         try
         {
             await Wait.While(() => Environments.CameraCustomFocus && HasSettings, Lifetime);
-            await progressBar.Advance(_task, pin.Transform.Position);
+            await progressBar.Advance(task, pin.Transform.Position);
             await claim;
             if (present is not null) await Unwrap(present);
-            if (following?.roomID == _task.roomID) return;
+            if (following?.roomID == task.roomID) return;
             await UIPanelService.GetPanel<PNL_Popup_RoomComplete>().Show(pinnedRoom!);
             if (following is null || !HasSettings) return;
             if (Lessons.HasCompletedFTUE(FTUESectionId.ApartmentMenu3)) OpenTasksList();
-            UIPanelService.GetPanel<ICustomisationTaskSelectionPanel>().RunRoomCompleteAnimation(_task);
+            UIPanelService.GetPanel<ICustomisationTaskSelectionPanel>().RunRoomCompleteAnimation(task);
         }
         finally
         {
@@ -157,7 +157,7 @@ public sealed partial class PNL_EnvironmentDecorations
             string fault = $"No decoration items found for category {node.Place.category} in environment {CurrentSettings.environmentType}";
             Log.Error(nameof(PNL_EnvironmentDecorations), fault);
         }
-        samples.Show(this, items, _isOverhead: !Focus(node.Place));
+        samples.Show(this, items, isOverhead: !Focus(node.Place));
         var assigned =
             User.Customisation.GetAssignedCustomisationItemDict(CurrentSettings.environmentType, CurrentSettings.CurrentEnvironmentIndex);
         int hash = assigned.GetValueOrDefault(node.Place.category);

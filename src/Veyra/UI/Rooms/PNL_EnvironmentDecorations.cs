@@ -81,10 +81,10 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     /// Opens the screen, and waits until it closes or, with <see cref="Settings.completeOnSelect"/>, until its place does.
     /// </summary>
     /// <returns>Whether the player kept a piece for the place that the settings name.</returns>
-    public static async Task<bool> SetupAndShowAndWait(Settings? _settings)
+    public static async Task<bool> SetupAndShowAndWait(Settings? settings)
     {
         var panel = Service.Get<UIPanelService>().GetPanel<PNL_EnvironmentDecorations>();
-        var opening = panel.currentSettings = _settings ?? DefaultSettings();
+        var opening = panel.currentSettings = settings ?? DefaultSettings();
         if (panel.CurrentState is PanelOnState or PanelTurningOnState) panel.SetupUI(true);
         else panel.UIPanelService.Show(panel.PanelId);
         await Wait.Until(() => panel == null || panel.IsPanelClosed || (opening.completeOnSelect && panel.currentDecorationNode is null));
@@ -95,7 +95,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     public void CreateDefaultSettings() => currentSettings = DefaultSettings();
 
     /// <summary>Shows the room's pins, or at once the place that the settings name.</summary>
-    public void SetupUI(bool _updateAnimations)
+    public void SetupUI(bool updateAnimations)
     {
         if (!HasSettings) CreateDefaultSettings();
         UIStateTracker.SetLockedUIState(StartingTaskState, false);
@@ -105,7 +105,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         UpdateProgressBar();
         UIPanelService.Show(UIPanelIds.Currency);
         if (CurrentSettings.autoShowCategoryIndex >= 0) ShowOnlyCategory();
-        else Browse(_updateAnimations);
+        else Browse(updateAnimations);
         onRefreshUI?.Invoke();
         OfferFirstLesson().Forget();
     }
@@ -124,17 +124,17 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         ShownRoom?.Room.Highlight(null);
     }
 
-    public void OnDecorationNodeSelected(UI_EnvironmentDecorationNode _node, bool _isUnlocked, bool _startTask)
+    public void OnDecorationNodeSelected(UI_EnvironmentDecorationNode node, bool isUnlocked, bool startTask)
     {
         bool isTaskListOpen = !UIPanelService.GetPanel(UIPanelIds.CustomisationTaskSelection).IsPanelClosed;
         if (isTaskListOpen || leaving.IsBusy || UIStateTracker.IsLockedUIState(StartingTaskState)) return;
-        if (_startTask && DecorationTasks.Open is { } task)
+        if (startTask && DecorationTasks.Open is { } task)
         {
             UIStateTracker.SetLockedUIState(StartingTaskState, true);
             Service.Get<ITaskNavigationService>().LoadCustomisationTask(task);
             Track("nextTaskSilhouette");
         }
-        else if (_isUnlocked) OpenPlace(_node);
+        else if (isUnlocked) OpenPlace(node);
         else Track("lockedPin");
     }
 
@@ -338,7 +338,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     /// <summary>What the screen is opened for.</summary>
     public sealed class Settings
     {
-        public delegate Task SaveDelegate(bool _saveCustomisation);
+        public delegate Task SaveDelegate(bool saveCustomisation);
 
         /// <summary>Whether the player may leave the screen, or a place without keeping anything.</summary>
         public bool AllowExit = true;

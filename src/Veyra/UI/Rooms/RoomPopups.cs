@@ -10,9 +10,9 @@ public sealed class PNL_Popup_RoomPrize : UIPanel_Popup_Validated
 {
     [Authored] UI_DecorationProgressBarPrize rewards = null!;
 
-    public Task Show(IEnumerable<NarrativeProgressionItem> _prize)
+    public Task Show(IEnumerable<NarrativeProgressionItem> prize)
     {
-        rewards.SetRewards(_prize);
+        rewards.SetRewards(prize);
         return ShowPopupOnTopAsync();
     }
 }
@@ -25,7 +25,7 @@ public sealed class PNL_Popup_RoomComplete : UIPanel_Popup_Validated
 
     BitmapPicture? photo;
 
-    public Task Show(EnvironmentCustomisationItemsDatabase _room)
+    public Task Show(EnvironmentCustomisationItemsDatabase room)
     {
         Destroy(photo);
         apartmentImage.Picture = photo = Photos.Capture();
@@ -33,7 +33,7 @@ public sealed class PNL_Popup_RoomComplete : UIPanel_Popup_Validated
         var frame = apartmentImage.Object.Rect!.Size;
         float share = frame.X / frame.Y / Screen.Aspect;
         apartmentImage.Part = Rectangle.Around(new(0.5f), share <= 1 ? new(share, 1) : new(1, 1 / share));
-        caption.Set(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[_room.roomID].Name);
+        caption.Set(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[room.roomID].Name);
         return ShowPopupOnTopAsync();
     }
 

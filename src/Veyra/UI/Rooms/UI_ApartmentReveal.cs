@@ -23,7 +23,7 @@ public sealed class UI_ApartmentKey : Component
 
     Tween swing;
 
-    public void Show(ApartmentType _chosen)
+    public void Show(ApartmentType chosen)
     {
         var data = GetApartmentData(apartment);
         int cost = PNL_ApartmentSelection.GetCost(apartment);
@@ -38,8 +38,8 @@ public sealed class UI_ApartmentKey : Component
         price.Object.SetActive(cost > 0);
         price.Show(Currency.CoinTokensCode, cost);
         price.Amount.Color = ServerService.User.Currency.CoinTokens >= cost ? Color.White : tooDearColour;
-        tag.Ink = _chosen == apartment ? chosenInk : plainInk;
-        foreach (var mark in chosenMarks) mark.SetActive(_chosen == apartment);
+        tag.Ink = chosen == apartment ? chosenInk : plainInk;
+        foreach (var mark in chosenMarks) mark.SetActive(chosen == apartment);
     }
 
     public void UI_Choose()
@@ -85,22 +85,22 @@ public sealed class UI_ApartmentReveal : BaseBehaviour
     public bool IsReadyToMoveOn { get; private set; }
 
     /// <summary>Switches its object on, and begins.</summary>
-    public void Setup(ApartmentType _apartmentType)
+    public void Setup(ApartmentType apartmentType)
     {
         ReadyForUserClick = manualClick = IsReadyToMoveOn = false;
-        standardApartmentKeyObject.SetActive(_apartmentType == ApartmentType.Level1);
-        premiumApartmentKeyObject.SetActive(_apartmentType == ApartmentType.Level1_Premium);
-        premiumerApartmentKeyObject.SetActive(_apartmentType == ApartmentType.Level2);
-        twinkleEffect.SetActive(_apartmentType != ApartmentType.Level1);
-        title.Set(_apartmentType >= ApartmentType.Level1 ? GetApartmentData(_apartmentType).Name : new LocID());
+        standardApartmentKeyObject.SetActive(apartmentType == ApartmentType.Level1);
+        premiumApartmentKeyObject.SetActive(apartmentType == ApartmentType.Level1_Premium);
+        premiumerApartmentKeyObject.SetActive(apartmentType == ApartmentType.Level2);
+        twinkleEffect.SetActive(apartmentType != ApartmentType.Level1);
+        title.Set(apartmentType >= ApartmentType.Level1 ? GetApartmentData(apartmentType).Name : new LocID());
         Object.SetActive(false);
         Object.SetActive(true);
         Audio.Play("Apartment_Reveal");
     }
 
-    public async Task SetupAndWait(ApartmentType _apartmentType)
+    public async Task SetupAndWait(ApartmentType apartmentType)
     {
-        Setup(_apartmentType);
+        Setup(apartmentType);
         await Wait.Until(() => IsReadyToMoveOn || !IsActiveAndEnabled);
     }
 

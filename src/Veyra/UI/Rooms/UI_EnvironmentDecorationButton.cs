@@ -44,14 +44,14 @@ public sealed class UI_EnvironmentDecorationButton : Component
 
     static EnvironmentService Environments => Service.Get<EnvironmentService>();
 
-    public void Show(PNL_EnvironmentDecorations _panel, EnvironmentItemData _item)
+    public void Show(PNL_EnvironmentDecorations panel, EnvironmentItemData item)
     {
-        CatalogItem = ServerService.GetCatalogItem(_item.itemId)
-            ?? throw new InvalidOperationException($"No catalog item found for environment decoration: {_item.itemId}");
-        (panel, ItemData) = (_panel, _item);
-        Object.Name = $"Decoration Button - {_item.itemId}";
-        itemName.Set(_item.itemName);
-        icon.Transform.LocalScale = new(_item.addIconPadding ? PaddedIconScale : 1);
+        CatalogItem = ServerService.GetCatalogItem(item.itemId)
+            ?? throw new InvalidOperationException($"No catalog item found for environment decoration: {item.itemId}");
+        (this.panel, ItemData) = (panel, item);
+        Object.Name = $"Decoration Button - {item.itemId}";
+        itemName.Set(item.itemName);
+        icon.Transform.LocalScale = new(item.addIconPadding ? PaddedIconScale : 1);
         ToggleIsSelectedOutline(false);
         RefreshPrice();
         LoadIcon().Forget();
@@ -69,20 +69,20 @@ public sealed class UI_EnvironmentDecorationButton : Component
         price.Amount.Color = IsAffordable ? Color.White : tooDearColour;
     }
 
-    public void ToggleIsSelectedOutline(bool _isSelected)
+    public void ToggleIsSelectedOutline(bool isSelected)
     {
-        selectedMark.SetActive(_isSelected);
+        selectedMark.SetActive(isSelected);
         bool isPremium = Currency == Server.Currency.CoinTokensCode && Environments.UseApartmentItemCosts;
-        tag.Ink = _isSelected ? selectedInk : isPremium ? premiumInk : plainInk;
+        tag.Ink = isSelected ? selectedInk : isPremium ? premiumInk : plainInk;
     }
 
-    public void ToggleFtueArrow(bool _isShown) => ftueArrow.SetActive(_isShown);
+    public void ToggleFtueArrow(bool isShown) => ftueArrow.SetActive(isShown);
 
     /// <summary>Swings out around its hook, and comes to rest.</summary>
-    public void Swing(float _degrees)
+    public void Swing(float degrees)
     {
         swing.Complete();
-        swing = swinging.PunchRotation(_degrees, 0.6f, vibrato: 6);
+        swing = swinging.PunchRotation(degrees, 0.6f, vibrato: 6);
     }
 
     public void UI_ShowDecoration() => panel.OnDecorationCardSelected(this);
@@ -120,23 +120,23 @@ public sealed class SampleRail : Component
 
     public IEnumerable<UI_EnvironmentDecorationButton> Cards => cards.Where(card => card.Object.ActiveSelf);
 
-    /// <param name="_isOverhead">For what stands so low that the samples would hide it.</param>
-    public void Show(PNL_EnvironmentDecorations _panel, IReadOnlyList<EnvironmentItemData> _items, bool _isOverhead)
+    /// <param name="isOverhead">For what stands so low that the samples would hide it.</param>
+    public void Show(PNL_EnvironmentDecorations panel, IReadOnlyList<EnvironmentItemData> items, bool isOverhead)
     {
         Object.SetActive(true);
-        cards.Fill(_items.Count, cardTemplate, cardParent.Object);
-        for (int i = 0; i < _items.Count; i++)
+        cards.Fill(items.Count, cardTemplate, cardParent.Object);
+        for (int i = 0; i < items.Count; i++)
         {
-            cards[i].Show(_panel, _items[i]);
+            cards[i].Show(panel, items[i]);
             cards[i].Swing(i % 2 == 0 ? 7 : -7);
         }
-        rail.SetSize(0, Math.Min(_items.Count, MostSeen) * pitch + overhang);
-        lowerShade.SetActive(!_isOverhead);
-        upperShade.SetActive(_isOverhead);
-        rail.AnchorMin = rail.AnchorMax = rail.Pivot = new(0.5f, _isOverhead ? 1 : 0);
+        rail.SetSize(0, Math.Min(items.Count, MostSeen) * pitch + overhang);
+        lowerShade.SetActive(!isOverhead);
+        upperShade.SetActive(isOverhead);
+        rail.AnchorMin = rail.AnchorMax = rail.Pivot = new(0.5f, isOverhead ? 1 : 0);
         sliding.Kill();
-        rail.AnchoredPosition = new(0, _isOverhead ? rail.Size.Y : -rail.Size.Y);
-        sliding = rail.TweenAnchoredPosition(new(0, _isOverhead ? -fromTop : fromBottom), 0.35f).WithEase(Ease.OutCubic);
+        rail.AnchoredPosition = new(0, isOverhead ? rail.Size.Y : -rail.Size.Y);
+        sliding = rail.TweenAnchoredPosition(new(0, isOverhead ? -fromTop : fromBottom), 0.35f).WithEase(Ease.OutCubic);
     }
 
     public void Hide()

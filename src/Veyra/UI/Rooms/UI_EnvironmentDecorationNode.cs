@@ -39,16 +39,16 @@ public sealed class UI_EnvironmentDecorationNode : Component
 
     public Button Button => button;
 
-    public void Set(PNL_EnvironmentDecorations _panel, RoomPlace _place, TaskNode _task)
+    public void Set(PNL_EnvironmentDecorations panel, RoomPlace place, TaskNode task)
     {
-        (panel, Place, task) = (_panel, _place, _task);
-        Object.Name = $"Pin - {_place.place}";
-        Object.Rect!.AnchoredPosition = _place.PinPosition * Sprite.UsualPixelsPerUnit;
-        foreach (var icon in icons) icon.Sprite = Service.Get<UIIconService>().GetFurnitureCategoryIcon(_place.icon);
+        (this.panel, Place, this.task) = (panel, place, task);
+        Object.Name = $"Pin - {place.place}";
+        Object.Rect!.AnchoredPosition = place.PinPosition * Sprite.UsualPixelsPerUnit;
+        foreach (var icon in icons) icon.Sprite = Service.Get<UIIconService>().GetFurnitureCategoryIcon(place.icon);
     }
 
-    /// <param name="_delay">Seconds before it pops up, if it isn't there already.</param>
-    public void Show(float _delay)
+    /// <param name="delay">Seconds before it pops up, if it isn't there already.</param>
+    public void Show(float delay)
     {
         bool isNext = UnlockedInNextAvailableTask, isUnlocked = IsUnlocked;
         nextLook.SetActive(isNext);
@@ -64,15 +64,15 @@ public sealed class UI_EnvironmentDecorationNode : Component
         scaling.Kill();
         scaleTransform.LocalScale = Vector3.Zero;
         Object.SetActive(true);
-        scaling = scaleTransform.TweenScale(1, PopSeconds).WithEase(Ease.OutBack).WithDelay(_delay);
+        scaling = scaleTransform.TweenScale(1, PopSeconds).WithEase(Ease.OutBack).WithDelay(delay);
     }
 
-    public void Hide(bool _immediate = false)
+    public void Hide(bool immediate = false)
     {
         IsShown = button.Interactable = false;
         ClosePopup();
         scaling.Kill();
-        if (_immediate || !Object.ActiveInHierarchy) Object.SetActive(false);
+        if (immediate || !Object.ActiveInHierarchy) Object.SetActive(false);
         else scaling = scaleTransform.TweenScale(0, PopSeconds / 2).OnComplete(() => Object.SetActive(false));
     }
 
@@ -136,23 +136,23 @@ public sealed class UI_PF_PopupLocked : Component
     [Authored] RectTransform? body = null;
 
     /// <summary>Comes up, and tells what a task of furnishing waits for.</summary>
-    public void Explain(LocID _title, TaskNode _task)
+    public void Explain(LocID title, TaskNode task)
     {
         Object.SetActive(true);
-        SetTitleText(_title);
-        if (DecorationTasks.IsWithinRank(_task)) SetCompleteTasksText(_task.roomID);
-        else SetRankText(_task.CurrencyCost);
+        SetTitleText(title);
+        if (DecorationTasks.IsWithinRank(task)) SetCompleteTasksText(task.roomID);
+        else SetRankText(task.CurrencyCost);
         KeepOnScreen();
     }
 
-    public void SetTitleText(LocID _title) => titleLocText.Set(_title);
+    public void SetTitleText(LocID title) => titleLocText.Set(title);
 
-    public void SetRankText(int _rank) =>
+    public void SetRankText(int rank) =>
         bottomLocText.Set(
-            ReputationToGo, [$"{DecorationTasks.Ranks.GetReputationFromRank(_rank) - ServerService.User.CoreData.Reputation}"]);
+            ReputationToGo, [$"{DecorationTasks.Ranks.GetReputationFromRank(rank) - ServerService.User.CoreData.Reputation}"]);
 
     /// <summary>Names what has to be furnished before that room's next place.</summary>
-    public void SetCompleteTasksText(int _roomId) => bottomLocText.Set(ThisFirst, [DecorationTasks.FindWhatComesFirst(_roomId)]);
+    public void SetCompleteTasksText(int roomId) => bottomLocText.Set(ThisFirst, [DecorationTasks.FindWhatComesFirst(roomId)]);
 
     void KeepOnScreen()
     {

@@ -16,7 +16,7 @@ public abstract class UI_AsyncLoadedIcon : BaseBehaviour
     [Authored] Image? image;
     bool currentlyLoading;
 
-    public async Task Load(bool _releaseIfDisabledAfterLoad = true)
+    public async Task Load(bool releaseIfDisabledAfterLoad = true)
     {
         using var held = await loadingLock.Lock("Load async loaded icon");
         Release();
@@ -28,13 +28,13 @@ public abstract class UI_AsyncLoadedIcon : BaseBehaviour
             currentlyLoading = false;
             Transform.LocalRotation = 0;
         }
-        if (_releaseIfDisabledAfterLoad && !IsActiveAndEnabled) Release();
+        if (releaseIfDisabledAfterLoad && !IsActiveAndEnabled) Release();
     }
 
-    public void SetIcon(Sprite? _sprite)
+    public void SetIcon(Sprite? sprite)
     {
         image ??= GetComponent<Image>()!;
-        (image.Sprite, image.Enabled) = (_sprite, _sprite != null);     // without a sprite it would be a white square
+        (image.Sprite, image.Enabled) = (sprite, sprite != null);     // without a sprite it would be a white square
     }
 
     protected abstract Task<Sprite?> LoadIcon();
@@ -67,11 +67,11 @@ public sealed class AddressableSpriteLoader : Component
 
     /// <summary>Takes a picture, or the first picture of a template.</summary>
     /// <returns>Whether the image now shows it.</returns>
-    public async Task<bool> LoadImage(AddressablePathReference _addressablePathRef)
+    public async Task<bool> LoadImage(AddressablePathReference addressablePathRef)
     {
         int load = ++latestLoad;
         image.Enabled = false;
-        var loaded = await _addressablePathRef.LoadAsset<EngineObject>();
+        var loaded = await addressablePathRef.LoadAsset<EngineObject>();
         if (load != latestLoad)
         {
             loaded.UnloadObject();

@@ -25,20 +25,20 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
 
     public bool IsCovering => Panels.PanelIsActive(UIPanelIds.SceneTransitionOverlay) || RapidPanel.Object.ActiveSelf;
 
-    public Task ShowLoadingTransition(Func<Task?> _loadTask, LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
-        RunSceneTransition(_transitionId, _type, _allowFadeout: true, _loadTask);
+    public Task ShowLoadingTransition(Func<Task?> loadTask, LoadingTransitionId transitionId, LoadingTransitionType type) =>
+        RunSceneTransition(transitionId, type, allowFadeout: true, loadTask);
 
-    public Task ShowTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
-        RunSceneTransition(_transitionId, _type, _allowFadeout: true, null);
+    public Task ShowTransition(LoadingTransitionId transitionId, LoadingTransitionType type) =>
+        RunSceneTransition(transitionId, type, allowFadeout: true, null);
 
-    public Task StartTransition(LoadingTransitionId _transitionId, LoadingTransitionType _type) =>
-        RunSceneTransition(_transitionId, _type, _allowFadeout: false, null);
+    public Task StartTransition(LoadingTransitionId transitionId, LoadingTransitionType type) =>
+        RunSceneTransition(transitionId, type, allowFadeout: false, null);
 
     /// <summary>For a change within one mode: nothing is unloaded, and it counts as no loading.</summary>
-    public Task BehindWipe(Func<Task> _work) => BehindCover(_opens: true, async () =>
+    public Task BehindWipe(Func<Task> work) => BehindCover(opens: true, async () =>
     {
         await Wipe(TransitionStyles.Default);
-        await _work();
+        await work();
     });
 
     public void AllowTransitionFadeOut()
@@ -47,41 +47,40 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
         if (RapidPanel.Object.ActiveSelf) RapidPanel.FadeOut().Forget();
     }
 
-    public static bool IsMatch3LoadingTransition(LoadingTransitionId _transitionId) =>
-        _transitionId is LoadingTransitionId.EnterMatch3 or LoadingTransitionId.NextMatch3Level or LoadingTransitionId.ExitMatch3;
+    public static bool IsMatch3LoadingTransition(LoadingTransitionId transitionId) =>
+        transitionId is LoadingTransitionId.EnterMatch3 or LoadingTransitionId.NextMatch3Level or LoadingTransitionId.ExitMatch3;
 
-    public static TransitionStyles GetTransitionStyle(LoadingTransitionId _transitionId) =>
-        IsMatch3LoadingTransition(_transitionId) ? TransitionStyles.Match3 : TransitionStyles.Default;
+    public static TransitionStyles GetTransitionStyle(LoadingTransitionId transitionId) =>
+        IsMatch3LoadingTransition(transitionId) ? TransitionStyles.Match3 : TransitionStyles.Default;
 
-    async Task RunSceneTransition(
-        LoadingTransitionId _transitionId, LoadingTransitionType _type, bool _allowFadeout, Func<Task?>? _loadTask)
+    async Task RunSceneTransition(LoadingTransitionId transitionId, LoadingTransitionType type, bool allowFadeout, Func<Task?>? loadTask)
     {
-        EventManager.Fire(this, new StartLoadingTransitionEvent { TransitionId = _transitionId, MemoryUsage = GC.GetTotalMemory(false) });
+        EventManager.Fire(this, new StartLoadingTransitionEvent { TransitionId = transitionId, MemoryUsage = GC.GetTotalMemory(false) });
         double start = Clock.UnscaledTime;
-        await BehindCover(_allowFadeout, async () =>
+        await BehindCover(allowFadeout, async () =>
         {
-            if (_type == LoadingTransitionType.Rapid) await ShowRapidTransition();
-            else await Wipe(GetTransitionStyle(_transitionId));
-            await (_loadTask?.Invoke() ?? Task.CompletedTask);
-            if (_type == LoadingTransitionType.Default) UnloadResources();
-            if (_type == LoadingTransitionType.Default && _allowFadeout) await Wait.NextFrame();
+            if (type == LoadingTransitionType.Rapid) await ShowRapidTransition();
+            else await Wipe(GetTransitionStyle(transitionId));
+            await (loadTask?.Invoke() ?? Task.CompletedTask);
+            if (type == LoadingTransitionType.Default) UnloadResources();
+            if (type == LoadingTransitionType.Default && allowFadeout) await Wait.NextFrame();
         });
-        if (!_allowFadeout) return;
+        if (!allowFadeout) return;
         EventManager.Fire(this, new FinishLoadingTransitionEvent
         {
-            TransitionId = _transitionId,
+            TransitionId = transitionId,
             MemoryUsage = GC.GetTotalMemory(false),
             LoadTime = (float)(Clock.UnscaledTime - start),
         });
     }
 
-    async Task BehindCover(bool _opens, Func<Task> _coverAndWork)
+    async Task BehindCover(bool opens, Func<Task> coverAndWork)
     {
         worksBehindCover++;
-        try { await _coverAndWork(); }
+        try { await coverAndWork(); }
         finally
         {
-            if (--worksBehindCover == 0 && _opens) AllowTransitionFadeOut();
+            if (--worksBehindCover == 0 && opens) AllowTransitionFadeOut();
         }
     }
 

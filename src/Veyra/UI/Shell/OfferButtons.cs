@@ -50,7 +50,7 @@ public sealed class UI_HubBundleButton : UI_OfferButton
 
     public void Init()
     {
-        catalogItem = ServerService.GetCatalogItem(bundleId, _includeAbVariants: true);
+        catalogItem = ServerService.GetCatalogItem(bundleId, includeAbVariants: true);
         if (ServerService.UserLoggedIn) Refresh();
     }
 
@@ -74,7 +74,7 @@ public sealed class UI_HubBundleButton : UI_OfferButton
             return;
         }
         Object.SetActive(true);
-        var end = Service.Get<ServerService.CatalogFilterService>().GetItemExpiryTime(item.ItemId, _startViewTimer: true);
+        var end = Service.Get<ServerService.CatalogFilterService>().GetItemExpiryTime(item.ItemId, startViewTimer: true);
         expires.OrNull()?.SetActive(end != default);
         if (end != default) expiresText.OrNull()?.Set(Describe(end - ServerService.ServerTimeUTCNow));
     }

@@ -88,13 +88,13 @@ public sealed class PNL_Currency : UIPanel_Validated
     bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
 
     public static void ToggleVisibleCurrencies(
-        bool _coins, bool _coinTokens, bool _stars, bool _lives, bool _medals, bool _plusIconsShowing) =>
-        ToggleVisibleCurrencies(new CurrencySettings(_coins, _coinTokens, _stars, _lives, _medals, _plusIconsShowing));
+        bool coins, bool coinTokens, bool stars, bool lives, bool medals, bool plusIconsShowing) =>
+        ToggleVisibleCurrencies(new CurrencySettings(coins, coinTokens, stars, lives, medals, plusIconsShowing));
 
     /// <summary>What the screen wants. While the purses are borrowed, it waits for their return.</summary>
-    public static void ToggleVisibleCurrencies(CurrencySettings _settings)
+    public static void ToggleVisibleCurrencies(CurrencySettings settings)
     {
-        Instance.screenSettings = _settings;
+        Instance.screenSettings = settings;
         Instance.Apply();
     }
 
@@ -102,51 +102,51 @@ public sealed class PNL_Currency : UIPanel_Validated
     /// Shows these purses, and no settings button, until a panel is hidden. Then they are as the panels and the screen below want them,
     /// in whatever order those have come and gone.
     /// </summary>
-    /// <param name="_leavesCornerFree">Moves them aside for the close button of a panel that fills the window.</param>
-    public static void Borrow(UIPanel _borrower, CurrencySettings _settings, bool _leavesCornerFree = false) =>
-        Instance.Lend(new(_borrower, _settings, _leavesCornerFree));
+    /// <param name="leavesCornerFree">Moves them aside for the close button of a panel that fills the window.</param>
+    public static void Borrow(UIPanel borrower, CurrencySettings settings, bool leavesCornerFree = false) =>
+        Instance.Lend(new(borrower, settings, leavesCornerFree));
 
-    public static void ShowAllCurrencies() => ToggleVisibleCurrencies(true, true, true, true, _medals: false, _plusIconsShowing: true);
+    public static void ShowAllCurrencies() => ToggleVisibleCurrencies(true, true, true, true, medals: false, plusIconsShowing: true);
 
     public static void HideAllCurrencies() => ToggleVisibleCurrencies(default(CurrencySettings) with { PlusIconsShowing = true });
 
     /// <summary>Leaves <see cref="Settings"/> as they are.</summary>
-    public static void ToggleVisibleCurrency(string _currencyCode, bool _visible)
+    public static void ToggleVisibleCurrency(string currencyCode, bool visible)
     {
-        Instance.GetCurrencyContainer(_currencyCode).SetActive(_visible);
+        Instance.GetCurrencyContainer(currencyCode).SetActive(visible);
         Instance.HideWhatIsNotAvailable();
     }
 
-    public static void SetCurrencyAmount(string _currencyCode, int _amount) => GetCurrencyLabel(_currencyCode).Text = $"{_amount}";
+    public static void SetCurrencyAmount(string currencyCode, int amount) => GetCurrencyLabel(currencyCode).Text = $"{amount}";
 
     /// <summary>False keeps the amounts as they are, whatever happens to the player's record.</summary>
-    public static void ToggleAutoRefreshEnabled(bool _enabled) => Instance.autoRefreshEnabled = _enabled;
+    public static void ToggleAutoRefreshEnabled(bool enabled) => Instance.autoRefreshEnabled = enabled;
 
     public static void Refresh() => Instance.RefreshUI();
 
-    public static void SetSettingsButtonVisibility(bool _visible)
+    public static void SetSettingsButtonVisibility(bool visible)
     {
-        Instance.screenHasSettingsButton = _visible;
+        Instance.screenHasSettingsButton = visible;
         Instance.ShowSettingsButton();
         Instance.settingsNotifier.SetActive(EmbeddedScriptService.ExecuteCustom<bool>("SettingsNotifierEnabled"));
     }
 
-    public static Label GetCurrencyLabel(string _currencyCode) => _currencyCode switch
+    public static Label GetCurrencyLabel(string currencyCode) => currencyCode switch
     {
         Currency.CoinsCode => Instance.coinsText,
         Currency.CoinTokensCode => Instance.coinTokensText,
         Currency.StarsCode => Instance.starsText,
         MedalsCode => Instance.medalsText,
-        _ => throw Unrecognised(_currencyCode),
+        _ => throw Unrecognised(currencyCode),
     };
 
     /// <summary>A purse. Its position is that of its icon: the place to fly to.</summary>
-    public SceneObject GetCurrencyContainer(string _currencyCode) => _currencyCode switch
+    public SceneObject GetCurrencyContainer(string currencyCode) => currencyCode switch
     {
         Currency.CoinsCode => coinsContainer,
         Currency.CoinTokensCode => coinTokensContainer,
         Currency.StarsCode => starsContainer,
-        _ => throw Unrecognised(_currencyCode),
+        _ => throw Unrecognised(currencyCode),
     };
 
     public void UI_HeartsButtonClicked()
@@ -173,11 +173,11 @@ public sealed class PNL_Currency : UIPanel_Validated
         UIPanelService.Show(UIPanelIds.Settings);
     }
 
-    internal void Hold(HeldPurses _hold) => holds.Add(_hold);
+    internal void Hold(HeldPurses hold) => holds.Add(hold);
 
-    internal void Release(HeldPurses _hold)
+    internal void Release(HeldPurses hold)
     {
-        if (holds.Remove(_hold)) RefreshUI();
+        if (holds.Remove(hold)) RefreshUI();
     }
 
     protected override void OnInit_Validated()
@@ -299,18 +299,18 @@ public sealed class CurrencyHudElement : Component
     public bool IsActive => Object.ActiveSelf;
 
     /// <summary>Shows what the player has, and follows it.</summary>
-    public void Show(string _currencyCode)
+    public void Show(string currencyCode)
     {
-        Show(_currencyCode, ServerService.User.Currency.GetCurrencyAmount(_currencyCode));
+        Show(currencyCode, ServerService.User.Currency.GetCurrencyAmount(currencyCode));
         EventManager.Listen<UserDataUpdatedEvent>(Follow);
     }
 
-    public void Show(string _currencyCode, int _currencyAmount)
+    public void Show(string currencyCode, int currencyAmount)
     {
-        displayedCurrencyCode = _currencyCode;
+        displayedCurrencyCode = currencyCode;
         Object.SetActive(true);
-        currencyIcon.Sprite = Service.Get<UIIconService>().GetCurrencyIcon(_currencyCode);
-        currencyTextRef.Text = $"{_currencyAmount}";
+        currencyIcon.Sprite = Service.Get<UIIconService>().GetCurrencyIcon(currencyCode);
+        currencyTextRef.Text = $"{currencyAmount}";
     }
 
     public void Hide() => Object.SetActive(false);

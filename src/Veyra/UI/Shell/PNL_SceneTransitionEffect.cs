@@ -103,7 +103,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
     public static void AllowFadeOut() => Overlay.canFadeOut = true;
 
     /// <summary>Without transitions, whoever asks for one is called back at once.</summary>
-    public void ToggleTransitionsEnabled(bool _enabled) => transitionsEnabled = _enabled;
+    public void ToggleTransitionsEnabled(bool enabled) => transitionsEnabled = enabled;
 
     void BeginTransition(TransitionEffects effect, TransitionStyles style)
     {
@@ -204,11 +204,11 @@ public sealed class PNL_RapidSceneTransitionEffect : UIPanel
     protected override void OnInit() => transitionImage.Material = transitionImage.Material?.Copy();
 
     /// <summary>The picture is the panel's from now on.</summary>
-    public void SetTransitionTexture(Picture _texture)
+    public void SetTransitionTexture(Picture texture)
     {
         fading.Kill();
         DropPicture();
-        transitionImage.Picture = _texture;
+        transitionImage.Picture = texture;
         Draw(1);
     }
 

@@ -41,9 +41,9 @@ public sealed class PopupQueueService : IServiceStandard
     static void ForgetBundles() => bundleItemPopups.Clear();
 
     /// <summary>Says which popup shows a bundle.</summary>
-    public static void AddBundlePopup(string _bundleItemID, PanelID _panelID) => bundleItemPopups[_bundleItemID] = _panelID;
+    public static void AddBundlePopup(string bundleItemID, PanelID panelID) => bundleItemPopups[bundleItemID] = panelID;
 
-    public void TogglePopupsEnabled(bool _enabled) => PopupsEnabled = _enabled;
+    public void TogglePopupsEnabled(bool enabled) => PopupsEnabled = enabled;
 
     public void InitEssentials() { }
 
@@ -103,9 +103,9 @@ public sealed class PopupQueueService : IServiceStandard
 
     static PopupInfo? BundlePopup(string itemId, PanelID popup)
     {
-        if (ServerService.GetCatalogItem(itemId, _includeAbVariants: true) is not { } item) return null;
+        if (ServerService.GetCatalogItem(itemId, includeAbVariants: true) is not { } item) return null;
         bool MayShow() =>
-            !ServerService.User.OwnsItem(itemId, _includeABVariants: true) && item.IsViewable() && item.ShouldShowItemInPopup();
+            !ServerService.User.OwnsItem(itemId, includeABVariants: true) && item.IsViewable() && item.ShouldShowItemInPopup();
         return new(popup, MayShow, null, item.GetPopupQueuePriority(out float priority) ? priority : 0);
     }
 

@@ -29,53 +29,53 @@ public sealed class UIIconService : Component, IService
     public IRewardImageSettings RewardImageSettings => UI.RewardImageSettings.Current;
     public IGemImageSettings GemImageSettings => gemImageSettings;
 
-    /// <param name="_currencyId">"CN", "ST", "GM" or "RP", in any letter case.</param>
-    public Sprite GetCurrencyIcon(string? _currencyId) => _currencyId?.ToUpperInvariant() switch
+    /// <param name="currencyId">"CN", "ST", "GM" or "RP", in any letter case.</param>
+    public Sprite GetCurrencyIcon(string? currencyId) => currencyId?.ToUpperInvariant() switch
     {
         "CN" => coinsIcon,
         "ST" => starIcon,
         "GM" => coinTokenIcon,
         "RP" => reputationIcon,
-        _ => throw new InvalidOperationException($"Unrecognised virtual currency id: {_currencyId}"),
+        _ => throw new InvalidOperationException($"Unrecognised virtual currency id: {currencyId}"),
     };
 
     /// <summary>Null for anything but the six packs and their variants.</summary>
-    public Sprite? GetCurrencyPackIcon(string? _packId)
+    public Sprite? GetCurrencyPackIcon(string? packId)
     {
         if (currencyPackIcons.Count != packIds.Length) throw new InvalidOperationException("Invalid number of currency pack icons");
-        return currencyPackIcons.ElementAtOrDefault(Array.IndexOf(packIds, ServerService.SanitizeABFromItemId(_packId ?? "")));
+        return currencyPackIcons.ElementAtOrDefault(Array.IndexOf(packIds, ServerService.SanitizeABFromItemId(packId ?? "")));
     }
 
-    public Sprite GetBoosterIcon(BoosterType _type) => Service.Get<Match3BoosterService>().GetBoosterIcon(_type);
+    public Sprite GetBoosterIcon(BoosterType type) => Service.Get<Match3BoosterService>().GetBoosterIcon(type);
 
-    public Sprite GetBoosterIcon(string _boosterID) => GetBoosterIcon(Match3BoosterService.GetBoosterItemType(_boosterID));
+    public Sprite GetBoosterIcon(string boosterID) => GetBoosterIcon(Match3BoosterService.GetBoosterItemType(boosterID));
 
     /// <summary>Null, which the log tells, where the category has none.</summary>
-    public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory _category)
+    public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory category)
     {
-        if (furnitureCategorySprites.TryGetValue(_category, out var icon)) return icon;
-        EngineLog.Error($"Unable to find sprite for furniture category {_category}. "
+        if (furnitureCategorySprites.TryGetValue(category, out var icon)) return icon;
+        EngineLog.Error($"Unable to find sprite for furniture category {category}. "
             + $"Add one to {nameof(furnitureCategorySprites)} in {Name}'s template.", this);
         return null;
     }
 
-    /// <param name="_roomID">Which of the homes or offices, from 0.</param>
-    public Sprite? GetRoomIcon(HubWorldEnvironments _environmentType, int _roomID) =>
-        roomSprites.Find(room => room.roomType == _environmentType && room.roomID == _roomID)?.roomSprite;
+    /// <param name="roomID">Which of the homes or offices, from 0.</param>
+    public Sprite? GetRoomIcon(HubWorldEnvironments environmentType, int roomID) =>
+        roomSprites.Find(room => room.roomType == environmentType && room.roomID == roomID)?.roomSprite;
 
     /// <summary>A piece of furniture without its empty margin; null for an unknown one.</summary>
-    public Task<Sprite?> GetEnvironmentIcon(string _decoID) => Service.Get<IEnvironmentService>().LoadDecorationIcon(_decoID);
+    public Task<Sprite?> GetEnvironmentIcon(string decoID) => Service.Get<IEnvironmentService>().LoadDecorationIcon(decoID);
 
     /// <summary>A garment or a hairdo as it is worn; null, which the log tells, for an unknown one.</summary>
-    /// <param name="_size">In pixels.</param>
-    public Task<Sprite?> GetStyleIcon(string _styleID, int _size)
+    /// <param name="size">In pixels.</param>
+    public Task<Sprite?> GetStyleIcon(string styleID, int size)
     {
-        if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(_styleID, out string slot, out _))
+        if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(styleID, out string slot, out _))
         {
-            EngineLog.Error($"No style data founds for styleID: {_styleID}");
+            EngineLog.Error($"No style data founds for styleID: {styleID}");
             return Task.FromResult<Sprite?>(null);
         }
         _ = Enum.TryParse(slot, out CustomisationSlotCategory category);
-        return Service.Get<StyleIconRenderService>().RenderStyleIcon([_styleID], category, _size);
+        return Service.Get<StyleIconRenderService>().RenderStyleIcon([styleID], category, size);
     }
 }

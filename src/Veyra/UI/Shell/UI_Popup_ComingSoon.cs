@@ -16,9 +16,9 @@ public sealed class UI_Popup_ComingSoon : UIPanel_Popup_Validated
         GameFSM.FSM.ChangeStateAsync("TasksMenu").Forget();
     }
 
-    protected override void ApplyPopupSettings(PopupSettings _settings)
+    protected override void ApplyPopupSettings(PopupSettings settings)
     {
-        base.ApplyPopupSettings(_settings);
+        base.ApplyPopupSettings(settings);
         bool isAllRead = Service.Get<TaskSystemService>().NextTask is null && !PNL_TaskSelection.AreNightsLeft;
         if (isAllRead) PopupBody?.Set("Tasks_MoreIsComing");
     }

@@ -35,7 +35,7 @@ public sealed class PNL_LimitedTimeOffer_Popup : UIPanel_Validated
         (ring.FillAmount, pencil.AnchoredPosition) = (0, pencilRest);
         var offer = Offers.ActiveOffer ?? throw new InvalidOperationException("No offer has been started.");
         foreach (var (ad, id) in ads.Zip(offer.bundles))
-            ad.Show(ServerService.GetCatalogItemForce(id, _includeAbVariants: true), Offers.HasBought(id));
+            ad.Show(ServerService.GetCatalogItemForce(id, includeAbVariants: true), Offers.HasBought(id));
         timer.SetEndTime(Offers.ActiveOfferEndTime);
     }
 
@@ -51,18 +51,18 @@ public sealed class PNL_LimitedTimeOffer_Popup : UIPanel_Validated
 
     protected override void OnTurnOff() => drawing.Kill();
 
-    void OnBought(UI_StoreWare _ad)
+    void OnBought(UI_StoreWare ad)
     {
-        _ad.Stamp();
+        ad.Stamp();
         EventManager.Fire(this, new UserDataUpdatedEvent());
         if (!Offers.HasActiveOffer(ServerService.User.Monetisation.ActiveLimitedTimeOfferId)) UI_ClosePopup_Confirm();
     }
 
-    void DrawRing(float _share) => (ring.FillAmount, pencil.Position) = (_share, PointOfRing(_share));
+    void DrawRing(float share) => (ring.FillAmount, pencil.Position) = (share, PointOfRing(share));
 
-    Vector3 PointOfRing(float _share)
+    Vector3 PointOfRing(float share)
     {
-        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(ring.FillStart + 360 * _share));
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(ring.FillStart + 360 * share));
         var radii = ring.Object.Rect!.Size * .47f;
         return ring.Transform.TransformPoint(new(radii.X * sin, radii.Y * cos, 0));
     }
@@ -83,5 +83,5 @@ public sealed class PNL_StoreBundle_Popup : UIPanel_Validated
         ad.Expired += UI_ClosePopup_Cancel;
     }
 
-    protected override void OnTurnOn() => ad.Show(ServerService.GetCatalogItemForce(bundleId, _includeAbVariants: true));
+    protected override void OnTurnOn() => ad.Show(ServerService.GetCatalogItemForce(bundleId, includeAbVariants: true));
 }

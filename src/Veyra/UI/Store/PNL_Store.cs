@@ -41,7 +41,7 @@ public sealed class PNL_Store : UIPanel_Validated
         lowerShelf.ShowStart();
         Filter.RecordViewedItem(ServerService.CatalogFilterService.StoreViewedItemId);
         EventManager.Fire(this, new StoreMenuOpenedEvent());
-        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, Lives = true }, _leavesCornerFree: true);
+        PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true, Lives = true }, leavesCornerFree: true);
         Audio.Play("Store_DoorBell");
     }
 
@@ -53,14 +53,14 @@ public sealed class PNL_Store : UIPanel_Validated
         Stock(lowerShelf.Goods, onSale[false]);
     }
 
-    void Stock(RectTransform _shelf, IEnumerable<ICatalogItem> _items)
+    void Stock(RectTransform shelf, IEnumerable<ICatalogItem> items)
     {
-        foreach (var (place, item) in _items.Index())
+        foreach (var (place, item) in items.Index())
         {
             if (!wares.TryGetValue(item.ItemId, out var ware))
             {
                 var template = item.IsBundle() ? bundleTemplate : wareTemplate;
-                ware = wares[item.ItemId] = template.Object.Instantiate(_shelf.Object).GetComponent<UI_StoreWare>()!;
+                ware = wares[item.ItemId] = template.Object.Instantiate(shelf.Object).GetComponent<UI_StoreWare>()!;
                 ware.Expired += StockShelves;
             }
             ware.Transform.SetAsLastSibling();
@@ -85,10 +85,10 @@ public sealed class UI_StoreShelf : Component
 
     public void ShowStart() => Goods.AnchoredPosition = default;
 
-    /// <param name="_direction">-1 or 1.</param>
-    public void UI_Move(int _direction)
+    /// <param name="direction">-1 or 1.</param>
+    public void UI_Move(int direction)
     {
-        float end = Math.Clamp(Goods.AnchoredPosition.X - _direction * MoveDistance, -Overhang, 0);
+        float end = Math.Clamp(Goods.AnchoredPosition.X - direction * MoveDistance, -Overhang, 0);
         Goods.TweenAnchoredPosition(new(end, 0), MoveSeconds).WithUnscaledTime();
     }
 

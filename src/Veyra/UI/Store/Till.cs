@@ -9,9 +9,9 @@ namespace Veyra.UI;
 public abstract class TillPopup : UIPanel_Validated
 {
     /// <summary>Opens over whatever offers the item, popups included.</summary>
-    public async Task<bool> Ask(ICatalogItem _item)
+    public async Task<bool> Ask(ICatalogItem item)
     {
-        var answer = OnPopupShown(_ => GetComponent<UI_TillSlip>()!.Print(_item)).ShowPopupOnTopAsync();
+        var answer = OnPopupShown(_ => GetComponent<UI_TillSlip>()!.Print(item)).ShowPopupOnTopAsync();
         return await answer == PopupResult_Confirm;
     }
 }
@@ -37,11 +37,11 @@ public sealed class UI_TillSlip : Component
 
     protected override void Awake() => heightWithoutLines = stage.Size.Y;
 
-    public void Print(ICatalogItem _item)
+    public void Print(ICatalogItem item)
     {
         tearing.Kill();
         Tear(0);
-        var things = WareLook.Lines(_item, Service.Get<IStoreService>().WouldCountDouble(_item) ? 2 : 1);
+        var things = WareLook.Lines(item, Service.Get<IStoreService>().WouldCountDouble(item) ? 2 : 1);
         while (printed.Count < things.Count) printed.Add(lineTemplate.Object.Instantiate(lines.Object).GetComponent<PriceTag>()!);
         foreach (var (index, line) in printed.Index())
         {
@@ -49,8 +49,8 @@ public sealed class UI_TillSlip : Component
             if (index < things.Count) things[index].ShowOn(line);
         }
         stage.SetSize(1, heightWithoutLines + things.Count * printed[0].Object.Rect!.Size.Y);
-        picture.Sprite = WareLook.Picture(_item);
-        WareLook.ShowPrice(price, _item);
+        picture.Sprite = WareLook.Picture(item);
+        WareLook.ShowPrice(price, item);
         Audio.Play("Store_TillPrint");
     }
 
@@ -61,5 +61,5 @@ public sealed class UI_TillSlip : Component
         GetComponent<UIPanel>()!.UI_ClosePopup_Confirm();
     }
 
-    void Tear(float _share) => (slip.AnchoredPosition, slip.LocalAngles) = (new(0, _share * TearHeight), new(0, 0, _share * TearDegrees));
+    void Tear(float share) => (slip.AnchoredPosition, slip.LocalAngles) = (new(0, share * TearHeight), new(0, 0, share * TearDegrees));
 }

@@ -37,30 +37,30 @@ public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClic
 
     bool IsOnSale => price.Object.ActiveSelf;
 
-    public void Show(ICatalogItem _item, bool _isBought = false)
+    public void Show(ICatalogItem item, bool isBought = false)
     {
-        item = _item;
-        picture.Sprite = WareLook.Picture(_item);
-        title.OrNull()?.Set(ServerService.GetItemLocId(_item));
-        contents.OrNull()?.Show(_item);
-        WareLook.ShowPrice(price, _item);
-        price.Object.SetActive(!_isBought);
-        postmark.OrNull()?.Object.SetActive(_isBought);
+        this.item = item;
+        picture.Sprite = WareLook.Picture(item);
+        title.OrNull()?.Set(ServerService.GetItemLocId(item));
+        contents.OrNull()?.Show(item);
+        WareLook.ShowPrice(price, item);
+        price.Object.SetActive(!isBought);
+        postmark.OrNull()?.Object.SetActive(isBought);
         lifted.AnchoredPosition = default;
-        if (amount != null) ShowAmount(_item, amount);
-        if (timer != null) ShowTimeLeft(_item, timer);
+        if (amount != null) ShowAmount(item, amount);
+        if (timer != null) ShowTimeLeft(item, timer);
     }
 
-    public void PopUp(float _delay)
+    public void PopUp(float delay)
     {
         picture.Transform.LocalScale = Vector3.Zero;
-        picture.Transform.TweenScale(1, PopUpSeconds).WithEase(Ease.OutBack).WithDelay(_delay).WithUnscaledTime();
+        picture.Transform.TweenScale(1, PopUpSeconds).WithEase(Ease.OutBack).WithDelay(delay).WithUnscaledTime();
     }
 
     /// <summary>Shows it as bought, with a postmark that drops onto it.</summary>
     public void Stamp()
     {
-        Show(item!, _isBought: true);
+        Show(item!, isBought: true);
         postmark!.LocalScale = new(1.6f, 1.6f, 1);
         postmark.TweenScale(1, StampSeconds).WithEase(Ease.InQuad).WithUnscaledTime();
         Audio.Play("Store_Postmark");
@@ -82,27 +82,27 @@ public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClic
         if (item != null && await Store.Purchase(item.ItemId)) Bought?.Invoke();
     }
 
-    void ShowAmount(ICatalogItem _item, PriceTag _tag)
+    void ShowAmount(ICatalogItem item, PriceTag tag)
     {
-        bool countsDouble = Store.WouldCountDouble(_item);
-        WareLook.Lines(_item, countsDouble ? 2 : 1)[0].ShowOn(_tag);
+        bool countsDouble = Store.WouldCountDouble(item);
+        WareLook.Lines(item, countsDouble ? 2 : 1)[0].ShowOn(tag);
         usualAmount!.Object.SetActive(countsDouble);
-        usualAmount.Text = WareLook.Lines(_item)[0].Amount;
+        usualAmount.Text = WareLook.Lines(item)[0].Amount;
     }
 
-    void ShowTimeLeft(ICatalogItem _item, UI_TimerDisplay _timer)
+    void ShowTimeLeft(ICatalogItem item, UI_TimerDisplay timer)
     {
-        var end = Service.Get<ServerService.CatalogFilterService>().GetItemExpiryTime(_item.ItemId, _startViewTimer: true);
+        var end = Service.Get<ServerService.CatalogFilterService>().GetItemExpiryTime(item.ItemId, startViewTimer: true);
         bool hasEnd = end > ServerService.ServerTimeUTCNow;
-        _timer.Object.SetActive(hasEnd);
-        _timer.SetCompleteCallback(() => Expired?.Invoke());
-        if (hasEnd) _timer.SetEndTime(end);
+        timer.Object.SetActive(hasEnd);
+        timer.SetCompleteCallback(() => Expired?.Invoke());
+        if (hasEnd) timer.SetEndTime(end);
     }
 
-    void Lift(float _height)
+    void Lift(float height)
     {
         lifting.Kill();
-        lifting = lifted.TweenAnchoredPosition(new(0, _height), LiftSeconds).WithUnscaledTime();
+        lifting = lifted.TweenAnchoredPosition(new(0, height), LiftSeconds).WithUnscaledTime();
     }
 }
 
@@ -119,21 +119,21 @@ public sealed class UI_BundleContents : Component
     [Authored] UI_BoosterPackDisplay boosters = null!;
     [Authored] UILocLabelBase eachLabel = null!;
 
-    public void Show(ICatalogItem _bundle)
+    public void Show(ICatalogItem bundle)
     {
-        var things = WareLook.Lines(_bundle);
+        var things = WareLook.Lines(bundle);
         bool needsRow = things.Count > lines.Count;
         foreach (var line in lines.Concat(linesAboveBoosters)) line.Object.SetActive(false);
         var used = needsRow && linesAboveBoosters.Count > 0 ? linesAboveBoosters : lines;
-        foreach (var (thing, line) in things.Take(needsRow ? _bundle.BundleCurrencies.Count : things.Count).Zip(used))
+        foreach (var (thing, line) in things.Take(needsRow ? bundle.BundleCurrencies.Count : things.Count).Zip(used))
         {
             line.Object.SetActive(true);
             thing.ShowOn(line);
         }
         boosters.Object.SetActive(needsRow);
         if (!needsRow) return;
-        boosters.Setup(_bundle.ItemId);
-        var (id, quantity) = _bundle.BundleItems[0];
+        boosters.Setup(bundle.ItemId);
+        var (id, quantity) = bundle.BundleItems[0];
         if (RewardLook.OfItem(id, quantity) is { IsTimed: true } look) eachLabel.Set("Store_MinutesOfEach", [$"{look.Amount}"]);
     }
 }

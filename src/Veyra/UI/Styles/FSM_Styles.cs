@@ -27,7 +27,7 @@ public static class FSM_Styles
         Panels.ShowOnly(UIPanelIds.Style);
         Panels.Show(UIPanelIds.Currency);
         PNL_Currency.ToggleVisibleCurrencies(
-            _coins: true, _coinTokens: true, _stars: false, _lives: false, _medals: false, _plusIconsShowing: true);
+            coins: true, coinTokens: true, stars: false, lives: false, medals: false, plusIconsShowing: true);
     }
 
     static Task Cover(LoadingTransitionId transition) => Service.Get<ILoadingTransitionService>().ShowTransition(transition);

@@ -32,12 +32,12 @@ public sealed class NameFields : Component
     }
 
     /// <summary>Goes on with what stands on another screen.</summary>
-    public void TakeOver(NameFields _other) => Show(_other.FirstName, _other.LastName, _other.allowNameRandomisation);
+    public void TakeOver(NameFields other) => Show(other.FirstName, other.LastName, other.allowNameRandomisation);
 
-    public void RandomiseCharacterName(bool _female)
+    public void RandomiseCharacterName(bool female)
     {
         if (allowNameRandomisation)
-            Show(charNameGenerator.GetRandomName(_female), charNameGenerator.GetRandomSurname(), mayBeReplaced: true);
+            Show(charNameGenerator.GetRandomName(female), charNameGenerator.GetRandomSurname(), mayBeReplaced: true);
     }
 
     public void UI_OnNameModified() => allowNameRandomisation = false;
@@ -62,7 +62,7 @@ public sealed class NameFields : Component
         (user.CoreData.FirstName, user.CoreData.LastName) = (FirstName, LastName);
         // The record knows what the server last got: after a failed save the same names are still a change.
         var saving = AsyncCall.TrySaveProgress(() => user.SaveCoreDataAsync("Save player name"));
-        await AsyncCall.Try((Task)saving, _loadingScreenType: AsyncCall.LoadingScreenType.None);
+        await AsyncCall.Try((Task)saving, loadingScreenType: AsyncCall.LoadingScreenType.None);
         return true;
     }
 
@@ -83,18 +83,18 @@ public sealed class GenderButtons : Component
     public AuthoredEvent<string> chosen = new();
 
     /// <summary>Marks one. Where the server offers no choice, only a player who is a man already sees it.</summary>
-    public void Show(string _rigId)
+    public void Show(string rigId)
     {
         bool isOffered = VeyraServerSettings.Settings.GenderChoiceEnabled
             || VeyraCharacterSkinHandler.PlayerCharacterRigType == CharacterRigType.Male;
         Object.SetActive(isOffered);
-        Mark(_rigId);
+        Mark(rigId);
     }
 
-    public void Mark(string _rigId)
+    public void Mark(string rigId)
     {
-        femaleMark.SetActive(_rigId == CharacterCustomisationConsts.Female);
-        maleMark.SetActive(_rigId == CharacterCustomisationConsts.Male);
+        femaleMark.SetActive(rigId == CharacterCustomisationConsts.Female);
+        maleMark.SetActive(rigId == CharacterCustomisationConsts.Male);
     }
 
     public void UI_SetGenderFemale() => chosen.Invoke(CharacterCustomisationConsts.Female);

@@ -38,7 +38,7 @@ public sealed class PNL_CharacterCreate : UIPanel
     {
         if (spot.Character is not { } character) return;
         character.SaveCharacterSkinsData();
-        await AsyncCall.Try(SaveData.SaveAsync(reason, _onlySaveIfChanged: false));
+        await AsyncCall.Try(SaveData.SaveAsync(reason, onlySaveIfChanged: false));
         await GameFSM.FSM.ChangeStateAsync(state);
     }
 }

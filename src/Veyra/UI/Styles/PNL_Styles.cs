@@ -35,9 +35,9 @@ public sealed class PNL_Styles : PNL_StylesBase
     public void ShowPanelWithAllStylesTypesAvailableForView() =>
         ShowPanelWithSpecificStyleTypesAvailableForView((StyleCollectionType)(-1));
 
-    public void ShowPanelWithSpecificStyleTypesAvailableForView(StyleCollectionType _types)
+    public void ShowPanelWithSpecificStyleTypesAvailableForView(StyleCollectionType types)
     {
-        stylesCollectionsUnlockedForView = _types;
+        stylesCollectionsUnlockedForView = types;
         OfferCollections();
     }
 
@@ -49,19 +49,19 @@ public sealed class PNL_Styles : PNL_StylesBase
             Styles.GetCategoryStyleData($"{rig}", $"{slot}").ForEach(style => style.NeedsNotificationMark = true);
     }
 
-    public Task OnStylesCollectionBtnPressed(StylesCategoryCollectionBtn _button)
+    public Task OnStylesCollectionBtnPressed(StylesCategoryCollectionBtn button)
     {
         if (IsCollectionOpen) return Task.CompletedTask;
         ShowView(isCollectionOpen: true);
         header.Set(Of(styleSectionLocIdsDict, "a Loc Id") ?? title);
         stylesExpandedStyleTypeIconRef.Sprite = Of(styleSectionIconsDict, "an icon") ?? icon;
-        return ShowTabs(_button.ApplicableStyles);
+        return ShowTabs(button.ApplicableStyles);
 
         T? Of<T>(Dictionary<StyleCollectionType, T> byCollection, string what, [CallerArgumentExpression(nameof(byCollection))] string field = "")
             where T : class
         {
-            if (byCollection.TryGetValue(_button.StyleType, out var found)) return found;
-            EngineLog.Error($"{field} does not have {what} assigned for '{_button.StyleType}'. Add one in {Name}'s template.", this);
+            if (byCollection.TryGetValue(button.StyleType, out var found)) return found;
+            EngineLog.Error($"{field} does not have {what} assigned for '{button.StyleType}'. Add one in {Name}'s template.", this);
             return null;
         }
     }
@@ -88,7 +88,7 @@ public sealed class PNL_Styles : PNL_StylesBase
         EventManager.Fire(this, new EnteredCustomisationEvent());
         var lessons = Service.Get<IFTUEService>();
         if (!lessons.HasCompletedFTUE(FTUESectionId.CharacterStyle))
-            lessons.RunFTUE(FTUESectionId.CharacterStyle, _runIfAlreadyCompleted: false, _saveCoreDataOnComplete: true).Forget();
+            lessons.RunFTUE(FTUESectionId.CharacterStyle, runIfAlreadyCompleted: false, saveCoreDataOnComplete: true).Forget();
     }
 
     protected override void OnTurnOff()

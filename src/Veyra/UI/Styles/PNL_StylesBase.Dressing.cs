@@ -23,47 +23,47 @@ partial class PNL_StylesBase
 
     CustomisationData SelectedRules => Styles.CharacterCustomisationConfig.GetCustomisationData(SelectedCategoryId);
 
-    /// <param name="_isNewCategory">The player only looks: this is worn already, and stays as it is.</param>
-    public async Task OnStyleElementButtonPressed(StylesItemBtn _button, bool _isNewCategory)
+    /// <param name="isNewCategory">The player only looks: this is worn already, and stays as it is.</param>
+    public async Task OnStyleElementButtonPressed(StylesItemBtn button, bool isNewCategory)
     {
-        if (CharacterModelRef is not { } character || _button == currentlySelectedStyleBtn) return;
-        var style = _button.StyleData;
-        items.Select(currentlySelectedStyleBtn = _button);
+        if (CharacterModelRef is not { } character || button == currentlySelectedStyleBtn) return;
+        var style = button.StyleData;
+        items.Select(currentlySelectedStyleBtn = button);
         style.NeedsNotificationMark = false;
         if (lookBeforeTrying != null) character.CharacterSkinsSaveData.ApplySkins(lookBeforeTrying);
         lookBeforeTrying = style.IsOwned() ? null : character.CreateRestorePointForCurrentSkinChoices();
 
-        var dressing = _isNewCategory ? Task.CompletedTask : ShowSkinsForStyleBtn(_button, character);
-        ShowSwatches(character, takesFirst: !_isNewCategory);
+        var dressing = isNewCategory ? Task.CompletedTask : ShowSkinsForStyleBtn(button, character);
+        ShowSwatches(character, takesFirst: !isNewCategory);
         ShowChoice();
-        if (!_isNewCategory)
+        if (!isNewCategory)
         {
             Audio.Play("Wardrobe_TryOn");
             EventManager.Fire(this, new SelectedCustomisationSkinEvent { styleCardId = style.StyleId, screenTime = ScreenTime });
         }
         await dressing;
-        if (_isNewCategory || _button != currentlySelectedStyleBtn || currentlySelectedSelectionTab is not { } tab) return;
+        if (isNewCategory || button != currentlySelectedStyleBtn || currentlySelectedSelectionTab is not { } tab) return;
         if (!layout.ViewOf(tab.CustomisationCategory).holdsStill && layout.characterReactions is { Length: > 0 } reactions)
             character.PlayOneShotAnimation(character.AnimationPath(reactions[Chance.Range(0, reactions.Length)]));
     }
 
-    public void OnColourPresetButtonPressed(StylesColourPresetBtn _button)
+    public void OnColourPresetButtonPressed(StylesColourPresetBtn button)
     {
         if (guard.IsBusy || currentlySelectedStyleBtn is null) return;
-        Choose(_button);
+        Choose(button);
         RefreshStyleButtonIcons();
     }
 
-    public void OnMaterialPresetButtonPressed(StylesMaterialPresetBtn _button)
+    public void OnMaterialPresetButtonPressed(StylesMaterialPresetBtn button)
     {
         if (guard.IsBusy || currentlySelectedStyleBtn is null) return;
-        Choose(_button);
+        Choose(button);
         RefreshStyleButtonIcons();
     }
 
-    public bool IsCharacterWearingStyle(Dictionary<string, SkinData> _skins) =>
+    public bool IsCharacterWearingStyle(Dictionary<string, SkinData> skins) =>
         CharacterModelRef is { } character
-            && _skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key)
+            && skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key)
                 && character.CoverOf(slot.Key) is null);
 
     /// <summary>Takes off what the player has only tried on. The record is right at once; the figure follows.</summary>

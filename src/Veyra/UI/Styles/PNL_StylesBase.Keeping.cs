@@ -26,7 +26,7 @@ partial class PNL_StylesBase
 
     public void UI_NameRandomiserButtonPressed() => Press(() => guard.RunAsync(Surprise));
 
-    public void UI_SetGender(string _rigId) => Press(() => guard.RunAsync(() => SetCharacterRigType(_rigId)));
+    public void UI_SetGender(string rigId) => Press(() => guard.RunAsync(() => SetCharacterRigType(rigId)));
 
     protected virtual void OnCharacterRigChanged() { }
 

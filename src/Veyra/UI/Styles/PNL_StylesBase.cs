@@ -59,17 +59,17 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
     protected static CharacterCustomisationService Styles => Service.Get<CharacterCustomisationService>();
 
     /// <summary>Lets a button's work run, unless the panel is busy or has no figure yet.</summary>
-    public void Press(Func<Task> _work)
+    public void Press(Func<Task> work)
     {
-        if (!guard.IsBusy && CharacterModelRef != null) _work().Forget();
+        if (!guard.IsBusy && CharacterModelRef != null) work().Forget();
     }
 
-    public Sprite? GetIconForCategory(CustomisationSlotCategory _category) =>
-        RigId == CharacterCustomisationConsts.Male && layout.menIconsDict.TryGetValue(_category, out var ofMen)
-            ? ofMen : layout.categoryIconsDict.GetValueOrDefault(_category);
+    public Sprite? GetIconForCategory(CustomisationSlotCategory category) =>
+        RigId == CharacterCustomisationConsts.Male && layout.menIconsDict.TryGetValue(category, out var ofMen)
+            ? ofMen : layout.categoryIconsDict.GetValueOrDefault(category);
 
     /// <summary>What a collection offers, by tab and rig id. A slot that may be empty begins with the style that empties it.</summary>
-    public StylesByTab GetApplicableStyles(StyleCollectionType _collection)
+    public StylesByTab GetApplicableStyles(StyleCollectionType collection)
     {
         List<StyleData> StylesOf(CustomisationSlotCategory[] tab, string rigId)
         {
@@ -78,19 +78,19 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
                 styles.Insert(0, Nothing(tab));
             return styles;
         }
-        return (CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(_collection) ?? []).ToDictionary(
+        return (CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(collection) ?? []).ToDictionary(
             tab => tab[0], tab => CharacterCustomisationConsts.AllRigTypes.ToDictionary(rig => $"{rig}", rig => StylesOf(tab, $"{rig}")));
     }
 
     /// <summary>Fills the grid with a tab's styles. What was only tried on is taken off first.</summary>
-    public async Task OnCategoryTabBtnPressed(StylesCategorySelectionTab _tab)
+    public async Task OnCategoryTabBtnPressed(StylesCategorySelectionTab tab)
     {
-        if (_tab == currentlySelectedSelectionTab || CharacterModelRef is not { } character) return;
+        if (tab == currentlySelectedSelectionTab || CharacterModelRef is not { } character) return;
         var undressing = ForceClothingToValidStateOrAskForPurchase();
-        tabs.Select(currentlySelectedSelectionTab = _tab);
-        MoveCharacter(layout.ViewOf(_tab.CustomisationCategory));
+        tabs.Select(currentlySelectedSelectionTab = tab);
+        MoveCharacter(layout.ViewOf(tab.CustomisationCategory));
         ClearGrid();
-        var ordered = _tab.StylesData.OrderBy(style => !style.IsOwned()).ThenBy(style => style.IsLocked())
+        var ordered = tab.StylesData.OrderBy(style => !style.IsOwned()).ThenBy(style => style.IsLocked())
             .ThenBy(style => style.PurchaseCurrencyType == Currency.CoinTokensCode).ThenBy(style => style.PurchaseCost);
         foreach (var style in ordered)
         {
@@ -98,12 +98,12 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
             button.Name = $"PF_Style_Element_{style.CatalogItem?.ItemId ?? style.StyleId}";
             button.Show(style);
         }
-        LoadPictures(_tab, character).Forget();
+        LoadPictures(tab, character).Forget();
         grid.VerticalNormalizedPosition = 1;
         if (items.Shown.LastOrDefault(button => IsCharacterWearingStyle(button.StyleData.StyleInfo.styleSkinValues)) is { } worn)
         {
             grid.ScrollTo(worn.Object.Rect!);
-            await OnStyleElementButtonPressed(worn, _isNewCategory: true);
+            await OnStyleElementButtonPressed(worn, isNewCategory: true);
         }
         else ShowChoice();
         await undressing;

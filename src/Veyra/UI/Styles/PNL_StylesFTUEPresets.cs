@@ -33,19 +33,19 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
     string OtherRig => rigSelectionState == Male ? Female : Male;
 
     /// <summary>Makes the preset the player's look at once. The other figure gets the first of its own row.</summary>
-    public void OnPresetButtonClicked(StylesCharacterPresetBtn _preset)
+    public void OnPresetButtonClicked(StylesCharacterPresetBtn preset)
     {
         if (guard.IsBusy) return;
-        selectedPresetBtn = _preset;
-        foreach (var button in PresetsOf(rigSelectionState)) button.ToggleSelectionHighlight(button == _preset);
+        selectedPresetBtn = preset;
+        foreach (var button in PresetsOf(rigSelectionState)) button.ToggleSelectionHighlight(button == preset);
         var styles = Service.Get<CharacterCustomisationService>();
-        if (styles.GetCharacterWithCreatorId(_preset.CharacterCreatorId) is not { } chosen)
+        if (styles.GetCharacterWithCreatorId(preset.CharacterCreatorId) is not { } chosen)
         {
-            EngineLog.Error($"Preset Character with ID <color=orange>{_preset.CharacterCreatorId}</color> could not be found in the "
+            EngineLog.Error($"Preset Character with ID <color=orange>{preset.CharacterCreatorId}</color> could not be found in the "
                 + "CharacterCustomisationService Character's Data.");
             return;
         }
-        var look = new CharacterSkinSaveData(VeyraCharacterSkinHandler.PlayerCharacterID, rigSelectionState, _isDebugCharacter: false);
+        var look = new CharacterSkinSaveData(VeyraCharacterSkinHandler.PlayerCharacterID, rigSelectionState, isDebugCharacter: false);
         look.ApplySkins(chosen.appliedSkinsPerCustomisationCategory);
         look.characterRigType = OtherRig;
         if (PresetsOf(OtherRig) is [var first, ..]) look.ApplySkins(styles.GetSkinsForCharacter(first.CharacterCreatorId));
@@ -53,15 +53,15 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
         look.Save();
     }
 
-    public void UI_OnClickedShowPresets(string _rigId)
+    public void UI_OnClickedShowPresets(string rigId)
     {
         if (guard.IsBusy) return;
         EventManager.Fire(
-            this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = _rigId == Male ? "maleGender" : "femaleGender" });
-        if (_rigId == rigSelectionState) return;
-        (rigSelectionState, selectedPresetBtn) = (_rigId, null);
-        genderButtons.Mark(_rigId);
-        names.RandomiseCharacterName(_rigId == Female);
+            this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = rigId == Male ? "maleGender" : "femaleGender" });
+        if (rigId == rigSelectionState) return;
+        (rigSelectionState, selectedPresetBtn) = (rigId, null);
+        genderButtons.Mark(rigId);
+        names.RandomiseCharacterName(rigId == Female);
         ShowPresets();
     }
 
@@ -82,7 +82,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
         EventManager.Fire(
             this, new CustomisationSavedEvent { SelectedItems = selectedPresetBtn?.CharacterCreatorId ?? None, ScreenTime = screenTime });
         await CharacterCreation.EnterStory(this, () => AsyncCall.TrySaveProgress(
-            () => SaveData.SaveAsync("Save character customisation", _onlySaveIfChanged: false), AsyncCall.LoadingScreenType.None));
+            () => SaveData.SaveAsync("Save character customisation", onlySaveIfChanged: false), AsyncCall.LoadingScreenType.None));
     });
 
     protected override void OnTurnOn()
@@ -133,21 +133,21 @@ public sealed class StylesCharacterPresetBtn : Component
 
     public string CharacterCreatorId => characterCreatorId;
 
-    public async Task Show(PNL_StylesFTUEPresets _panel)
+    public async Task Show(PNL_StylesFTUEPresets panel)
     {
-        ftuePresetsPnl = _panel;
+        ftuePresetsPnl = panel;
         equippedIconHierarchy.SetActive(false);
         if (await spot.Show(characterCreatorId, waitingMood) != null && equippedIconHierarchy.ActiveSelf) Act(isChosen: true);
     }
 
     public void Hide() => spot.Clear();
 
-    public void ToggleSelectionHighlight(bool _on)
+    public void ToggleSelectionHighlight(bool on)
     {
-        Transform.TweenScale(_on ? ChosenScale : 1, GrowSeconds).WithEase(Ease.OutBack);
-        if (_on == equippedIconHierarchy.ActiveSelf) return;
-        equippedIconHierarchy.SetActive(_on);
-        Act(_on);
+        Transform.TweenScale(on ? ChosenScale : 1, GrowSeconds).WithEase(Ease.OutBack);
+        if (on == equippedIconHierarchy.ActiveSelf) return;
+        equippedIconHierarchy.SetActive(on);
+        Act(on);
     }
 
     public void UI_PressButton() => ftuePresetsPnl?.OnPresetButtonClicked(this);
@@ -167,7 +167,7 @@ static class CharacterCreation
 
     /// <summary>Saves, and goes on with the scene, in which the player already has the new look. A failure is told to the player.</summary>
     public static Task EnterStory(object sender, Func<Task> save) =>
-        AsyncCall.Try(BehindCover(() => SaveAndGoOn(sender, save)), _loadingScreenType: AsyncCall.LoadingScreenType.None);
+        AsyncCall.Try(BehindCover(() => SaveAndGoOn(sender, save)), loadingScreenType: AsyncCall.LoadingScreenType.None);
 
     static async Task SaveAndGoOn(object sender, Func<Task> save)
     {

@@ -18,7 +18,7 @@ public abstract class StylesBtn : BaseBehaviour
 
     public bool IsSelected => selectedHierarchy.ActiveSelf;
 
-    public virtual void ToggleSelectionState(bool _on) => selectedHierarchy.SetActive(_on);
+    public virtual void ToggleSelectionState(bool on) => selectedHierarchy.SetActive(on);
 
     public virtual void Hide() => Object.SetActive(false);
 }
@@ -34,19 +34,19 @@ public sealed class StylesBtnPool<T> where T : StylesBtn
     public IEnumerable<T> Shown => buttons.Where(button => button.IsActive);
 
     /// <summary>The next free one, shown and not chosen.</summary>
-    public T Take(PNL_StylesBase _panel)
+    public T Take(PNL_StylesBase panel)
     {
         if (buttons.Find(button => !button.IsActive) is not { } free) buttons.Add(free = template.Instantiate(parent, inactive: true));
-        free.StylesPanel = _panel;
+        free.StylesPanel = panel;
         free.ToggleSelectionState(false);
         free.Object.SetActive(true);
         return free;
     }
 
     /// <summary>Null chooses none.</summary>
-    public void Select(T? _chosen)
+    public void Select(T? chosen)
     {
-        foreach (var button in Shown) button.ToggleSelectionState(button == _chosen);
+        foreach (var button in Shown) button.ToggleSelectionState(button == chosen);
     }
 
     public void HideAll() => buttons.ForEach(button => button.Hide());
@@ -66,10 +66,10 @@ public sealed class StylesCategorySelectionTab : StylesBtn
     /// <summary>For the figure on screen.</summary>
     public List<StyleData> StylesData => stylesPerRig.GetValueOrDefault(StylesPanel.RigId) ?? [];
 
-    public void Show(CustomisationSlotCategory _category, Dictionary<string, List<StyleData>> _stylesPerRig)
+    public void Show(CustomisationSlotCategory category, Dictionary<string, List<StyleData>> stylesPerRig)
     {
-        (CustomisationCategory, stylesPerRig) = (_category, _stylesPerRig);
-        icon.Sprite = selectedIcon.Sprite = StylesPanel.GetIconForCategory(_category);
+        (CustomisationCategory, this.stylesPerRig) = (category, stylesPerRig);
+        icon.Sprite = selectedIcon.Sprite = StylesPanel.GetIconForCategory(category);
         UpdateNotification();
     }
 
@@ -93,10 +93,10 @@ public sealed class StylesCategoryCollectionBtn : BaseBehaviour
     /// <summary>By tab and rig id.</summary>
     public Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> ApplicableStyles { get; private set; } = [];
 
-    public void Show(PNL_Styles _panel, Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> _applicableStyles)
+    public void Show(PNL_Styles panel, Dictionary<CustomisationSlotCategory, Dictionary<string, List<StyleData>>> applicableStyles)
     {
-        (stylesCategoryPanel, ApplicableStyles) = (_panel, _applicableStyles);
-        var styles = ApplicableStyles.Values.SelectMany(perRig => perRig.GetValueOrDefault(_panel.RigId) ?? []).ToList();
+        (stylesCategoryPanel, ApplicableStyles) = (panel, applicableStyles);
+        var styles = ApplicableStyles.Values.SelectMany(perRig => perRig.GetValueOrDefault(panel.RigId) ?? []).ToList();
         button.Interactable = styles.Count > 0;
         notificationBubble.SetActive(styles.Exists(StylesItemBtn.IsNews));
     }
@@ -110,7 +110,7 @@ public sealed class StylesColourPresetBtn : StylesBtn
 
     public ColourPreset ColourPresetData { get; private set; } = new();
 
-    public void Show(ColourPreset _preset) => (ColourPresetData, colour.Color) = (_preset, _preset.colourValue);
+    public void Show(ColourPreset preset) => (ColourPresetData, colour.Color) = (preset, preset.colourValue);
 
     public void UI_ColourPresetPressed() => StylesPanel.OnColourPresetButtonPressed(this);
 }
@@ -121,7 +121,7 @@ public sealed class StylesMaterialPresetBtn : StylesBtn
 
     public MaterialPreset MaterialPresetData { get; private set; } = new();
 
-    public void Show(MaterialPreset _preset) => (MaterialPresetData, colour.Color) = (_preset, _preset.displayColour);
+    public void Show(MaterialPreset preset) => (MaterialPresetData, colour.Color) = (preset, preset.displayColour);
 
     public void UI_MaterialPresetPressed() => StylesPanel.OnMaterialPresetButtonPressed(this);
 }

@@ -42,18 +42,18 @@ public sealed class StylesItemBtn : StylesBtn
     [NotAuthored] public (ColourPreset? Colour, MaterialPreset? Material) Swatches { get; set; }
 
     /// <summary>Whether a style deserves a bubble: it is new, and the player can pay for it.</summary>
-    public static bool IsNews(StyleData _style) => _style.NeedsNotificationMark && _style.Purchasable();
+    public static bool IsNews(StyleData style) => style.NeedsNotificationMark && style.Purchasable();
 
-    public void Show(StyleData _style)
+    public void Show(StyleData style)
     {
-        (StyleData, Swatches, iconSwatches) = (_style, default, null);
+        (StyleData, Swatches, iconSwatches) = (style, default, null);
         icon.Enabled = crossFadeIcon.Enabled = false;
         noneContent.SetActive(IsRemoveButton);
         loadingIcon.SetActive(!IsRemoveButton);
-        premiumHierarchy.SetActive(_style.PurchaseCost != 0 && _style.PurchaseCurrencyType == Currency.CoinTokensCode);
+        premiumHierarchy.SetActive(style.PurchaseCost != 0 && style.PurchaseCurrencyType == Currency.CoinTokensCode);
         // A style is announced once.
-        notificationBubble.SetActive(IsNews(_style));
-        if (notificationBubble.ActiveSelf) _style.NeedsNotificationMark = false;
+        notificationBubble.SetActive(IsNews(style));
+        if (notificationBubble.ActiveSelf) style.NeedsNotificationMark = false;
         ShowOwnership();
     }
 
@@ -74,32 +74,32 @@ public sealed class StylesItemBtn : StylesBtn
     }
 
     /// <summary>Says on a label what opens the style.</summary>
-    public void ShowLock(UILocLabelBase _label)
+    public void ShowLock(UILocLabelBase label)
     {
         if (Service.Get<ProgressionSystemService>().ProgressionSystem.TryGetStyleUnlockedChapter(StyleData.StyleId, out int chapter))
-            _label.Set(OpensWithChapter, [new LocSubstring($"{chapter}")]);
-        else _label.Set(NotOnSale);
+            label.Set(OpensWithChapter, [new LocSubstring($"{chapter}")]);
+        else label.Set(NotOnSale);
     }
 
-    public override void ToggleSelectionState(bool _on)
+    public override void ToggleSelectionState(bool on)
     {
-        if (_on && !IsSelected)
+        if (on && !IsSelected)
         {
             notificationBubble.SetActive(false);
             equipped.Transform.LocalScale = new(0.92f);
             equipped.Transform.TweenScale(Vector3.One, PopSeconds).WithEase(Ease.OutBack);
         }
-        base.ToggleSelectionState(_on);
+        base.ToggleSelectionState(on);
     }
 
     /// <summary>Draws the icon, unless it is there in these swatches.</summary>
-    public async Task LoadIconSprite(ColourPreset? _colour, MaterialPreset? _material, CharacterSkinSaveData _look)
+    public async Task LoadIconSprite(ColourPreset? colour, MaterialPreset? material, CharacterSkinSaveData look)
     {
-        if (IsRemoveButton || iconSwatches == (_colour, _material)) return;
-        iconSwatches = (_colour, _material);
+        if (IsRemoveButton || iconSwatches == (colour, material)) return;
+        iconSwatches = (colour, material);
         renderIconCancellationSource?.Cancel();
         var token = (renderIconCancellationSource = new()).Token;
-        var sprite = await Service.Get<StyleIconRenderService>().RenderStyleIcon(StyleData, _colour, _material, _look, token);
+        var sprite = await Service.Get<StyleIconRenderService>().RenderStyleIcon(StyleData, colour, material, look, token);
         if (token.IsCancellationRequested || IsDestroyed) return;
         // The icons were released meanwhile: the next refresh asks again.
         if (sprite is null) iconSwatches = null;
@@ -109,7 +109,7 @@ public sealed class StylesItemBtn : StylesBtn
     public void UI_OnStyleItemPressed()
     {
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = PNL_StylesBase.ScreenName, ButtonId = "clothing_item_tap" });
-        StylesPanel.Press(() => StylesPanel.OnStyleElementButtonPressed(this, _isNewCategory: false));
+        StylesPanel.Press(() => StylesPanel.OnStyleElementButtonPressed(this, isNewCategory: false));
     }
 
     protected override void OnDisable()

@@ -37,10 +37,10 @@ public sealed class StylesLayout : SettingsAsset
     /// <summary>In place of those, for the man.</summary>
     public Dictionary<CustomisationSlotCategory, Sprite> menIconsDict = [];
 
-    public CharacterTransformInfo ViewOf(CustomisationSlotCategory _category)
+    public CharacterTransformInfo ViewOf(CustomisationSlotCategory category)
     {
-        if (Array.Find(views, view => view.categories.Contains(_category)) is { } view) return view;
-        EngineLog.Error($"{nameof(views)} does not have a Transform Struct assigned for '{_category}'. Name it in a view of {Name}.");
+        if (Array.Find(views, view => view.categories.Contains(category)) is { } view) return view;
+        EngineLog.Error($"{nameof(views)} does not have a Transform Struct assigned for '{category}'. Name it in a view of {Name}.");
         return wholeFigure;
     }
 }

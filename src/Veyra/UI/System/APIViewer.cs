@@ -34,22 +34,22 @@ public sealed class APIViewer : UIPanel_Validated
         set => Preferences.SetInt(AutoOpenKey, value ? 1 : 0);
     }
 
-    /// <param name="_args">What the client library says of a request or its error, or the adapter of a file.</param>
-    public void APIEventCallback(object? _args)
+    /// <param name="args">What the client library says of a request or its error, or the adapter of a file.</param>
+    public void APIEventCallback(object? args)
     {
-        switch (_args)
+        switch (args)
         {
             case ApiNotification { Phase: ApiPhase.Before } call: Begin(KeyOf(call), LabelOf(call)); break;
             case ApiNotification call: End(KeyOf(call), null); break;
             case APIErrorInfo failed: End(KeyOf(failed.APIInfo), failed.errorInfo.Report); break;
             case FileEventInfo { isEnd: false } file: Begin(file.filename, $"{(file.isUpload ? "UL" : "DL")} File {file.filename}"); break;
             case FileEventInfo file: End(file.filename, file.exception?.ToString()); break;
-            default: throw new ArgumentException($"Invalid type {_args}");
+            default: throw new ArgumentException($"Invalid type {args}");
         }
     }
 
-    public void APIEventErrorCallback(ApiRequest _request, ApiError _error) =>
-        APIEventCallback(new APIErrorInfo(new(_error.Endpoint, ApiPhase.After, _request), _error));
+    public void APIEventErrorCallback(ApiRequest request, ApiError error) =>
+        APIEventCallback(new APIErrorInfo(new(error.Endpoint, ApiPhase.After, request), error));
 
     public void UI_ToggleVisible()
     {

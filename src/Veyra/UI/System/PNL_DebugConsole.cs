@@ -13,11 +13,11 @@ public sealed class PNL_DebugConsole : UIPanel_Popup, ILogViewer
     [Authored] ScrollView view = null!;
     string path = "", text = "";
 
-    public void Show(string _path, string _text)
+    public void Show(string path, string text)
     {
-        (path, text) = (_path, _text);
-        place.Text = _path;
-        var messages = _text.Split('\n').Where(static line => line.Length > 0 && !line.StartsWith("   at ", StringComparison.Ordinal));
+        (this.path, this.text) = (path, text);
+        place.Text = path;
+        var messages = text.Split('\n').Where(static line => line.Length > 0 && !line.StartsWith("   at ", StringComparison.Ordinal));
         lines.Text = string.Join('\n', messages.TakeLast(ShownLines));
         ShowPopup(_clearQueue: true);
         ShowEnd().Forget();

@@ -8,9 +8,9 @@ public sealed class PNL_ErrorRetry : UIPanel_Popup, IErrorRetryPopup
 {
     [Authored] SceneObject?[] cancelButtons = [];
 
-    public IErrorRetryPopup ToggleCancelAvailable(bool _cancelAvailable)
+    public IErrorRetryPopup ToggleCancelAvailable(bool cancelAvailable)
     {
-        foreach (var button in cancelButtons) button.OrNull()?.SetActive(_cancelAvailable);
+        foreach (var button in cancelButtons) button.OrNull()?.SetActive(cancelAvailable);
         return this;
     }
 

@@ -50,11 +50,11 @@ public sealed class AltFTUEDebugToggler : Component
         FlashScreen(TapCode.IsPointerOnLeftHalf).Forget();
     }
 
-    async Task FlashScreen(bool _altFTUEEnabled)
+    async Task FlashScreen(bool altFTUEEnabled)
     {
         var flash = new SceneObject("flash", Object, isInterface: true);
         flash.Rect!.Fill();
-        flash.AddComponent<Image>().Color = _altFTUEEnabled ? Color.White : Color.Black;
+        flash.AddComponent<Image>().Color = altFTUEEnabled ? Color.White : Color.Black;
         await Wait.Milliseconds(FlashMilliseconds, Lifetime);
         Destroy(flash);
     }

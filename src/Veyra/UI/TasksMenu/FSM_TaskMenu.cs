@@ -79,8 +79,8 @@ public static class FSM_TaskMenu
         }
         Panels.ShowOnly(UIPanelIds.TaskSelection);
         Panels.Show(UIPanelIds.Currency);
-        PNL_Currency.ToggleVisibleCurrencies(_coins: true, _coinTokens: false, _stars: true, _lives: false, _medals: false,
-            _plusIconsShowing: true);
+        PNL_Currency.ToggleVisibleCurrencies(coins: true, coinTokens: false, stars: true, lives: false, medals: false,
+            plusIconsShowing: true);
         PNL_Currency.SetSettingsButtonVisibility(true);
         if (PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.StoryChapter == 0
             && Tasks.GetCompletedTasksThisChapter(true, true) == 1)

@@ -51,7 +51,7 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         TellOfClick("closeButton");
         UI_ClosePopup_Cancel();
         int room = TaskThatLocks(selectedRoomID) is null ? selectedRoomID : PlayerStory.User.CoreData.CurrentRoom;
-        await AsyncCall.Try(TaskNavigationService.EnterRoom(room), _loadingScreenType: AsyncCall.LoadingScreenType.None);
+        await AsyncCall.Try(TaskNavigationService.EnterRoom(room), loadingScreenType: AsyncCall.LoadingScreenType.None);
         Decorating.CreateDefaultSettings();
         Decorating.SetupUI(true);
     });

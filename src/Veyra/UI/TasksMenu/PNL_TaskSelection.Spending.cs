@@ -40,7 +40,7 @@ public sealed partial class PNL_TaskSelection
 
     public TasksMenuState CurrentMenuState { get; private set; }
 
-    static bool IsGated => PlayerStory.Narrative.CheckIsChapterLocked(_ignoreFeatureToggle: true);
+    static bool IsGated => PlayerStory.Narrative.CheckIsChapterLocked(ignoreFeatureToggle: true);
 
     static bool IsGateShown => IsGated && PlayerStory.Branch.StoryChapter != FirstChapter;
 
@@ -161,7 +161,7 @@ public sealed partial class PNL_TaskSelection
     {
         CurrentMenuState = TasksMenuState.FillInGateStars;
         var flight = FlyStars(Narrative.StarGateFeatureEnabled ? UnlockCost : 0, gate.Seal, cancel);
-        await Task.WhenAll(flight, AsyncCall.Try(UnlockChapter(), _showErrorPopupOnFail: false, _rethrowException: false));
+        await Task.WhenAll(flight, AsyncCall.Try(UnlockChapter(), showErrorPopupOnFail: false, rethrowException: false));
         cancel.ThrowIfCancellationRequested();
         if (IsGated)
         {

@@ -218,7 +218,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         try { await ShowAvailableTaskItems(cancel); }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            await AsyncCall.Try(Task.FromException(error), _loadingScreenType: AsyncCall.LoadingScreenType.None);
+            await AsyncCall.Try(Task.FromException(error), loadingScreenType: AsyncCall.LoadingScreenType.None);
         }
     }
 

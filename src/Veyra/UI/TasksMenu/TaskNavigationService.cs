@@ -29,7 +29,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
 
     public void LoadCustomisationTask(object? taskNode)
     {
-        if (taskNode is TaskNode task) AsyncCall.Try(OpenRoom(task), _loadingScreenType: AsyncCall.LoadingScreenType.None).Forget();
+        if (taskNode is TaskNode task) AsyncCall.Try(OpenRoom(task), loadingScreenType: AsyncCall.LoadingScreenType.None).Forget();
     }
 
     /// <summary>Whatever covers the screen is taken away when the task can't be opened.</summary>

@@ -49,7 +49,7 @@ public abstract class UI_LoginButton : Component
         try
         {
             if (SignsOut) await AsyncCall.Try(SignOut());
-            else hasChanged = await AsyncCall.Try(SignIn(), _rethrowException: false) is { Result: true };
+            else hasChanged = await AsyncCall.Try(SignIn(), rethrowException: false) is { Result: true };
         }
         finally { Refresh(); }
         Log.Info(GetType().Name, $"Account changed: {hasChanged}, linked account logged in: {Server.SocialAccountLoggedIn}");

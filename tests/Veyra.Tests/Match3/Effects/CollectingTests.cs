@@ -63,10 +63,10 @@ public sealed class CollectingTests : EffectsOnScreen
 
         public Vector2 GetUIPosition() => new(9, 3);
 
-        public void IncrementCashCount(int _amount) => Coins += _amount;
+        public void IncrementCashCount(int amount) => Coins += amount;
 
         public void CashHitUI() => Hits++;
 
-        public void SetMaxCurrency(int _maxCurrency) { }
+        public void SetMaxCurrency(int maxCurrency) { }
     }
 }

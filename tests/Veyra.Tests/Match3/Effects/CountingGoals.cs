@@ -12,15 +12,15 @@ sealed class CountingGoals : IGoalUI
 
     public bool AllGoalsShownCompleted => false;
 
-    public Vector2 GetGoalTargetPosition(GoalTarget _target) => Place;
+    public Vector2 GetGoalTargetPosition(GoalTarget target) => Place;
 
     public Vector2 GetTurnTargetPosition() => Place;
 
-    public void IncrementGoal(GoalTarget _target) => Counted++;
+    public void IncrementGoal(GoalTarget target) => Counted++;
 
-    public int IncrementGoalCount(GoalTarget _target) => ++Reserved;
+    public int IncrementGoalCount(GoalTarget target) => ++Reserved;
 
     public void UpdateVisibleGoals() { }
 
-    public void PulseGoalIcon(GoalTarget _target) => Pulses++;
+    public void PulseGoalIcon(GoalTarget target) => Pulses++;
 }

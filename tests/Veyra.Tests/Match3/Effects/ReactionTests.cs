@@ -71,14 +71,14 @@ public sealed class ReactionTests : EffectsOnScreen
     {
         public bool ShowPlayerDuringMatch3EORSequence => takesPart;
 
-        public Task<IPlayerCharacter> GetCharacter(Transform _parent)
+        public Task<IPlayerCharacter> GetCharacter(Transform parent)
         {
             actor.Object.SetActive(false);
-            actor.Object.Transform.SetParent(_parent);
+            actor.Object.Transform.SetParent(parent);
             return Task.FromResult<IPlayerCharacter>(actor);
         }
 
-        public void ReleaseCharacter(IPlayerCharacter _character) => actor.Object.SetActive(false);
+        public void ReleaseCharacter(IPlayerCharacter character) => actor.Object.SetActive(false);
     }
 
     sealed class Actor : IPlayerCharacter
@@ -89,14 +89,14 @@ public sealed class ReactionTests : EffectsOnScreen
 
         public string CharacterRigTypeId => "test";
 
-        public void ShowCharacter(bool _mirrored) => Object.SetActive(true);
+        public void ShowCharacter(bool mirrored) => Object.SetActive(true);
 
-        public void PlayOneShotAnimation(string _animation, bool _holdsLastFrame, Action? _onEnd)
+        public void PlayOneShotAnimation(string animation, bool holdsLastFrame, Action? onEnd)
         {
-            Played.Add(_animation);
-            _onEnd?.Invoke();
+            Played.Add(animation);
+            onEnd?.Invoke();
         }
 
-        public void PlayBodyAnimation(string _animation) => Played.Add(_animation);
+        public void PlayBodyAnimation(string animation) => Played.Add(animation);
     }
 }

@@ -8,25 +8,25 @@ public sealed class BombDamageOnly_TileViewArchetype : Template_TileViewArchetyp
 
     [Authored] Sprite? goalIconFlyoutSprite;
 
-    protected override void OnTileCreated(Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(Tile tile, Animator_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        _tileView.Animator = _tileView.SceneObject.OrNull()?.GetComponentInChildren<Animator>();
+        base.OnTileCreated(tile, tileView, boardController);
+        tileView.Animator = tileView.SceneObject.OrNull()?.GetComponentInChildren<Animator>();
     }
 
-    protected override void OnTileTick(Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileTick(Tile tile, Animator_TileViewData tileView, BoardController boardController)
     {
-        if (_tileView.Animator is not { IsDestroyed: false } animator) return;
-        animator.SetBool(Open1, _tile.Health < 3);
-        animator.SetBool(Open2, _tile.Health < 2);
-        animator.SetBool(Destroyed, _tile.Health < 1);
+        if (tileView.Animator is not { IsDestroyed: false } animator) return;
+        animator.SetBool(Open1, tile.Health < 3);
+        animator.SetBool(Open2, tile.Health < 2);
+        animator.SetBool(Destroyed, tile.Health < 1);
     }
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, Tile _tile, Animator_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent e, Tile tile, Animator_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type != AnimationType.TileDestroyed) return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
-        if (SpawnGoalIconFlyout(goalIconFlyoutSprite, _tileView.Position, _tile, _boardController, _cancel)) return Task.CompletedTask;
-        return _tileView.Animator.WaitForEndAsync(Off, _cancel);
+        if (e.Type != AnimationType.TileDestroyed) return base.RunTileAnimation(e, tile, tileView, boardController, cancel);
+        if (SpawnGoalIconFlyout(goalIconFlyoutSprite, tileView.Position, tile, boardController, cancel)) return Task.CompletedTask;
+        return tileView.Animator.WaitForEndAsync(Off, cancel);
     }
 }

@@ -22,9 +22,9 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
 
     static Match3EffectsService EffectsService => Service.Get<Match3EffectsService>();
 
-    protected override void OnTileViewInit(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileViewInit(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileViewInit(_tile, _tileView, _boardController);
+        base.OnTileViewInit(tile, tileView, boardController);
         var homing = Require(homingBomb, nameof(homingBomb));
         var large = Require(largeBomb, nameof(largeBomb));
         var horizontal = Require(horizontalBomb, nameof(horizontalBomb));
@@ -38,28 +38,28 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
         rainbowRecycler = new(rainbow, container);
     }
 
-    protected override void OnTileCreated(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
+        base.OnTileCreated(tile, tileView, boardController);
         // A bomb that has left the board may still send for its effects, but isn't seen any more.
-        if (_tile.Removed) _tileView.SceneObject.OrNull()?.SetActive(false);
+        if (tile.Removed) tileView.SceneObject.OrNull()?.SetActive(false);
     }
 
-    protected override SceneObject GetSceneObject(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override SceneObject GetSceneObject(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        _tileView.Recycled = true;
-        return GetBombRecycler(_tile).GetNew();
+        tileView.Recycled = true;
+        return GetBombRecycler(tile).GetNew();
     }
 
-    protected override void DestroySceneObject(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void DestroySceneObject(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        var recycler = GetBombRecycler(_tile);
-        if (_tileView.SceneObject != null && _tileView.AutoDestroy)
+        var recycler = GetBombRecycler(tile);
+        if (tileView.SceneObject != null && tileView.AutoDestroy)
         {
-            if (_tileView.Recycled) recycler.Release(_tileView.SceneObject);
-            else Destroy(_tileView.SceneObject);
+            if (tileView.Recycled) recycler.Release(tileView.SceneObject);
+            else Destroy(tileView.SceneObject);
         }
-        _tileView.SceneObject = null;
+        tileView.SceneObject = null;
     }
 
     /// <exception cref="InvalidOperationException">There is no such kind of bomb, or no board has one yet.</exception>
@@ -79,51 +79,51 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     static Animator? AnimatorOf(SceneObject_TileViewData view) =>
         view.SceneObject.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, Bomb_Tile _tile, SceneObject_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent e, Bomb_Tile tile, SceneObject_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_tileView.SceneObject == null) return;
-        switch (_event.Type)
+        if (tileView.SceneObject == null) return;
+        switch (e.Type)
         {
             case AnimationType.TileSpawned:
-                EffectsService.SpawnTileMatchBoosterSpawnPFX(_tile);
-                var growing = base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
-                _tileView.SceneObject.Transform.LocalScale = new(_tileView.Scale, 1);       // now, or it would be seen whole for a frame
+                EffectsService.SpawnTileMatchBoosterSpawnPFX(tile);
+                var growing = base.RunTileAnimation(e, tile, tileView, boardController, cancel);
+                tileView.SceneObject.Transform.LocalScale = new(tileView.Scale, 1);       // now, or it would be seen whole for a frame
                 await growing;
                 return;
             case AnimationType.TileDestroyed:
                 // A flight has taken the object over.
-                if (!_tileView.AutoDestroy || _tile.BombType == BombType.Homing) return;
-                if (_tile.BombType == BombType.Rainbow || _tile is { BombType: BombType.Large, Frozen: true })
-                    await WaitForExplosion(_tile, _tileView, _cancel);
+                if (!tileView.AutoDestroy || tile.BombType == BombType.Homing) return;
+                if (tile.BombType == BombType.Rainbow || tile is { BombType: BombType.Large, Frozen: true })
+                    await WaitForExplosion(tile, tileView, cancel);
                 break;
-            case AnimationType.HomingBomb: await Fly(_event, _tile, _tileView.SceneObject, _cancel); return;
-            case AnimationType.HomingBombNewFlyout: await HomingBombNewFlyoutAnimation(_event, _tile, _cancel); return;
-            case AnimationType.HomingBombInitial: await HomingBombInitialAnimation(_event.TargetPos, _tile, _tileView, _cancel); return;
-            case AnimationType.BombExplode: await BombExplodeAnimation(_event.TargetPos, _tileView, _cancel); return;
-            case AnimationType.BombExplodeParticlesOnly: EffectsService.SpawnPFX(Match3PFXType.Bomb, _event.TargetPos, 0); return;
+            case AnimationType.HomingBomb: await Fly(e, tile, tileView.SceneObject, cancel); return;
+            case AnimationType.HomingBombNewFlyout: await HomingBombNewFlyoutAnimation(e, tile, cancel); return;
+            case AnimationType.HomingBombInitial: await HomingBombInitialAnimation(e.TargetPos, tile, tileView, cancel); return;
+            case AnimationType.BombExplode: await BombExplodeAnimation(e.TargetPos, tileView, cancel); return;
+            case AnimationType.BombExplodeParticlesOnly: EffectsService.SpawnPFX(Match3PFXType.Bomb, e.TargetPos, 0); return;
             case AnimationType.BombComboExplode:
-                EffectsService.SpawnPFX(Match3PFXType.LargeBomb, _event.TargetPos, 0);
+                EffectsService.SpawnPFX(Match3PFXType.LargeBomb, e.TargetPos, 0);
                 Shake(hugeBombCameraShake);
                 return;
-            case AnimationType.HorizontalRocket: await RocketAnimation(true, _event.TargetPos, _tileView, _cancel); return;
-            case AnimationType.VerticalRocket: await RocketAnimation(false, _event.TargetPos, _tileView, _cancel); return;
-            case AnimationType.QuadRocket: await QuadRocketAnimation(_event.TargetPos, _tileView, _cancel); return;
+            case AnimationType.HorizontalRocket: await RocketAnimation(true, e.TargetPos, tileView, cancel); return;
+            case AnimationType.VerticalRocket: await RocketAnimation(false, e.TargetPos, tileView, cancel); return;
+            case AnimationType.QuadRocket: await QuadRocketAnimation(e.TargetPos, tileView, cancel); return;
             case AnimationType.TripleRowQuadRocket:
-                SpawnTripleRowQuadRocketEffects(_event.TargetPos, _boardController, _cancel).Forget();
+                SpawnTripleRowQuadRocketEffects(e.TargetPos, boardController, cancel).Forget();
                 return;
-            case AnimationType.BoosterCombine: await BoosterCombineAnimation(_event.Target, _tile, _tileView, _cancel); return;
-            case AnimationType.RainbowBombCharging: AnimatorOf(_tileView)?.SetBool(ChargeAnimPropId, true); return;
+            case AnimationType.BoosterCombine: await BoosterCombineAnimation(e.Target, tile, tileView, cancel); return;
+            case AnimationType.RainbowBombCharging: AnimatorOf(tileView)?.SetBool(ChargeAnimPropId, true); return;
             case AnimationType.RainbowTargetColour:
-                EffectsService.ShowRainbowTargetLine(_tile.Position, _event.TargetPos, _cancel);
-                EffectsService.ShowRainbowReplaceMarker(_event.TargetPos, _event.AnimTime, _cancel).Forget();
+                EffectsService.ShowRainbowTargetLine(tile.Position, e.TargetPos, cancel);
+                EffectsService.ShowRainbowReplaceMarker(e.TargetPos, e.AnimTime, cancel).Forget();
                 return;
-            case AnimationType.RainbowCreateBombCharging: RainbowCreateBombChargingAnimation(_tile, _tileView); return;
-            case AnimationType.RainbowCreateBomb: EffectsService.ShowRainbowTargetLine(_tile.Position, _event.TargetPos, _cancel); return;
-            case AnimationType.RainbowBombExplode: await RainbowBombExplodeAnimation(false, _tileView, _cancel); return;
-            case AnimationType.RainbowDoubleBombExplode: await RainbowBombExplodeAnimation(true, _tileView, _cancel); return;
+            case AnimationType.RainbowCreateBombCharging: RainbowCreateBombChargingAnimation(tile, tileView); return;
+            case AnimationType.RainbowCreateBomb: EffectsService.ShowRainbowTargetLine(tile.Position, e.TargetPos, cancel); return;
+            case AnimationType.RainbowBombExplode: await RainbowBombExplodeAnimation(false, tileView, cancel); return;
+            case AnimationType.RainbowDoubleBombExplode: await RainbowBombExplodeAnimation(true, tileView, cancel); return;
         }
-        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
     /// <summary>A bomb that goes off plays that to its end. One that is removed otherwise has nothing to wait for.</summary>
@@ -162,9 +162,9 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
 
     // A homing bomb first blasts its own square and then flies off: an object of the effects service takes its place.
 
-    protected override void OnTileUpdate(Bomb_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileUpdate(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        if (_tileView.AutoDestroy) base.OnTileUpdate(_tile, _tileView, _boardController);       // else its flight moves it
+        if (tileView.AutoDestroy) base.OnTileUpdate(tile, tileView, boardController);       // else its flight moves it
     }
 
     async Task HomingBombInitialAnimation(Int2 position, Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)

@@ -9,16 +9,16 @@ public sealed class BrainFog_CellViewArchetype : Sprite_CellViewArchetype<BrainF
 
     [Authored] Sprite? brainFogSprite;
 
-    protected override Sprite? GetSprite(BrainFog_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) =>
-        _cell.FogActive ? brainFogSprite : null;
+    protected override Sprite? GetSprite(BrainFog_Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) =>
+        cell.FogActive ? brainFogSprite : null;
 
-    protected override void OnCellTick(BrainFog_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellTick(BrainFog_Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController)
     {
-        bool wasThere = _cellView.SpriteRenderer is { IsDestroyed: false, Sprite: not null };
-        base.OnCellTick(_cell, _cellView, _boardController);
-        if (_cellView.SceneObject == null || wasThere == _cell.FogActive) return;
-        if (_cell.FogActive) Gather(_cellView, _cellView.SceneObject.Transform);
-        else LeavingPicture.Show(brainFogSprite, BoardContainer, _cellView.SceneObject.Transform.Position, OrderInLayer);
+        bool wasThere = cellView.SpriteRenderer is { IsDestroyed: false, Sprite: not null };
+        base.OnCellTick(cell, cellView, boardController);
+        if (cellView.SceneObject == null || wasThere == cell.FogActive) return;
+        if (cell.FogActive) Gather(cellView, cellView.SceneObject.Transform);
+        else LeavingPicture.Show(brainFogSprite, BoardContainer, cellView.SceneObject.Transform.Position, OrderInLayer);
     }
 
     static void Gather(SpriteRenderer_CellViewData cellView, Transform fog)
@@ -27,6 +27,6 @@ public sealed class BrainFog_CellViewArchetype : Sprite_CellViewArchetype<BrainF
         cellView.ActiveTween = fog.TweenScale(1, GatheringTime).WithEase(Ease.OutBack);
     }
 
-    protected override Color GetColour(BrainFog_Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) =>
+    protected override Color GetColour(BrainFog_Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) =>
         Color.White;
 }

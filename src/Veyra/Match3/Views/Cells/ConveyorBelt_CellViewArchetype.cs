@@ -8,32 +8,32 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
     /// <summary>Without it, bends look as if the belt began there.</summary>
     [Authored] Sprite? bend;
 
-    protected override Sprite? GetSprite(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
+    protected override Sprite? GetSprite(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController)
     {
-        if (_cellView.IsMoving) return _cellView.SpriteRenderer?.Sprite;
-        if (bend != null && FindBend(_cell, _boardController.BoardState) is not null) return bend;
-        return _cell.ConveyorDirection switch
+        if (cellView.IsMoving) return cellView.SpriteRenderer?.Sprite;
+        if (bend != null && FindBend(cell, boardController.BoardState) is not null) return bend;
+        return cell.ConveyorDirection switch
         {
             Direction.Up => upConveyor,
             Direction.Down => downConveyor,
             Direction.Left => leftConveyor,
             Direction.Right => rightConveyor,
-            _ => throw new InvalidOperationException($"Invalid conveyor direction: {_cell.ConveyorDirection}"),
+            _ => throw new InvalidOperationException($"Invalid conveyor direction: {cell.ConveyorDirection}"),
         };
     }
 
-    protected override Color GetColour(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController) =>
+    protected override Color GetColour(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController) =>
         Color.White;
 
-    protected override void OnCellCreated(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController)
     {
-        base.OnCellCreated(_cell, _cellView, _boardController);
+        base.OnCellCreated(cell, cellView, boardController);
         // Until the first tick, so that the pictures of its movement are ready before it moves.
-        if (_cellView.SpriteRenderer is { } shown && FindFrames(_cell, _boardController.BoardState) is { } frames) shown.Sprite = frames[0];
-        if (bend == null || _cellView.SpriteRenderer is not { } picture || FindBend(_cell, _boardController.BoardState) is not { } source)
+        if (cellView.SpriteRenderer is { } shown && FindFrames(cell, boardController.BoardState) is { } frames) shown.Sprite = frames[0];
+        if (bend == null || cellView.SpriteRenderer is not { } picture || FindBend(cell, boardController.BoardState) is not { } source)
             return;
         // Mirrored, the picture leads from below to the left; turned, from wherever the belt comes.
-        picture.FlipX = _cell.ConveyorDirection == TurnLeft(DirectionUtils.OppositeDirection(source));
+        picture.FlipX = cell.ConveyorDirection == TurnLeft(DirectionUtils.OppositeDirection(source));
         picture.Transform.LocalRotation = source switch
         {
             Direction.Right => 90,
@@ -80,19 +80,19 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
     /// <summary>Sheets whose frames lead from one repetition of the pattern to the next. Without one, the belt stands still.</summary>
     [Authored] Sprite? upMoving, downMoving, leftMoving, rightMoving, bendMoving;
 
-    protected override void OnCellTick(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellTick(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController)
     {
-        base.OnCellTick(_cell, _cellView, _boardController);
-        if (_cell.LastMoveTick == _cellView.ShownMoveTick) return;
-        _cellView.ShownMoveTick = _cell.LastMoveTick;
-        if (_cellView.SpriteRenderer is { } picture && FindFrames(_cell, _boardController.BoardState) is { } frames)
-            Move(_cell, _cellView, picture, frames, _boardController);
+        base.OnCellTick(cell, cellView, boardController);
+        if (cell.LastMoveTick == cellView.ShownMoveTick) return;
+        cellView.ShownMoveTick = cell.LastMoveTick;
+        if (cellView.SpriteRenderer is { } picture && FindFrames(cell, boardController.BoardState) is { } frames)
+            Move(cell, cellView, picture, frames, boardController);
     }
 
-    protected override void OnCellDestroyed(ConveyorBelt_Cell _cell, ConveyorBelt_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellDestroyed(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController)
     {
-        _cellView.ActiveTween.Kill();
-        base.OnCellDestroyed(_cell, _cellView, _boardController);
+        cellView.ActiveTween.Kill();
+        base.OnCellDestroyed(cell, cellView, boardController);
     }
 
     void Move(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, SpriteRenderer picture, Sprite[] frames,
@@ -138,20 +138,20 @@ public sealed class ConveyorBeltPortal_CellViewArchetype : Sprite_CellViewArchet
 
     readonly InkedSprites inked = new();
 
-    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) =>
-        sprite == null ? null : inked.Get(sprite, pairColours, NumberOf(_cell));
+    protected override Sprite? GetSprite(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) =>
+        sprite == null ? null : inked.Get(sprite, pairColours, NumberOf(cell));
 
-    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) => Color.White;
 
-    protected override void OnCellCreated(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController)
     {
-        base.OnCellCreated(_cell, _cellView, _boardController);
-        if (_cellView.SceneObject is not { } shown) return;
-        var cells = _boardController.BoardState.Cells;
+        base.OnCellCreated(cell, cellView, boardController);
+        if (cellView.SceneObject is not { } shown) return;
+        var cells = boardController.BoardState.Cells;
         foreach (var step in DirectionUtils.DirectionVectors)
         {
-            var place = _cell.Position.XY + step;
-            if (!cells.Contains(place.X, place.Y) || cells[place.X, place.Y, _cell.Position.Z] is not ConveyorBelt_Cell) continue;
+            var place = cell.Position.XY + step;
+            if (!cells.Contains(place.X, place.Y) || cells[place.X, place.Y, cell.Position.Z] is not ConveyorBelt_Cell) continue;
             shown.Transform.LocalRotation = step switch { { Y: > 0 } => 270, { Y: < 0 } => 90, { X: < 0 } => 180, _ => 0 };
             return;
         }

@@ -11,25 +11,25 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
     /// <summary>One for each layer.</summary>
     TileMap[] tilemaps = [];
 
-    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController) =>
+    public override void OnCellViewInit(Cell cell, CellViewData cellView, BoardController boardController) =>
         tilemaps = [.. healthLayers.Select(layer => CreateTileMap(layer.SortingLayer, layer.OrderInLayer))];
 
-    protected override void OnCellCreated(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(Cell cell, CellViewData cellView, BoardController boardController)
     {
-        if (GetHealthLayer(_cell) is { } layer) SetTile(_cell.Position.XY, layer.Health);
+        if (GetHealthLayer(cell) is { } layer) SetTile(cell.Position.XY, layer.Health);
     }
 
-    protected override void OnCellDamaged(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellDamaged(Cell cell, CellViewData cellView, BoardController boardController)
     {
-        SetTile(_cell.Position.XY, GetHealthLayer(_cell)?.Health ?? 0);
+        SetTile(cell.Position.XY, GetHealthLayer(cell)?.Health ?? 0);
         // Each layer counts, so each is seen to arrive.
-        if (_cell.Health > 0 && _cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(_cell, _cellView, _boardController);
+        if (cell.Health > 0 && cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(cell, cellView, boardController);
     }
 
-    protected override void OnCellDestroyed(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellDestroyed(Cell cell, CellViewData cellView, BoardController boardController)
     {
-        SetTile(_cell.Position.XY, 0);
-        SendIcon(_cell, _cellView, _boardController);
+        SetTile(cell.Position.XY, 0);
+        SendIcon(cell, cellView, boardController);
     }
 
     void SendIcon(Cell cell, CellViewData cellView, BoardController boardController)
@@ -40,21 +40,21 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
                 goalFlyoutSprite, RequireBoardUI().BoardToLocalPosition(cell.Position), 0, cell, cellView, boardController, cancel);
     }
 
-    HealthLayer? GetHealthLayer(Cell _cell)
+    HealthLayer? GetHealthLayer(Cell cell)
     {
         foreach (var layer in healthLayers)
-            if (layer.Health == _cell.Health) return layer;
+            if (layer.Health == cell.Health) return layer;
         return null;
     }
 
     /// <summary>Shows the layers up to a health; the others leave.</summary>
-    void SetTile(Int2 _position, int _maxHealth)
+    void SetTile(Int2 position, int maxHealth)
     {
         if (tilemaps.Length == 0 || tilemaps[0] == null) return;
-        var place = BoardToTilePosition(_position, tilemaps[0]);
+        var place = BoardToTilePosition(position, tilemaps[0]);
         for (int i = 0; i < tilemaps.Length; i++)
         {
-            bool isThere = healthLayers[i].Tile != null && healthLayers[i].Health <= _maxHealth;
+            bool isThere = healthLayers[i].Tile != null && healthLayers[i].Health <= maxHealth;
             if (!isThere && tilemaps[i][place] is { } leaving
                 && BoardController is { BoardCancelTokenSource.IsCancellationRequested: false })
                 LeavingPicture.Show(leaving.Sprite, BoardContainer, tilemaps[i].CellToWorld(place), healthLayers[i].OrderInLayer);

@@ -12,14 +12,14 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
     /// <summary>Has an animator with the state "Peel".</summary>
     [Authored] SceneObject? transitionEffectTemplate;
 
-    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    public override void OnCellViewInit(Cell cell, CellViewData cellView, BoardController boardController)
     {
-        base.OnCellViewInit(_cell, _cellView, _boardController);
+        base.OnCellViewInit(cell, cellView, boardController);
         if (transitionEffectTemplate == null) throw new InvalidOperationException($"No transition effect template has been set on {Name}");
     }
 
-    protected override void OnCellDestroyed(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) =>
-        Collect(_cell, _cellView, _boardController, _boardController.BoardCancelTokenSource.Token).Forget();
+    protected override void OnCellDestroyed(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) =>
+        Collect(cell, cellView, boardController, boardController.BoardCancelTokenSource.Token).Forget();
 
     async Task Collect(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController, CancellationToken cancel)
     {

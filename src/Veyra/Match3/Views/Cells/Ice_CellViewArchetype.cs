@@ -3,29 +3,29 @@ namespace Veyra.Match3;
 /// <summary>Ice moves with the tile in it. The template's first child is its second layer.</summary>
 public sealed class Ice_CellViewArchetype : Template_CellViewArchetype<Ice_Cell, SceneObject_CellViewData>
 {
-    protected override void OnCellUpdate(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellUpdate(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
-        if (_cellView.SceneObject is not { IsDestroyed: false } shown || _cell.FrozenTile is not { } frozen || BoardUI is not { } board)
+        if (cellView.SceneObject is not { IsDestroyed: false } shown || cell.FrozenTile is not { } frozen || BoardUI is not { } board)
             return;
         if (board.GetTileViewData(frozen, false) is TweenTransform_TileViewData tile) shown.Transform.Position = new(tile.Position, 0);
-        shown.Transform.GetChild(0).Object.SetActive(_cell.Health > 1);
+        shown.Transform.GetChild(0).Object.SetActive(cell.Health > 1);
     }
 
-    protected override void OnCellDamaged(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellDamaged(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
-        if (_cell.Health == 0) return;
-        Break(_cellView.SceneObject.OrNull()?.Transform.GetChild(0).Object);
-        if (_cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(_cell, _cellView, _boardController);
+        if (cell.Health == 0) return;
+        Break(cellView.SceneObject.OrNull()?.Transform.GetChild(0).Object);
+        if (cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(cell, cellView, boardController);
     }
 
-    protected override void OnCellDestroyed(Ice_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellDestroyed(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
-        if (!_boardController.BoardCancelTokenSource.IsCancellationRequested)
+        if (!boardController.BoardCancelTokenSource.IsCancellationRequested)
         {
-            Break(_cellView.SceneObject);
-            SendIcon(_cell, _cellView, _boardController);
+            Break(cellView.SceneObject);
+            SendIcon(cell, cellView, boardController);
         }
-        base.OnCellDestroyed(_cell, _cellView, _boardController);
+        base.OnCellDestroyed(cell, cellView, boardController);
     }
 
     /// <summary>Ice is counted like other cells, one for each layer.</summary>

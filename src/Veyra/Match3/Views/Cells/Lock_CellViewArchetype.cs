@@ -18,38 +18,38 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
 
     [Authored] Sprite? goalIcon;
 
-    protected override void OnCellCreated(Lock_Cell _cell, SceneObject_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(Lock_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
-        base.OnCellCreated(_cell, _cellView, _boardController);
-        if (_cellView.SceneObject is not { Transform.ChildCount: > 0 } shown
+        base.OnCellCreated(cell, cellView, boardController);
+        if (cellView.SceneObject is not { Transform.ChildCount: > 0 } shown
             || shown.Transform.GetChild(0) is not { ChildCount: > 1 } layers)
             return;
-        if (layers.GetChild(1).Object.GetComponent<SpriteRenderer>() is { } secondLayer) secondLayer.Enabled = _cell.Health > 1;
+        if (layers.GetChild(1).Object.GetComponent<SpriteRenderer>() is { } secondLayer) secondLayer.Enabled = cell.Health > 1;
     }
 
-    public override async Task RunCellAnimation(CellAnimationEvent _event, Lock_Cell _cell, SceneObject_CellViewData _cellView,
-        BoardController _boardController, CancellationToken _cancel)
+    public override async Task RunCellAnimation(CellAnimationEvent e, Lock_Cell cell, SceneObject_CellViewData cellView,
+        BoardController boardController, CancellationToken cancel)
     {
-        var start = _cellView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(2).Position : default;
+        var start = cellView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(2).Position : default;
         // Asked for at once: with the last lock a section ends, and its goals answer no more.
-        var target = _boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_cell));
-        switch (_event.Type)
+        var target = boardController.Goals.FindOpenTarget(goal => goal.GetTarget(cell));
+        switch (e.Type)
         {
             case AnimationType.CellDestroyed:
-                _cellView.ViewState = ViewState.AnimatingPassive;
-                try { await Unlock(unlock1PropId, _cellView, _cancel); }
-                finally { _cellView.ViewState = ViewState.AtRest; }
+                cellView.ViewState = ViewState.AnimatingPassive;
+                try { await Unlock(unlock1PropId, cellView, cancel); }
+                finally { cellView.ViewState = ViewState.AtRest; }
                 break;
             case AnimationType.LockDamaged:
                 EventManager.Fire(this, new LockDamagedEvent());
-                await Unlock(unlock2PropId, _cellView, _cancel);
+                await Unlock(unlock2PropId, cellView, cancel);
                 break;
             default: return;
         }
         if (goalIcon == null) throw new InvalidOperationException($"goalIcon has not been set on {Name}");
         if (target is not null)
             Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(
-                goalIcon, new(start.X, start.Y), new(IconScale), 0, target, _cancel).Forget();
+                goalIcon, new(start.X, start.Y), new(IconScale), 0, target, cancel).Forget();
     }
 
     static async Task Unlock(int name, SceneObject_CellViewData cellView, CancellationToken cancel)
@@ -59,8 +59,8 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
         await animator.WaitForEndAsync(name, cancel);
     }
 
-    static Animator? GetLockAnimator(SceneObject_CellViewData _cellView) =>
-        _cellView.SceneObject is { IsDestroyed: false, Transform.ChildCount: > 0 } shown
+    static Animator? GetLockAnimator(SceneObject_CellViewData cellView) =>
+        cellView.SceneObject is { IsDestroyed: false, Transform.ChildCount: > 0 } shown
             ? shown.Transform.GetChild(0).Object.GetComponent<Animator>()
             : null;
 }

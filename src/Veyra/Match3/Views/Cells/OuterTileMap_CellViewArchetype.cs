@@ -44,11 +44,11 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
 
     int cellZ;
 
-    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    public override void OnCellViewInit(Cell cell, CellViewData cellView, BoardController boardController)
     {
-        base.OnCellViewInit(_cell, _cellView, _boardController);
-        cellZ = _cell.Position.Z;
-        var cells = _boardController.BoardState.Cells;
+        base.OnCellViewInit(cell, cellView, boardController);
+        cellZ = cell.Position.Z;
+        var cells = boardController.BoardState.Cells;
         for (int x = -1; x <= cells.Width; x++)
             for (int y = -1; y <= cells.Height; y++)
             {

@@ -11,11 +11,11 @@ public sealed class Portal_CellViewArchetype : Template_CellViewArchetype<Cell, 
 
     readonly InkedSprites inked = new();
 
-    protected override void OnCellCreated(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController)
     {
-        base.OnCellCreated(_cell, _cellView, _boardController);
-        if (_cellView.SceneObject is not { } shown) return;
-        float angle = _cell.Gravity switch
+        base.OnCellCreated(cell, cellView, boardController);
+        if (cellView.SceneObject is not { } shown) return;
+        float angle = cell.Gravity switch
         {
             Direction.Up => 270,
             Direction.Down => 90,
@@ -23,8 +23,8 @@ public sealed class Portal_CellViewArchetype : Template_CellViewArchetype<Cell, 
             _ => 0,
         };
         shown.Transform.LocalRotation = isReceiver ? angle + 180 : angle;
-        _cellView.SpriteRenderer = shown.GetComponentInChildren<SpriteRenderer>();
-        if (_cellView.SpriteRenderer is { Sprite: { } drawing } picture) picture.Sprite = inked.Get(drawing, pairColours, NumberOf(_cell));
+        cellView.SpriteRenderer = shown.GetComponentInChildren<SpriteRenderer>();
+        if (cellView.SpriteRenderer is { Sprite: { } drawing } picture) picture.Sprite = inked.Get(drawing, pairColours, NumberOf(cell));
     }
 
     protected override void OnUnloaded() => inked.Drop();

@@ -11,20 +11,20 @@ public sealed class SingleSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
     [Authored] Color colour = Color.White;
 
     /// <summary>A cell that counts as it appears unfolds.</summary>
-    public override Task RunCellAnimation(CellAnimationEvent _event, Cell _cell, SpriteRenderer_CellViewData _cellView,
-        BoardController _boardController, CancellationToken _cancel)
+    public override Task RunCellAnimation(CellAnimationEvent e, Cell cell, SpriteRenderer_CellViewData cellView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type == AnimationType.CellCollected && _cellView.SceneObject is { IsDestroyed: false, Transform: var shown })
+        if (e.Type == AnimationType.CellCollected && cellView.SceneObject is { IsDestroyed: false, Transform: var shown })
         {
             shown.LocalScale = new(UnfoldingScale, UnfoldingScale, 1);
-            _cellView.ActiveTween = shown.TweenScale(1, UnfoldingTime).WithEase(Ease.OutBack);
+            cellView.ActiveTween = shown.TweenScale(1, UnfoldingTime).WithEase(Ease.OutBack);
         }
-        return base.RunCellAnimation(_event, _cell, _cellView, _boardController, _cancel);
+        return base.RunCellAnimation(e, cell, cellView, boardController, cancel);
     }
 
-    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => sprite;
+    protected override Sprite? GetSprite(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) => sprite;
 
-    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => colour;
+    protected override Color GetColour(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) => colour;
 }
 
 /// <summary>Cells that show how much they have suffered.</summary>
@@ -33,14 +33,14 @@ public sealed class HealthSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
     /// <summary>The first one that reaches the cell's health counts.</summary>
     [Authored] List<HealthSprite> healthSprites = [];
 
-    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override Sprite? GetSprite(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController)
     {
         foreach (var entry in healthSprites)
-            if (entry.Health >= _cell.Health) return entry.Sprite;
-        throw new InvalidOperationException($"No health sprite found for cell with health: {_cell.Health} on view archetype: {Name}");
+            if (entry.Health >= cell.Health) return entry.Sprite;
+        throw new InvalidOperationException($"No health sprite found for cell with health: {cell.Health} on view archetype: {Name}");
     }
 
-    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) => Color.White;
 
     /// <summary>A picture, and the highest health that it shows.</summary>
     public struct HealthSprite
@@ -55,14 +55,14 @@ public class SizeSprite_CellViewArchetype : Sprite_CellViewArchetype<Cell, Sprit
 {
     [Authored] List<SizeSprite> sizeSprites = [];
 
-    protected override Sprite? GetSprite(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController)
+    protected override Sprite? GetSprite(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController)
     {
         foreach (var entry in sizeSprites)
-            if (entry.Size == _cell.Size) return entry.Sprite;
-        throw new InvalidOperationException($"No sprite found for cell of size: {_cell.Size}");
+            if (entry.Size == cell.Size) return entry.Sprite;
+        throw new InvalidOperationException($"No sprite found for cell of size: {cell.Size}");
     }
 
-    protected override Color GetColour(Cell _cell, SpriteRenderer_CellViewData _cellView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) => Color.White;
 
     /// <summary>The picture for cells of one size.</summary>
     public struct SizeSprite
@@ -77,5 +77,5 @@ public sealed class SingleTile_CellViewArchetype : TileMap_CellViewArchetype<Cel
 {
     [Authored] Sprite? tile;
 
-    protected override Sprite? GetTile(Cell _cell, CellViewData _cellView) => tile;
+    protected override Sprite? GetTile(Cell cell, CellViewData cellView) => tile;
 }

@@ -16,42 +16,42 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
     [Authored] float gravityOverlayDuration = 0.5f;
     [Authored] float gravityOverlayAlpha = 0.5f;
 
-    protected override void OnCellCreated(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController)
+    protected override void OnCellCreated(Cell cell, StandardCell_CellViewData cellView, BoardController boardController)
     {
-        base.OnCellCreated(_cell, _cellView, _boardController);
+        base.OnCellCreated(cell, cellView, boardController);
         if (BoardContainer is not { } container) return;
         var flash = new SceneObject("Flash Cell", container.Object);
-        flash.Transform.LocalPosition = RequireBoardUI().BoardToLocalPosition(_cell.Position);
-        _cellView.SceneObject = flash;
-        _cellView.SpriteRenderer = AddLight(flash, flashSprite, OrderInLayer + 1);
-        _cellView.GravityOverlay = AddLight(new SceneObject("Gravity Overlay", flash), gravitySprite, GravityOverlayOrder);
-        UpdateGravityOverlayDirection(_cell, _cellView);
+        flash.Transform.LocalPosition = RequireBoardUI().BoardToLocalPosition(cell.Position);
+        cellView.SceneObject = flash;
+        cellView.SpriteRenderer = AddLight(flash, flashSprite, OrderInLayer + 1);
+        cellView.GravityOverlay = AddLight(new SceneObject("Gravity Overlay", flash), gravitySprite, GravityOverlayOrder);
+        UpdateGravityOverlayDirection(cell, cellView);
     }
 
-    protected override void OnCellTileMatched(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) =>
-        Flash(_cellView);
+    protected override void OnCellTileMatched(Cell cell, StandardCell_CellViewData cellView, BoardController boardController) =>
+        Flash(cellView);
 
-    protected override void OnCellPositionDamaged(Cell _cell, StandardCell_CellViewData _cellView, BoardController _boardController) =>
-        Flash(_cellView);
+    protected override void OnCellPositionDamaged(Cell cell, StandardCell_CellViewData cellView, BoardController boardController) =>
+        Flash(cellView);
 
-    public void FlashGravity(Cell _cell, StandardCell_CellViewData _cellView)
+    public void FlashGravity(Cell cell, StandardCell_CellViewData cellView)
     {
-        _cellView.ActiveTween.Complete();
-        if (_cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
-        UpdateGravityOverlayDirection(_cell, _cellView);
+        cellView.ActiveTween.Complete();
+        if (cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
+        UpdateGravityOverlayDirection(cell, cellView);
         overlay.Enabled = true;
         overlay.SetAlpha(0);
         Tween sequence = new TweenSequence()
             .Append(Fade(overlay, gravityOverlayAlpha, gravityOverlayDuration / 2))
             .Append(Fade(overlay, 0, gravityOverlayDuration / 2));
-        _cellView.ActiveTween = sequence.OnComplete(() => overlay.Enabled = false);
+        cellView.ActiveTween = sequence.OnComplete(() => overlay.Enabled = false);
     }
 
     /// <summary>Turns the overlay to where tiles fall now.</summary>
-    public void UpdateGravityOverlayDirection(Cell _cell, StandardCell_CellViewData _cellView)
+    public void UpdateGravityOverlayDirection(Cell cell, StandardCell_CellViewData cellView)
     {
-        if (_cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
-        overlay.Transform.LocalRotation = DirectionUtils.GetTurnFromDown(_cell.Gravity);
+        if (cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
+        overlay.Transform.LocalRotation = DirectionUtils.GetTurnFromDown(cell.Gravity);
     }
 
     void Flash(StandardCell_CellViewData cellView)

@@ -6,20 +6,20 @@ namespace Veyra.Match3;
 public abstract class SceneObject_CellViewArchetype<CellType, CellViewType> : CellViewArchetype<CellType, CellViewType>
     where CellType : Cell where CellViewType : SceneObject_CellViewData, new()
 {
-    protected abstract SceneObject GetSceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController);
+    protected abstract SceneObject GetSceneObject(CellType cell, CellViewType cellView, BoardController boardController);
 
-    protected abstract void DestroySceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController);
+    protected abstract void DestroySceneObject(CellType cell, CellViewType cellView, BoardController boardController);
 
-    protected override void OnCellCreated(CellType _cell, CellViewType _cellView, BoardController _boardController)
+    protected override void OnCellCreated(CellType cell, CellViewType cellView, BoardController boardController)
     {
         var board = RequireBoardUI();
         if (BoardContainer is null) return;
-        _cellView.SceneObject = GetSceneObject(_cell, _cellView, _boardController);
-        _cellView.SceneObject.Transform.LocalPosition = board.BoardToLocalPosition(_cell.Position);
+        cellView.SceneObject = GetSceneObject(cell, cellView, boardController);
+        cellView.SceneObject.Transform.LocalPosition = board.BoardToLocalPosition(cell.Position);
     }
 
-    protected override void OnCellDestroyed(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
-        DestroySceneObject(_cell, _cellView, _boardController);
+    protected override void OnCellDestroyed(CellType cell, CellViewType cellView, BoardController boardController) =>
+        DestroySceneObject(cell, cellView, boardController);
 }
 
 public class SceneObject_CellViewData : CellViewData
@@ -35,19 +35,19 @@ public abstract class Template_CellViewArchetype<CellType, CellViewType> : Scene
 
     SceneObjectRecycler? templateRecycler;
 
-    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController)
+    public override void OnCellViewInit(Cell cell, CellViewData cellView, BoardController boardController)
     {
         if (template == null) throw new InvalidOperationException($"No template has been set on {Name}");
         if (BoardContainer is { } container) templateRecycler = new(template, container);
     }
 
-    protected override SceneObject GetSceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
+    protected override SceneObject GetSceneObject(CellType cell, CellViewType cellView, BoardController boardController) =>
         Recycler.GetNew();
 
-    protected override void DestroySceneObject(CellType _cell, CellViewType _cellView, BoardController _boardController)
+    protected override void DestroySceneObject(CellType cell, CellViewType cellView, BoardController boardController)
     {
-        Recycler.Release(_cellView.SceneObject);
-        _cellView.SceneObject = null;
+        Recycler.Release(cellView.SceneObject);
+        cellView.SceneObject = null;
     }
 
     SceneObjectRecycler Recycler =>

@@ -8,39 +8,39 @@ namespace Veyra.Match3;
 public abstract class SceneObject_TileViewArchetype<TileType, TileViewType> : TweenTransform_TileViewArchetype<TileType, TileViewType>
     where TileType : Tile where TileViewType : SceneObject_TileViewData, new()
 {
-    protected abstract SceneObject GetSceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController);
+    protected abstract SceneObject GetSceneObject(TileType tile, TileViewType tileView, BoardController boardController);
 
-    protected abstract void DestroySceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController);
+    protected abstract void DestroySceneObject(TileType tile, TileViewType tileView, BoardController boardController);
 
-    protected override void OnTileCreated(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileCreated(TileType tile, TileViewType tileView, BoardController boardController)
     {
         RequireBoardUI();
         if (BoardContainer is null) return;
-        _tileView.SceneObject = GetSceneObject(_tile, _tileView, _boardController);
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        _tileView.PlaceSceneObject();
+        tileView.SceneObject = GetSceneObject(tile, tileView, boardController);
+        base.OnTileCreated(tile, tileView, boardController);
+        tileView.PlaceSceneObject();
     }
 
-    protected override void OnTileUpdate(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileUpdate(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        base.OnTileUpdate(_tile, _tileView, _boardController);
-        _tileView.PlaceSceneObject();
+        base.OnTileUpdate(tile, tileView, boardController);
+        tileView.PlaceSceneObject();
     }
 
-    protected override void OnTileDestroyed(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileDestroyed(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        DestroySceneObject(_tile, _tileView, _boardController);
-        base.OnTileDestroyed(_tile, _tileView, _boardController);
+        DestroySceneObject(tile, tileView, boardController);
+        base.OnTileDestroyed(tile, tileView, boardController);
     }
 
     /// <summary>Sends an icon from the tile to the first goal that counts it and isn't passed yet.</summary>
     /// <returns>Whether there is such a goal.</returns>
-    protected bool SpawnGoalIconFlyout(Sprite? _goalIconFlyoutSprite, Vector2 _position, TileType _tile, BoardController _boardController,
-        CancellationToken _cancel)
+    protected bool SpawnGoalIconFlyout(Sprite? goalIconFlyoutSprite, Vector2 position, TileType tile, BoardController boardController,
+        CancellationToken cancel)
     {
-        if (_goalIconFlyoutSprite == null) throw new ArgumentNullException(nameof(_goalIconFlyoutSprite));
-        if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_tile)) is not { } target) return false;
-        Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(_goalIconFlyoutSprite, _position, target, _cancel).Forget();
+        if (goalIconFlyoutSprite == null) throw new ArgumentNullException(nameof(goalIconFlyoutSprite));
+        if (boardController.Goals.FindOpenTarget(goal => goal.GetTarget(tile)) is not { } target) return false;
+        Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(goalIconFlyoutSprite, position, target, cancel).Forget();
         return true;
     }
 }
@@ -71,20 +71,20 @@ public abstract class Template_TileViewArchetype<TileType, TileViewType> : Scene
 
     SceneObjectRecycler? templateRecycler;
 
-    protected override void OnTileViewInit(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileViewInit(TileType tile, TileViewType tileView, BoardController boardController)
     {
         if (template == null) throw new InvalidOperationException($"No template has been set on {Name}");
         templateRecycler?.ReleaseAll();
         if (BoardContainer is { } container) templateRecycler = new(template, container);
     }
 
-    protected override SceneObject GetSceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController) =>
+    protected override SceneObject GetSceneObject(TileType tile, TileViewType tileView, BoardController boardController) =>
         Recycler.GetNew();
 
-    protected override void DestroySceneObject(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void DestroySceneObject(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        Recycler.Release(_tileView.SceneObject);
-        _tileView.SceneObject = null;
+        Recycler.Release(tileView.SceneObject);
+        tileView.SceneObject = null;
     }
 
     SceneObjectRecycler Recycler =>

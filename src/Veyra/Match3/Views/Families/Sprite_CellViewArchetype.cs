@@ -13,22 +13,22 @@ public abstract class Sprite_CellViewArchetype<CellType, CellViewType> : CellVie
     protected int OrderInLayer => orderInLayer;
 
     /// <summary>Null shows nothing.</summary>
-    protected abstract Sprite? GetSprite(CellType _cell, CellViewType _cellView, BoardController _boardController);
+    protected abstract Sprite? GetSprite(CellType cell, CellViewType cellView, BoardController boardController);
 
-    protected abstract Color GetColour(CellType _cell, CellViewType _cellView, BoardController _boardController);
+    protected abstract Color GetColour(CellType cell, CellViewType cellView, BoardController boardController);
 
-    public override Task RunCellAnimation(CellAnimationEvent _event, CellType _cell, CellViewType _cellView,
-        BoardController _boardController, CancellationToken _cancel)
+    public override Task RunCellAnimation(CellAnimationEvent e, CellType cell, CellViewType cellView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type == AnimationType.CellCollected)
+        if (e.Type == AnimationType.CellCollected)
         {
             EventManager.Fire(this, new CellCollectedEvent());
-            SpawnGoalIconFlyout(_cell, _cellView, _boardController, _cancel);
+            SpawnGoalIconFlyout(cell, cellView, boardController, cancel);
         }
         return Task.CompletedTask;
     }
 
-    protected override void OnCellCreated(CellType _cell, CellViewType _cellView, BoardController _boardController)
+    protected override void OnCellCreated(CellType cell, CellViewType cellView, BoardController boardController)
     {
         if (BoardUI is null || BoardContainer is not { } container)
         {
@@ -37,41 +37,41 @@ public abstract class Sprite_CellViewArchetype<CellType, CellViewType> : CellVie
         }
         var shown = new SceneObject("Sprite Cell View", container.Object);
         var renderer = shown.AddComponent<SpriteRenderer>();
-        renderer.Sprite = GetSprite(_cell, _cellView, _boardController);
-        renderer.Color = GetColour(_cell, _cellView, _boardController);
+        renderer.Sprite = GetSprite(cell, cellView, boardController);
+        renderer.Color = GetColour(cell, cellView, boardController);
         (renderer.SortingLayer, renderer.SortingOrder) = (sortingLayer, orderInLayer);
-        shown.Transform.LocalPosition = BoardUI.BoardToLocalPosition(_cell.Position);
-        (_cellView.SceneObject, _cellView.SpriteRenderer) = (shown, renderer);
+        shown.Transform.LocalPosition = BoardUI.BoardToLocalPosition(cell.Position);
+        (cellView.SceneObject, cellView.SpriteRenderer) = (shown, renderer);
     }
 
-    protected override void OnCellTick(CellType _cell, CellViewType _cellView, BoardController _boardController)
+    protected override void OnCellTick(CellType cell, CellViewType cellView, BoardController boardController)
     {
-        if (_cellView.SceneObject == null || BoardUI is null) return;
-        ShowSprite(_cell, _cellView, _boardController);
-        _cellView.SceneObject.Transform.LocalPosition = BoardUI.BoardToLocalPosition(_cell.Position);
+        if (cellView.SceneObject == null || BoardUI is null) return;
+        ShowSprite(cell, cellView, boardController);
+        cellView.SceneObject.Transform.LocalPosition = BoardUI.BoardToLocalPosition(cell.Position);
     }
 
-    protected override void OnCellDamaged(CellType _cell, CellViewType _cellView, BoardController _boardController)
+    protected override void OnCellDamaged(CellType cell, CellViewType cellView, BoardController boardController)
     {
-        if (_cell.Health > 0 && _cell.CellArchetype.CollectGoalWhenDamaged)
-            SpawnGoalIconFlyout(_cell, _cellView, _boardController, _boardController.BoardCancelTokenSource.Token);
-        ShowSprite(_cell, _cellView, _boardController);
+        if (cell.Health > 0 && cell.CellArchetype.CollectGoalWhenDamaged)
+            SpawnGoalIconFlyout(cell, cellView, boardController, boardController.BoardCancelTokenSource.Token);
+        ShowSprite(cell, cellView, boardController);
     }
 
-    protected override void OnCellDestroyed(CellType _cell, CellViewType _cellView, BoardController _boardController)
+    protected override void OnCellDestroyed(CellType cell, CellViewType cellView, BoardController boardController)
     {
-        var cancel = _boardController.BoardCancelTokenSource.Token;
-        if (!cancel.IsCancellationRequested) SpawnGoalIconFlyout(_cell, _cellView, _boardController, cancel);
-        if (_cellView.SceneObject != null) EngineObject.Destroy(_cellView.SceneObject);
-        _cellView.SceneObject = null;
-        _cellView.SpriteRenderer = null;
+        var cancel = boardController.BoardCancelTokenSource.Token;
+        if (!cancel.IsCancellationRequested) SpawnGoalIconFlyout(cell, cellView, boardController, cancel);
+        if (cellView.SceneObject != null) EngineObject.Destroy(cellView.SceneObject);
+        cellView.SceneObject = null;
+        cellView.SpriteRenderer = null;
     }
 
-    protected void SpawnGoalIconFlyout(CellType _cell, CellViewType _cellView, BoardController _boardController, CancellationToken _cancel)
+    protected void SpawnGoalIconFlyout(CellType cell, CellViewType cellView, BoardController boardController, CancellationToken cancel)
     {
-        if (_cellView.SpriteRenderer is { IsDestroyed: false } renderer)
-            SpawnGoalIconFlyout(renderer.Sprite, renderer.Transform.Position, renderer.Transform.Rotation, _cell, _cellView,
-                _boardController, _cancel);
+        if (cellView.SpriteRenderer is { IsDestroyed: false } renderer)
+            SpawnGoalIconFlyout(renderer.Sprite, renderer.Transform.Position, renderer.Transform.Rotation, cell, cellView,
+                boardController, cancel);
     }
 
     void ShowSprite(CellType cell, CellViewType cellView, BoardController boardController)

@@ -13,57 +13,57 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
     protected SceneObjectRecycler? spriteSceneObjectRecycler;
 
     /// <summary>Null shows nothing.</summary>
-    protected abstract Sprite? GetSprite(TileType _tile, TileViewType _tileView, BoardController _boardController);
+    protected abstract Sprite? GetSprite(TileType tile, TileViewType tileView, BoardController boardController);
 
-    protected abstract Color GetColour(TileType _tile, TileViewType _tileView, BoardController _boardController);
+    protected abstract Color GetColour(TileType tile, TileViewType tileView, BoardController boardController);
 
-    protected override void OnTileViewInit(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileViewInit(TileType tile, TileViewType tileView, BoardController boardController)
     {
         spriteSceneObjectRecycler?.ReleaseAll();
         spriteSceneObjectRecycler = null;
-        base.OnTileViewInit(_tile, _tileView, _boardController);
+        base.OnTileViewInit(tile, tileView, boardController);
     }
 
-    protected override void OnTileCreated(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileCreated(TileType tile, TileViewType tileView, BoardController boardController)
     {
         RequireBoardUI();
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (GetSprite(_tile, _tileView, _boardController) is not { } sprite) return;
-        _tileView.SceneObject = CreateNewSpriteSceneObject(_tileView);
-        if (_tileView.SceneObject is not { } shown) return;
+        base.OnTileCreated(tile, tileView, boardController);
+        if (GetSprite(tile, tileView, boardController) is not { } sprite) return;
+        tileView.SceneObject = CreateNewSpriteSceneObject(tileView);
+        if (tileView.SceneObject is not { } shown) return;
         var renderer = shown.GetComponent<SpriteRenderer>() ?? shown.GetComponent<TileViewShadowHighlightDisplay>()?.NormalRenderer;
         if (renderer != null)
         {
-            _tileView.SpriteRenderer = renderer;
+            tileView.SpriteRenderer = renderer;
             renderer.Sprite = sprite;
-            renderer.Color = GetColour(_tile, _tileView, _boardController);
+            renderer.Color = GetColour(tile, tileView, boardController);
             renderer.SortingLayer = sortingLayer;
             renderer.SortingOrder = orderInLayer;
             renderer.MaskInteraction = MaskInteraction.VisibleOutsideMask;
         }
-        _tileView.PlaceSceneObject();
+        tileView.PlaceSceneObject();
     }
 
-    protected override void OnTileUpdate(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileUpdate(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        base.OnTileUpdate(_tile, _tileView, _boardController);
-        _tileView.PlaceSceneObject();
+        base.OnTileUpdate(tile, tileView, boardController);
+        tileView.PlaceSceneObject();
     }
 
-    protected override void OnTileTick(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileTick(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        if (_tileView.SpriteRenderer == null) return;
-        _tileView.SpriteRenderer.Sprite = GetSprite(_tile, _tileView, _boardController);
-        _tileView.SpriteRenderer.Color = GetColour(_tile, _tileView, _boardController);
+        if (tileView.SpriteRenderer == null) return;
+        tileView.SpriteRenderer.Sprite = GetSprite(tile, tileView, boardController);
+        tileView.SpriteRenderer.Color = GetColour(tile, tileView, boardController);
     }
 
-    protected override void OnTileDestroyed(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileDestroyed(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        if (_tileView.SceneObject is not null) DestroySpriteSceneObject(_tileView, _tile);
-        base.OnTileDestroyed(_tile, _tileView, _boardController);
+        if (tileView.SceneObject is not null) DestroySpriteSceneObject(tileView, tile);
+        base.OnTileDestroyed(tile, tileView, boardController);
     }
 
-    protected virtual SceneObject? CreateNewSpriteSceneObject(TileViewType _tileView)
+    protected virtual SceneObject? CreateNewSpriteSceneObject(TileViewType tileView)
     {
         if (BoardContainer is null) return null;
         if (spriteSceneObjectRecycler is not { IsValid: true }) SetUpRecycler();
@@ -98,20 +98,20 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
 
     // Tiles that count for a goal fly there instead of vanishing.
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent e, TileType tile, TileViewType tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (!IsCollected(_event, _tile) || GetGoalTarget(_boardController, _tile, _tileView) is not { } target)
-            return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
-        SpawnGoalIconFlyoutAfterTileTurnedOff(target, _tile, _tileView, _cancel).Forget();
+        if (!IsCollected(e, tile) || GetGoalTarget(boardController, tile, tileView) is not { } target)
+            return base.RunTileAnimation(e, tile, tileView, boardController, cancel);
+        SpawnGoalIconFlyoutAfterTileTurnedOff(target, tile, tileView, cancel).Forget();
         return Task.CompletedTask;
     }
 
-    protected override void OnTileDamaged(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileDamaged(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        if (_tile.Health > 0 && _tile.TileArchetype.CollectGoalWhenDamaged
-            && GetGoalTarget(_boardController, _tile, _tileView) is { } target)
-            SpawnGoalIconFlyout(target, _tile, _tileView, _boardController.BoardCancelTokenSource.Token);
+        if (tile.Health > 0 && tile.TileArchetype.CollectGoalWhenDamaged
+            && GetGoalTarget(boardController, tile, tileView) is { } target)
+            SpawnGoalIconFlyout(target, tile, tileView, boardController.BoardCancelTokenSource.Token);
     }
 
     static GoalTarget? GetGoalTarget(BoardController boardController, TileType tile, TileViewType tileView) =>

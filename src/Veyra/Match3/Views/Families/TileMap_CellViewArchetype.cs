@@ -5,15 +5,15 @@ public abstract class TileMap_CellViewArchetype<CellType, CellViewType> : BaseSi
     where CellType : Cell where CellViewType : CellViewData, new()
 {
     /// <summary>Null shows nothing.</summary>
-    protected abstract Sprite? GetTile(CellType _cell, CellViewType _cellView);
+    protected abstract Sprite? GetTile(CellType cell, CellViewType cellView);
 
-    protected override void OnCellCreated(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
-        Show(_cell, GetTile(_cell, _cellView));
+    protected override void OnCellCreated(CellType cell, CellViewType cellView, BoardController boardController) =>
+        Show(cell, GetTile(cell, cellView));
 
-    protected override void OnCellDamaged(CellType _cell, CellViewType _cellView, BoardController _boardController) =>
-        Show(_cell, GetTile(_cell, _cellView));
+    protected override void OnCellDamaged(CellType cell, CellViewType cellView, BoardController boardController) =>
+        Show(cell, GetTile(cell, cellView));
 
-    protected override void OnCellDestroyed(CellType _cell, CellViewType _cellView, BoardController _boardController) => Show(_cell, null);
+    protected override void OnCellDestroyed(CellType cell, CellViewType cellView, BoardController boardController) => Show(cell, null);
 
     void Show(CellType cell, Sprite? tile)
     {
@@ -30,10 +30,10 @@ public abstract class BaseSingleTileMap_CellViewArchetype<CellType, CellViewType
 
     protected TileMap? Tilemap;
 
-    public override void OnCellViewInit(Cell _cell, CellViewData _cellView, BoardController _boardController) =>
+    public override void OnCellViewInit(Cell cell, CellViewData cellView, BoardController boardController) =>
         Tilemap = CreateTileMap(SortingLayer, OrderInLayer);
 
-    protected Int2 BoardToTilePosition(Int2 _position) => BoardToTilePosition(_position, Tilemap);
+    protected Int2 BoardToTilePosition(Int2 position) => BoardToTilePosition(position, Tilemap);
 }
 
 /// <summary>Writes all cells of a kind into tile maps.</summary>
@@ -41,15 +41,15 @@ public abstract class BaseTileMap_CellViewArchetype<CellType, CellViewType> : Ce
     where CellType : Cell where CellViewType : CellViewData, new()
 {
     /// <summary>Where a board position lies in a tile map.</summary>
-    protected Int2 BoardToTilePosition(Int2 _position, TileMap? _tilemap) =>
-        _tilemap == null ? Int2.Zero : _tilemap.WorldToCell(RequireBoardUI().BoardToWorldPosition(_position));
+    protected Int2 BoardToTilePosition(Int2 position, TileMap? tilemap) =>
+        tilemap == null ? Int2.Zero : tilemap.WorldToCell(RequireBoardUI().BoardToWorldPosition(position));
 
-    protected TileMap CreateTileMap(SortingLayer _sortingLayer, int _orderInLayer)
+    protected TileMap CreateTileMap(SortingLayer sortingLayer, int orderInLayer)
     {
         var grid = new SceneObject($"{Name}-TileMap", BoardContainer?.Object);
         grid.Transform.LocalPosition = new(-0.5f, -0.5f, 0);    // cells have their centres on whole numbers
         var tilemap = new SceneObject("TileMap", grid).AddComponent<TileMap>();
-        (tilemap.SortingLayer, tilemap.SortingOrder) = (_sortingLayer, _orderInLayer);
+        (tilemap.SortingLayer, tilemap.SortingOrder) = (sortingLayer, orderInLayer);
         return tilemap;
     }
 }

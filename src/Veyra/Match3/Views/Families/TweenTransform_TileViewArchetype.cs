@@ -12,94 +12,94 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     /// <summary>After a swap the board gets so many frames to move the tile, or to take it back.</summary>
     const int FramesBeforeRest = 3;
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, TileType _tile, TileViewType _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent e, TileType tile, TileViewType tileView,
+        BoardController boardController, CancellationToken cancel)
     {
         if (BoardUI is null) return Task.CompletedTask;
-        return _event.Type switch
+        return e.Type switch
         {
-            AnimationType.TileFall => RunFallAnimation(_tile, _tileView, _cancel),
-            AnimationType.TileLanded => RunTileLandedAnimation(_tile, _tileView, _cancel),
-            AnimationType.TileMatched => RunMatchedAnimation(_event, _tileView, _cancel),
-            AnimationType.TileSpawned => RunSpawnedAnimation(_tile, _tileView, _cancel),
-            AnimationType.TileDestroyed => RunDestroyedAnimation(_tileView, _cancel),
-            AnimationType.TileShiftPosition => RunShiftPositionAnimation(_tileView, _event.TargetPos, _cancel),
-            AnimationType.TileConveyorTeleport => RunConveyorTeleportAnimation(_tileView, _event.TargetPos, _cancel),
+            AnimationType.TileFall => RunFallAnimation(tile, tileView, cancel),
+            AnimationType.TileLanded => RunTileLandedAnimation(tile, tileView, cancel),
+            AnimationType.TileMatched => RunMatchedAnimation(e, tileView, cancel),
+            AnimationType.TileSpawned => RunSpawnedAnimation(tile, tileView, cancel),
+            AnimationType.TileDestroyed => RunDestroyedAnimation(tileView, cancel),
+            AnimationType.TileShiftPosition => RunShiftPositionAnimation(tileView, e.TargetPos, cancel),
+            AnimationType.TileConveyorTeleport => RunConveyorTeleportAnimation(tileView, e.TargetPos, cancel),
             _ => Task.CompletedTask,
         };
     }
 
-    protected override void OnTileCreated(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileCreated(TileType tile, TileViewType tileView, BoardController boardController)
     {
         RequireBoardUI();
-        PositionTileView(_tile, _tileView, _boardController.BoardState);
-        _tileView.Scale = Vector2.One;
-        if (_tile.State == TileState.Falling) _tileView.FallVelocity = AnimationSettings.SpawnFallVelocity;
+        PositionTileView(tile, tileView, boardController.BoardState);
+        tileView.Scale = Vector2.One;
+        if (tile.State == TileState.Falling) tileView.FallVelocity = AnimationSettings.SpawnFallVelocity;
     }
 
-    protected override void OnTileDestroyed(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileDestroyed(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        base.OnTileDestroyed(_tile, _tileView, _boardController);
-        _tileView.Falling = false;
-        _tileView.LerpAnimationCancellationSource?.Cancel();
-        var tween = _tileView.ActiveTween;
-        _tileView.ActiveTween = default;
+        base.OnTileDestroyed(tile, tileView, boardController);
+        tileView.Falling = false;
+        tileView.LerpAnimationCancellationSource?.Cancel();
+        var tween = tileView.ActiveTween;
+        tileView.ActiveTween = default;
         tween.Kill();
     }
 
-    protected override void OnTileUpdate(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileUpdate(TileType tile, TileViewType tileView, BoardController boardController)
     {
-        if (_tileView.Falling)
+        if (tileView.Falling)
         {
-            MoveFalling(_tile, _tileView, _boardController.BoardState);
+            MoveFalling(tile, tileView, boardController.BoardState);
             return;
         }
-        if (_tileView.ActiveTween.IsActive || _tile.State == TileState.Falling || _tileView.LerpAnimationActive) return;
-        if (_tileView.ViewState == ViewState.AtRest && Clock.Frame - _tileView.LastTweenCompleteFrame >= FramesBeforeRest
-            && _tile.State is not (TileState.Matched or TileState.Destroyed))
-            _tileView.Position = LocalPosition(_tile.Position);
-        _tileView.Position = Round(_tileView.Position);
+        if (tileView.ActiveTween.IsActive || tile.State == TileState.Falling || tileView.LerpAnimationActive) return;
+        if (tileView.ViewState == ViewState.AtRest && Clock.Frame - tileView.LastTweenCompleteFrame >= FramesBeforeRest
+            && tile.State is not (TileState.Matched or TileState.Destroyed))
+            tileView.Position = LocalPosition(tile.Position);
+        tileView.Position = Round(tileView.Position);
     }
 
-    protected override void OnTileSwapped(TileType _tile, Int2 _swapPosition, TileViewType _tileView, BoardController _boardController)
+    protected override void OnTileSwapped(TileType tile, Int2 swapPosition, TileViewType tileView, BoardController boardController)
     {
         RequireBoardUI();
-        _tileView.EndCurrentAnimation(false);
-        _tileView.ViewState = ViewState.AnimatingActive;
+        tileView.EndCurrentAnimation(false);
+        tileView.ViewState = ViewState.AnimatingActive;
         void End()
         {
-            _tileView.ViewState = ViewState.AtRest;
-            _tileView.LastTweenCompleteFrame = Clock.Frame;
+            tileView.ViewState = ViewState.AtRest;
+            tileView.LastTweenCompleteFrame = Clock.Frame;
         }
         // The tile's own square means that the swap was refused.
-        float seconds = _swapPosition == _tile.Position ? AnimationSettings.SwapBackTime : AnimationSettings.SwapTime;
-        _tileView.ActiveTween = _tileView.TweenPosition(LocalPosition(_swapPosition), seconds)
-            .WithEase(_tile.State == TileState.Falling ? Ease.Linear : Ease.OutQuad)
+        float seconds = swapPosition == tile.Position ? AnimationSettings.SwapBackTime : AnimationSettings.SwapTime;
+        tileView.ActiveTween = tileView.TweenPosition(LocalPosition(swapPosition), seconds)
+            .WithEase(tile.State == TileState.Falling ? Ease.Linear : Ease.OutQuad)
             .WithManualSteps(unscaled: true).OnComplete(End).OnKill(End);
-        _tileView.CompleteLastTween = true;
+        tileView.CompleteLastTween = true;
     }
 
-    public override void OnTileShuffled(TileType _tile, TileViewType _tileView, BoardController _boardController)
+    public override void OnTileShuffled(TileType tile, TileViewType tileView, BoardController boardController)
     {
         RequireBoardUI();
-        var target = LocalPosition(_tile.Position);
-        if (Vector2.DistanceSquared(_tileView.Position, target) < 9.9999994e-11f) return;
+        var target = LocalPosition(tile.Position);
+        if (Vector2.DistanceSquared(tileView.Position, target) < 9.9999994e-11f) return;
         float seconds = AnimationSettings.ShuffleTime, half = seconds * 0.5f;
-        var before = _tileView.ActiveTween;
-        _tileView.ActiveTween = default;
+        var before = tileView.ActiveTween;
+        tileView.ActiveTween = default;
         before.Kill();
-        _tileView.LerpAnimationCancellationSource?.Cancel();
-        _tileView.ViewState = ViewState.AnimatingActive;
-        void End() => _tileView.ViewState = ViewState.AtRest;
+        tileView.LerpAnimationCancellationSource?.Cancel();
+        tileView.ViewState = ViewState.AnimatingActive;
+        void End() => tileView.ViewState = ViewState.AtRest;
         Tween sequence = new TweenSequence()
-            .Append(_tileView.TweenPosition(target, seconds))
-            .Insert(0, _tileView.TweenScale(new(1.3f), half).WithEase(Ease.OutQuad))
-            .Insert(half, _tileView.TweenScale(Vector2.One, half).WithEase(Ease.InQuad));
-        _tileView.ActiveTween = sequence.WithManualSteps(unscaled: true).OnComplete(End).OnKill(End);
-        _tileView.CompleteLastTween = true;
+            .Append(tileView.TweenPosition(target, seconds))
+            .Insert(0, tileView.TweenScale(new(1.3f), half).WithEase(Ease.OutQuad))
+            .Insert(half, tileView.TweenScale(Vector2.One, half).WithEase(Ease.InQuad));
+        tileView.ActiveTween = sequence.WithManualSteps(unscaled: true).OnComplete(End).OnKill(End);
+        tileView.CompleteLastTween = true;
     }
 
-    protected Vector2 LocalPosition(Int2 _position) => new(_position.X, -_position.Y);
+    protected Vector2 LocalPosition(Int2 position) => new(position.X, -position.Y);
 
     static Vector2 Round(Vector2 position) => new(MathF.Round(position.X), MathF.Round(position.Y));
 
@@ -128,19 +128,18 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     /// <summary>How large a tile grows that should be tapped.</summary>
     const float HintScale = 1.6f;
 
-    public override void OnTileHint(TileType _tile, TileViewType _tileView, Int2 _hintMovePosition, BoardController _boardController,
-        AnimationSettings _settings)
+    public override void OnTileHint(TileType tile, TileViewType tileView, Int2 hintMovePosition, BoardController boardController,
+        AnimationSettings settings)
     {
         RequireBoardUI();
-        var cancel = _tileView.GetLerpToken();
-        if (_hintMovePosition == _tile.Position) PulseAsync(_tileView, _settings, cancel).Forget();
-        else NudgeAsync(_tileView, LocalPosition(_hintMovePosition), _settings, cancel).Forget();
+        var cancel = tileView.GetLerpToken();
+        if (hintMovePosition == tile.Position) PulseAsync(tileView, settings, cancel).Forget();
+        else NudgeAsync(tileView, LocalPosition(hintMovePosition), settings, cancel).Forget();
     }
 
-    public override void OnTileHintGroup(TileType _tile, StandardColour_TileViewData _tileView, AnimationSettings _settings)
+    public override void OnTileHintGroup(TileType tile, StandardColour_TileViewData tileView, AnimationSettings settings)
     {
-        if (_tileView.ShadowHighlightDisplay != null)
-            DisplayHighlightAnimation(_tile, _tileView, _settings, _tileView.GetLerpToken()).Forget();
+        if (tileView.ShadowHighlightDisplay != null) DisplayHighlightAnimation(tile, tileView, settings, tileView.GetLerpToken()).Forget();
     }
 
     static async Task NudgeAsync(TileViewType tileView, Vector2 target, AnimationSettings settings, CancellationToken cancel)
@@ -199,12 +198,12 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     const float HitSquash = 0.14f, HitTime = 0.26f;
 
     /// <summary>Nobody waits for it, and a tile that is moving goes on with that.</summary>
-    protected static void ShowHit(TileViewType _tileView)
+    protected static void ShowHit(TileViewType tileView)
     {
-        if (_tileView.Destroyed || _tileView.Falling || _tileView.ActiveTween.IsActive) return;
-        _tileView.ActiveTween = Tween.Punch(() => _tileView.Scale, value => _tileView.Scale = value, new Vector2(HitSquash, -HitSquash),
+        if (tileView.Destroyed || tileView.Falling || tileView.ActiveTween.IsActive) return;
+        tileView.ActiveTween = Tween.Punch(() => tileView.Scale, value => tileView.Scale = value, new Vector2(HitSquash, -HitSquash),
             HitTime, SquishVibrato);
-        _tileView.CompleteLastTween = true;
+        tileView.CompleteLastTween = true;
     }
 
     // A tile shows its end once: whichever of a match and a destruction comes first.

@@ -58,18 +58,18 @@ public class TweenTransform_TileViewData : TileViewData
     /// <summary>
     /// Ends with the present fall step. The next tick of the same frame can start another, so that a column falls without a halt.
     /// </summary>
-    public Task WaitFallEnd(CancellationToken _cancel)
+    public Task WaitFallEnd(CancellationToken cancel)
     {
         if (!falling || destroyed) return Task.CompletedTask;
         fallEnd ??= new();
-        return fallEnd.Task.WaitAsync(_cancel);
+        return fallEnd.Task.WaitAsync(cancel);
     }
 
     /// <summary>Stops whatever moves the view.</summary>
-    /// <param name="_forceKillTween">Leaves it where it is, even if it would go to the end.</param>
-    public void EndCurrentAnimation(bool _forceKillTween)
+    /// <param name="forceKillTween">Leaves it where it is, even if it would go to the end.</param>
+    public void EndCurrentAnimation(bool forceKillTween)
     {
-        bool completes = CompleteLastTween && !_forceKillTween;
+        bool completes = CompleteLastTween && !forceKillTween;
         if (Falling)
         {
             Falling = false;
@@ -89,9 +89,9 @@ public class TweenTransform_TileViewData : TileViewData
         return LerpAnimationCancellationSource.Token;
     }
 
-    public Tween TweenPosition(Vector2 _end, float _seconds) => Tween.To(() => Position, value => Position = value, _end, _seconds);
+    public Tween TweenPosition(Vector2 end, float seconds) => Tween.To(() => Position, value => Position = value, end, seconds);
 
-    public Tween TweenScale(Vector2 _end, float _seconds) => Tween.To(() => Scale, value => Scale = value, _end, _seconds);
+    public Tween TweenScale(Vector2 end, float seconds) => Tween.To(() => Scale, value => Scale = value, end, seconds);
 
     // Whoever waits goes on after the updates of this frame, when no view is being looked at.
     void EndFall()

@@ -21,30 +21,30 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
 
     SceneObjectRecycler? targetLineRecycler;
 
-    protected override void OnTileViewInit(Assist_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileViewInit(Assist_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileViewInit(_tile, _tileView, _boardController);
+        base.OnTileViewInit(tile, tileView, boardController);
         if (targetLine == null) throw new InvalidOperationException($"targetLine not set on {Name}");
         targetLineRecycler = new(targetLine, BoardContainer);
     }
 
-    protected override void OnTileCreated(Assist_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(Assist_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        SetAssistSpriteLevel(_tileView, 0);
+        base.OnTileCreated(tile, tileView, boardController);
+        SetAssistSpriteLevel(tileView, 0);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, Assist_Tile _tile, SceneObject_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent e, Assist_Tile tile, SceneObject_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_tileView.SceneObject is not { IsDestroyed: false } shown) return;
+        if (tileView.SceneObject is not { IsDestroyed: false } shown) return;
         var effects = Service.Get<Match3EffectsService>();
         var animator = shown.Transform.GetChild(0).Object.GetComponent<Animator>();
-        switch (_event.Type)
+        switch (e.Type)
         {
             case AnimationType.TileDestroyed:
                 EventManager.Fire("AssistTileDestroyed", this);
-                await Vanish(_tileView, animator, _cancel);
+                await Vanish(tileView, animator, cancel);
                 return;
             case AnimationType.AssistTileTrigger:
                 EventManager.Fire(this, new AssistTileTriggerEvent());
@@ -53,16 +53,16 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
                 return;
             case AnimationType.AssistTileTarget:
                 EventManager.Fire(this, new AssistTileTargetEvent());
-                await effects.ShowTargetLine(_tile.Position, _event.TargetPos, targetLineRecycler!, LineTime, _cancel);
+                await effects.ShowTargetLine(tile.Position, e.TargetPos, targetLineRecycler!, LineTime, cancel);
                 return;
             case AnimationType.AssistTileIncremented:
                 EventManager.Fire(this, new AssistTileIncrementEvent());
-                effects.SpawnTileMatchPFX(_tile);
-                SetAssistSpriteLevel(_tileView, _tile.FillAmount + 1);      // the rules raise it after this
-                ShowHit(_tileView);
+                effects.SpawnTileMatchPFX(tile);
+                SetAssistSpriteLevel(tileView, tile.FillAmount + 1);      // the rules raise it after this
+                ShowHit(tileView);
                 return;
         }
-        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
     static async Task Vanish(SceneObject_TileViewData view, Animator? animator, CancellationToken cancel)
@@ -78,10 +78,10 @@ public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist
         finally { view.ViewState = ViewState.AtRest; }
     }
 
-    void SetAssistSpriteLevel(SceneObject_TileViewData _tileView, int _level)
+    void SetAssistSpriteLevel(SceneObject_TileViewData tileView, int level)
     {
-        if (_tileView.SceneObject == null) return;
-        var picture = _tileView.SceneObject.Transform.GetChild(0).Object.GetComponent<SpriteRenderer>()!;
-        picture.Sprite = _level switch { 0 => empty, 1 => halfFull, 2 => full, _ => activated };
+        if (tileView.SceneObject == null) return;
+        var picture = tileView.SceneObject.Transform.GetChild(0).Object.GetComponent<SpriteRenderer>()!;
+        picture.Sprite = level switch { 0 => empty, 1 => halfFull, 2 => full, _ => activated };
     }
 }

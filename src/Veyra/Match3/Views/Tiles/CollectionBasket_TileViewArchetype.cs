@@ -17,48 +17,48 @@ public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchet
 
     [Authored] Sprite? goalIconFlyoutSprite;
 
-    protected override void OnTileCreated(CollectionBasket_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(CollectionBasket_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (GetCollectableContainer(_tileView) is not { } container) return;
+        base.OnTileCreated(tile, tileView, boardController);
+        if (GetCollectableContainer(tileView) is not { } container) return;
         for (int i = 0; i < container.ChildCount; i++)
-            container.GetChild(i).Object.SetActive(_tile.CollectablesRemaining >= container.ChildCount - i);
+            container.GetChild(i).Object.SetActive(tile.CollectablesRemaining >= container.ChildCount - i);
         // Large baskets reach to the right and upwards from their own square.
         var basket = container.Parent!;
-        basket.LocalScale = new(_tile.Size.X, _tile.Size.Y, 1);
-        basket.LocalPosition = new Vector3(_tile.Size.X - 1, _tile.Size.Y - 1, 0) / 2;
+        basket.LocalScale = new(tile.Size.X, tile.Size.Y, 1);
+        basket.LocalPosition = new Vector3(tile.Size.X - 1, tile.Size.Y - 1, 0) / 2;
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, CollectionBasket_Tile _tile,
-        SceneObject_TileViewData _tileView, BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent e, CollectionBasket_Tile tile,
+        SceneObject_TileViewData tileView, BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type == AnimationType.TileDestroyed)
+        if (e.Type == AnimationType.TileDestroyed)
         {
             // One that is removed before it is empty has no end of its own to play.
-            if (BasketAnimator(_tileView) is { } animator)
+            if (BasketAnimator(tileView) is { } animator)
             {
                 animator.SetBool(explodedPropId, true);
-                await animator.WaitForEndAsync(explodeStateId, _cancel);
+                await animator.WaitForEndAsync(explodeStateId, cancel);
             }
             return;
         }
-        if (_event.Type == AnimationType.TileCollected)
+        if (e.Type == AnimationType.TileCollected)
         {
             EventManager.Fire(this, new TileCollectedEvent());
-            if (GetCollectableContainer(_tileView) is not { } container) return;
-            int remaining = _tile.CollectablesRemaining;        // others may leave while this one does
-            await TakeOut(container.GetChild(MaxCollectableCount - 1 - remaining).Object, _tile, _boardController, _cancel);
-            if (remaining == 0 && BasketAnimator(_tileView) is { } animator)
+            if (GetCollectableContainer(tileView) is not { } container) return;
+            int remaining = tile.CollectablesRemaining;        // others may leave while this one does
+            await TakeOut(container.GetChild(MaxCollectableCount - 1 - remaining).Object, tile, boardController, cancel);
+            if (remaining == 0 && BasketAnimator(tileView) is { } animator)
             {
                 animator.SetBool(explodedPropId, true);
-                await animator.WaitForEndAsync(explodeStateId, _cancel);
+                await animator.WaitForEndAsync(explodeStateId, cancel);
             }
         }
-        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
-    public Transform? GetCollectableContainer(SceneObject_TileViewData _tileView) =>
-        _tileView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(0) : null;
+    public Transform? GetCollectableContainer(SceneObject_TileViewData tileView) =>
+        tileView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(0) : null;
 
     async Task TakeOut(SceneObject collectable, CollectionBasket_Tile tile, BoardController boardController, CancellationToken cancel)
     {

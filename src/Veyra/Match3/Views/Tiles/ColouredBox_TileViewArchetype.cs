@@ -25,26 +25,26 @@ public sealed class ColouredBox_TileViewArchetype : Sprite_TileViewArchetype<Col
         if (BoardContainer is { } container) spriteSceneObjectRecycler = new SceneObjectRecycler(template, container);
     }
 
-    protected override void OnTileCreated(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(ColouredBox_Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject is not { } shown) return;
+        base.OnTileCreated(tile, tileView, boardController);
+        if (tileView.SceneObject is not { } shown) return;
         var lacquer = shown.Transform.GetChild(0).Object.GetComponent<SpriteRenderer>()!;
-        lacquer.Sprite = inked.Get(lacquer.Sprite!, lacquers, (int)_tile.BoxColour);
+        lacquer.Sprite = inked.Get(lacquer.Sprite!, lacquers, (int)tile.BoxColour);
         shown.Transform.GetChild(1).Object.GetComponent<SpriteRenderer>()!.Sprite =
-            RequireBoardUI().ViewLibrary.GetColourTileIcon(_tile.BoxColour);
+            RequireBoardUI().ViewLibrary.GetColourTileIcon(tile.BoxColour);
     }
 
-    protected override Sprite? GetSprite(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
+    protected override Sprite? GetSprite(ColouredBox_Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) =>
         sprite;
 
-    protected override Color GetColour(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
-        Color.Lerp(BaseColour(_tile.BoxColour), Color.Black, DarkestShare * Math.Clamp(_tile.Health / DarkestHealth, 0, 1));
+    protected override Color GetColour(ColouredBox_Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) =>
+        Color.Lerp(BaseColour(tile.BoxColour), Color.Black, DarkestShare * Math.Clamp(tile.Health / DarkestHealth, 0, 1));
 
-    protected override void OnTileDamaged(ColouredBox_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileDamaged(ColouredBox_Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileDamaged(_tile, _tileView, _boardController);
-        ShowHit(_tileView);
+        base.OnTileDamaged(tile, tileView, boardController);
+        ShowHit(tileView);
     }
 
     protected override void OnUnloaded() => inked.Drop();

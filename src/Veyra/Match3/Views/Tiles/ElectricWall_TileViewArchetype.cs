@@ -4,17 +4,17 @@ public sealed class ElectricWall_TileViewArchetype : Sprite_TileViewArchetype<El
 {
     [Authored] Sprite? activeSprite, inactiveSprite;
 
-    protected override Sprite? GetSprite(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView,
-        BoardController _boardController) =>
-        _tile.Active ? activeSprite : inactiveSprite;
+    protected override Sprite? GetSprite(ElectricWall_Tile tile, SpriteRenderer_TileViewData tileView,
+        BoardController boardController) =>
+        tile.Active ? activeSprite : inactiveSprite;
 
-    protected override Color GetColour(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) =>
+    protected override Color GetColour(ElectricWall_Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) =>
         Color.White;
 
-    protected override void OnTileTick(ElectricWall_Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileTick(ElectricWall_Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController)
     {
-        bool hasChanged = _tile.Active && _tileView.SpriteRenderer is { IsDestroyed: false } picture && picture.Sprite == inactiveSprite;
-        base.OnTileTick(_tile, _tileView, _boardController);
-        if (hasChanged) ShowHit(_tileView);
+        bool hasChanged = tile.Active && tileView.SpriteRenderer is { IsDestroyed: false } picture && picture.Sprite == inactiveSprite;
+        base.OnTileTick(tile, tileView, boardController);
+        if (hasChanged) ShowHit(tileView);
     }
 }

@@ -8,12 +8,12 @@ public sealed class GravitySwap_TileViewArchetype : Template_TileViewArchetype<G
 {
     static readonly int OnPropId = Animator.Hash("On");
 
-    protected override void OnTileCreated(GravitySwap_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(GravitySwap_Tile tile, Animator_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject is not { } shown) return;
-        _tileView.Animator = shown.GetComponentInChildren<Animator>();
-        shown.Transform.LocalRotation = _tile.SwapGravityDirection switch
+        base.OnTileCreated(tile, tileView, boardController);
+        if (tileView.SceneObject is not { } shown) return;
+        tileView.Animator = shown.GetComponentInChildren<Animator>();
+        shown.Transform.LocalRotation = tile.SwapGravityDirection switch
         {
             Direction.Up => 180,
             Direction.Left => 270,
@@ -22,18 +22,18 @@ public sealed class GravitySwap_TileViewArchetype : Template_TileViewArchetype<G
         };
     }
 
-    protected override void OnTileTick(GravitySwap_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileTick(GravitySwap_Tile tile, Animator_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileTick(_tile, _tileView, _boardController);
-        var gravity = _boardController.BoardState.Positioning.GetCellAtPosition(_tile.Position, true)?.Gravity ?? Direction.Down;
-        if (_tileView.Animator != null) _tileView.Animator.SetBool(OnPropId, gravity == _tile.SwapGravityDirection);
+        base.OnTileTick(tile, tileView, boardController);
+        var gravity = boardController.BoardState.Positioning.GetCellAtPosition(tile.Position, true)?.Gravity ?? Direction.Down;
+        if (tileView.Animator != null) tileView.Animator.SetBool(OnPropId, gravity == tile.SwapGravityDirection);
     }
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, GravitySwap_Tile _tile, Animator_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent e, GravitySwap_Tile tile, Animator_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type != AnimationType.GravitySwap || BoardUI is not { } board)
-            return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        if (e.Type != AnimationType.GravitySwap || BoardUI is not { } board)
+            return base.RunTileAnimation(e, tile, tileView, boardController, cancel);
         EventManager.Fire(this, new GravitySwapEvent());
         board.FlashGravity();
         board.SetFlashGravityOccasionally();

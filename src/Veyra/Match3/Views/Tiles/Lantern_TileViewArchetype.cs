@@ -11,35 +11,34 @@ public sealed class Lantern_TileViewArchetype : Template_TileViewArchetype<Lante
 
     readonly InkedSprites inked = new();
 
-    protected override void OnTileCreated(Lantern_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(Lantern_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject is not { } shown) return;
-        shown.GetComponent<SpriteRenderer>()!.Sprite = SpriteOf(_tile);
+        base.OnTileCreated(tile, tileView, boardController);
+        if (tileView.SceneObject is not { } shown) return;
+        shown.GetComponent<SpriteRenderer>()!.Sprite = SpriteOf(tile);
         var light = LightOf(shown);
         if (light.GetComponent<SpriteRenderer>() is { Sprite: { } lit } picture)
-            picture.Sprite = inked.Get(lit, groupColours, _tile.LanternGroup);
-        light.SetActive(_tile.LanternActive);
+            picture.Sprite = inked.Get(lit, groupColours, tile.LanternGroup);
+        light.SetActive(tile.LanternActive);
     }
 
-    protected override void OnTileUpdate(Lantern_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileUpdate(Lantern_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileUpdate(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject == null) return;
-        var light = LightOf(_tileView.SceneObject);
-        if (light.ActiveSelf == _tile.LanternActive) return;
-        light.SetActive(_tile.LanternActive);
-        ShowHit(_tileView);
+        base.OnTileUpdate(tile, tileView, boardController);
+        if (tileView.SceneObject == null) return;
+        var light = LightOf(tileView.SceneObject);
+        if (light.ActiveSelf == tile.LanternActive) return;
+        light.SetActive(tile.LanternActive);
+        ShowHit(tileView);
     }
 
-    protected override void OnTileDestroyed(Lantern_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileDestroyed(Lantern_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileDestroyed(_tile, _tileView, _boardController);
+        base.OnTileDestroyed(tile, tileView, boardController);
         // At the end of a level all lanterns go, and none is collected.
-        var cancel = _boardController.BoardCancelTokenSource.Token;
+        var cancel = boardController.BoardCancelTokenSource.Token;
         if (!cancel.IsCancellationRequested)
-            SpawnGoalIconFlyout(
-                SpriteOf(_tile), Flat(RequireBoardUI().BoardToLocalPosition(_tile.Position)), _tile, _boardController, cancel);
+            SpawnGoalIconFlyout(SpriteOf(tile), Flat(RequireBoardUI().BoardToLocalPosition(tile.Position)), tile, boardController, cancel);
     }
 
     protected override void OnUnloaded() => inked.Drop();

@@ -18,43 +18,43 @@ public sealed class MixingPot_TileViewArchetype : Template_TileViewArchetype<Mix
 
     readonly InkedSprites inked = new();
 
-    protected override void OnTileCreated(MixingPot_Tile _tile, MixingPot_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(MixingPot_Tile tile, MixingPot_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject is not { } shown) return;
-        _tileView.Animator = shown.GetComponentInChildren<Animator>();
-        _tileView.MixingPotRenderer = shown.GetComponentInChildren<MixingPotSpriteRenderer>();
-        var colour = _tile.SpawnColour.Choose<Color?>(red, green, blue, yellow, pink, purple, orange, wildcard)
-            ?? throw new InvalidOperationException($"Invalid tile colour: {_tile.SpawnColour}");
-        if (_tileView.MixingPotRenderer is not { } gauge) return;
+        base.OnTileCreated(tile, tileView, boardController);
+        if (tileView.SceneObject is not { } shown) return;
+        tileView.Animator = shown.GetComponentInChildren<Animator>();
+        tileView.MixingPotRenderer = shown.GetComponentInChildren<MixingPotSpriteRenderer>();
+        var colour = tile.SpawnColour.Choose<Color?>(red, green, blue, yellow, pink, purple, orange, wildcard)
+            ?? throw new InvalidOperationException($"Invalid tile colour: {tile.SpawnColour}");
+        if (tileView.MixingPotRenderer is not { } gauge) return;
         gauge.SetFillBarColour(colour);
         if (gauge.GetComponentInChildren<SpriteRenderer>() is { Sprite: { } pot } picture) picture.Sprite = inked.Get(pot, [colour], 0);
     }
 
     protected override void OnUnloaded() => inked.Drop();
 
-    protected override void OnTileUpdate(MixingPot_Tile _tile, MixingPot_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileUpdate(MixingPot_Tile tile, MixingPot_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileUpdate(_tile, _tileView, _boardController);
-        if (_tileView.MixingPotRenderer != null) _tileView.MixingPotRenderer.SetFillAmount(Math.Clamp(_tile.MixCount / FullMixCount, 0, 1));
+        base.OnTileUpdate(tile, tileView, boardController);
+        if (tileView.MixingPotRenderer != null) tileView.MixingPotRenderer.SetFillAmount(Math.Clamp(tile.MixCount / FullMixCount, 0, 1));
     }
 
-    protected override Task RunTileAnimation(TileAnimationEvent _event, MixingPot_Tile _tile, MixingPot_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent e, MixingPot_Tile tile, MixingPot_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type == AnimationType.MixingPotFilled && _tileView.Animator is { IsDestroyed: false } animator)
+        if (e.Type == AnimationType.MixingPotFilled && tileView.Animator is { IsDestroyed: false } animator)
         {
             animator.SetTrigger(FilledPropId);
             return Task.CompletedTask;
         }
-        if (_event is { Type: AnimationType.TileReplace, Target: { } target } && BoardUI is { } board
+        if (e is { Type: AnimationType.TileReplace, Target: { } target } && BoardUI is { } board
             && Service.Get<Match3Service>().BoardController is not null)
         {
             EventManager.Fire(this, new TileReplacedEvent());
-            return Service.Get<Match3EffectsService>().SpawnFlyoutIcon(board.ViewLibrary.GetColourTileIcon(_tile.SpawnColour),
-                Flat(board.BoardToLocalPosition(_tile.Position)), Flat(board.BoardToLocalPosition(target.Position)), _cancel);
+            return Service.Get<Match3EffectsService>().SpawnFlyoutIcon(board.ViewLibrary.GetColourTileIcon(tile.SpawnColour),
+                Flat(board.BoardToLocalPosition(tile.Position)), Flat(board.BoardToLocalPosition(target.Position)), cancel);
         }
-        return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        return base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 }
 
@@ -76,17 +76,17 @@ public sealed class MixingPotSpriteRenderer : BaseBehaviour
 
     SpriteRenderer FillBar => fillBar.OrNull() ?? throw new InvalidOperationException($"fillBar not set on {Object.Name}");
 
-    public void SetFillBarColour(Color _colour) => FillBar.Color = _colour;
+    public void SetFillBarColour(Color colour) => FillBar.Color = colour;
 
-    /// <param name="_amount">From 0 to 1. Small changes are ignored, so that this may be called in every frame.</param>
-    public void SetFillAmount(float _amount)
+    /// <param name="amount">From 0 to 1. Small changes are ignored, so that this may be called in every frame.</param>
+    public void SetFillAmount(float amount)
     {
-        _amount = Math.Clamp(_amount, LeastFill, 1);
-        if (MathF.Abs(_amount - previousFillAmount) < LeastChange) return;
+        amount = Math.Clamp(amount, LeastFill, 1);
+        if (MathF.Abs(amount - previousFillAmount) < LeastChange) return;
         var bar = FillBar.Transform;
         barTween.Kill();
-        previousFillAmount = _amount;
-        barTween = bar.TweenLocalPosition(bar.LocalPosition with { X = float.Lerp(fillBarEmptyXPos, 0, _amount) }, SlideTime);
+        previousFillAmount = amount;
+        barTween = bar.TweenLocalPosition(bar.LocalPosition with { X = float.Lerp(fillBarEmptyXPos, 0, amount) }, SlideTime);
     }
 }
 

@@ -7,16 +7,16 @@ public sealed class SingleSprite_TileViewArchetype : Sprite_TileViewArchetype<Ti
     [Authored] Color color = Color.White;
 
     /// <summary>Some give away one collectable after the other, and stay.</summary>
-    protected override Task RunTileAnimation(TileAnimationEvent _event, Tile _tile, SpriteRenderer_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override Task RunTileAnimation(TileAnimationEvent e, Tile tile, SpriteRenderer_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type == AnimationType.TileCollected) ShowHit(_tileView);
-        return base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        if (e.Type == AnimationType.TileCollected) ShowHit(tileView);
+        return base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
-    protected override Sprite? GetSprite(Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) => sprite;
+    protected override Sprite? GetSprite(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) => sprite;
 
-    protected override Color GetColour(Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) => color;
+    protected override Color GetColour(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) => color;
 }
 
 /// <summary>Tiles that show how much they have suffered.</summary>
@@ -25,19 +25,19 @@ public sealed class HealthSprite_TileViewArchetype : Sprite_TileViewArchetype<Ti
     /// <summary>The first one that reaches the tile's health counts.</summary>
     [Authored] List<HealthSprite> healthSprites = [];
 
-    protected override Sprite? GetSprite(Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController)
+    protected override Sprite? GetSprite(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController)
     {
         foreach (var entry in healthSprites)
-            if (entry.Health >= _tile.Health) return entry.Sprite;
-        throw new InvalidOperationException($"No health sprite found for tile with health: {_tile.Health} on view archetype: {Name}");
+            if (entry.Health >= tile.Health) return entry.Sprite;
+        throw new InvalidOperationException($"No health sprite found for tile with health: {tile.Health} on view archetype: {Name}");
     }
 
-    protected override Color GetColour(Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController) => Color.White;
+    protected override Color GetColour(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) => Color.White;
 
-    protected override void OnTileDamaged(Tile _tile, SpriteRenderer_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileDamaged(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileDamaged(_tile, _tileView, _boardController);
-        ShowHit(_tileView);
+        base.OnTileDamaged(tile, tileView, boardController);
+        ShowHit(tileView);
     }
 
     /// <summary>A picture, and the highest health that it shows.</summary>

@@ -15,27 +15,26 @@ public sealed class StandardColour_TileViewArchetype : Sprite_TileViewArchetype<
         spriteSceneObjectRecycler = new SceneObjectRecycler(RequireBoardUI().ViewLibrary.ColourGemTemplate,
             BoardContainer ?? throw new InvalidOperationException("Board container is null"));
 
-    protected override void OnTileCreated(StandardColour_Tile _tile,
-        StandardColour_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(StandardColour_Tile tile, StandardColour_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        var highlight = GetSprite(_tile, _tileView, _boardController);
-        var shadow = GetShadowSprite(_tile);
+        base.OnTileCreated(tile, tileView, boardController);
+        var highlight = GetSprite(tile, tileView, boardController);
+        var shadow = GetShadowSprite(tile);
         if (highlight == null || shadow == null)
             throw new InvalidOperationException("couldn't find shadow sprite or highlight sprite for color gem");
-        if (_tileView.SceneObject == null) return;
-        var display = _tileView.SceneObject.GetComponent<TileViewShadowHighlightDisplay>()
+        if (tileView.SceneObject == null) return;
+        var display = tileView.SceneObject.GetComponent<TileViewShadowHighlightDisplay>()
             ?? throw new InvalidOperationException("Shadow highlighter null");
-        _tileView.ShadowHighlightDisplay = display;
+        tileView.ShadowHighlightDisplay = display;
         display.UpdateRendererImages(shadow, highlight);
-        _tileView.SortingGroup = display.SortingGroup;
+        tileView.SortingGroup = display.SortingGroup;
         (display.SortingGroup.SortingLayer, display.SortingGroup.SortingOrder) = (sortingLayer, orderInLayer);
         display.SetOriginalSortingOrder();
-        _tileView.SpriteRenderer = display.NormalRenderer;
+        tileView.SpriteRenderer = display.NormalRenderer;
     }
 
-    protected override Sprite? GetSprite(StandardColour_Tile _tile, StandardColour_TileViewData _tileView,
-        BoardController _boardController) => _tile.Colour switch
+    protected override Sprite? GetSprite(StandardColour_Tile tile, StandardColour_TileViewData tileView,
+        BoardController boardController) => tile.Colour switch
     {
         TileColour.Red => redSprite,
         TileColour.Green => greenSprite,
@@ -45,11 +44,11 @@ public sealed class StandardColour_TileViewArchetype : Sprite_TileViewArchetype<
         TileColour.Purple => purpleSprite,
         TileColour.Orange => orangeSprite,
         TileColour.Wildcard => wildcardSprite,
-        _ => throw new InvalidOperationException($"Invalid tile colour: {_tile.Colour}"),
+        _ => throw new InvalidOperationException($"Invalid tile colour: {tile.Colour}"),
     };
 
-    protected override Color GetColour(StandardColour_Tile _tile, StandardColour_TileViewData _tileView,
-        BoardController _boardController) =>
+    protected override Color GetColour(StandardColour_Tile tile, StandardColour_TileViewData tileView,
+        BoardController boardController) =>
         Color.White;
 
     Sprite? GetShadowSprite(StandardColour_Tile tile) => tile.Colour switch
@@ -71,9 +70,9 @@ public class StandardColour_TileViewData : SpriteRenderer_TileViewData
     public SortingGroup? SortingGroup;
     public TileViewShadowHighlightDisplay? ShadowHighlightDisplay;
 
-    public override void ShowSelected(bool _selectionOn)
+    public override void ShowSelected(bool selectionOn)
     {
-        if (ShadowHighlightDisplay != null) ShadowHighlightDisplay.SetHeld(_selectionOn);
+        if (ShadowHighlightDisplay != null) ShadowHighlightDisplay.SetHeld(selectionOn);
     }
 }
 
@@ -119,34 +118,34 @@ public sealed class TileViewShadowHighlightDisplay : BaseBehaviour
     }
 
     /// <summary>Shows whether the player holds the gem.</summary>
-    public void SetHeld(bool _isHeld)
+    public void SetHeld(bool isHeld)
     {
-        SetHighlightAmount(_isHeld ? 1 : 0);
+        SetHighlightAmount(isHeld ? 1 : 0);
         pickUp.Kill();
-        pickUp = body.Transform.TweenScale(_isHeld ? HeldScale : 1, SecondsToPickUp).WithEase(Ease.OutQuad).WithOwner(this);
+        pickUp = body.Transform.TweenScale(isHeld ? HeldScale : 1, SecondsToPickUp).WithEase(Ease.OutQuad).WithOwner(this);
     }
 
-    public void UpdateRendererImages(Sprite? _shadow, Sprite? _highlight)
+    public void UpdateRendererImages(Sprite? shadow, Sprite? highlight)
     {
-        shadowRenderer.Sprite = _shadow;
-        highlightRenderer.Sprite = _highlight;
+        shadowRenderer.Sprite = shadow;
+        highlightRenderer.Sprite = highlight;
     }
 
     public void SetOriginalSortingOrder() => origSortingOrder = sortingGroup.SortingOrder;
 
     /// <summary>A gem in the light is drawn above its neighbours.</summary>
-    public void SetHighlightActive(bool _active)
+    public void SetHighlightActive(bool active)
     {
-        highlightRenderer.Object.SetActive(_active);
-        softHighlightRenderer.Object.SetActive(_active);
-        sortingGroup.SortingOrder = origSortingOrder + (_active ? 1 : 0);
+        highlightRenderer.Object.SetActive(active);
+        softHighlightRenderer.Object.SetActive(active);
+        sortingGroup.SortingOrder = origSortingOrder + (active ? 1 : 0);
     }
 
-    /// <param name="_amount">From 0, which is off, to 1.</param>
-    public void SetHighlightAmount(float _amount)
+    /// <param name="amount">From 0, which is off, to 1.</param>
+    public void SetHighlightAmount(float amount)
     {
-        SetHighlightActive(_amount > 0);
-        softHighlightRenderer.SetAlpha(softHighlightRendererOriginalAlpha * _amount);
-        highlightRenderer.SetAlpha(highlightRendererOriginalAlpha * _amount);
+        SetHighlightActive(amount > 0);
+        softHighlightRenderer.SetAlpha(softHighlightRendererOriginalAlpha * amount);
+        highlightRenderer.SetAlpha(highlightRendererOriginalAlpha * amount);
     }
 }

@@ -24,65 +24,64 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
     [Authored] Sprite? redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite;
     [Authored] Sprite? pinkStandardSprite, purpleStandardSprite, orangeStandardSprite, wildcardStandardSprite;
 
-    protected override void OnTileCreated(TurnBomb_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(TurnBomb_Tile tile, Animator_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject is not { } shown) return;
+        base.OnTileCreated(tile, tileView, boardController);
+        if (tileView.SceneObject is not { } shown) return;
         var piece = shown.Transform.GetChild(0);
-        ShowSprite(piece.GetChild(0), _tile.Colour);
+        ShowSprite(piece.GetChild(0), tile.Colour);
         var label = shown.GetComponentInChildren<Label>(includeInactive: true)!;
-        void ShowTurns() => label.Text = _tile.RemainingTurns.ToString(CultureInfo.InvariantCulture);
+        void ShowTurns() => label.Text = tile.RemainingTurns.ToString(CultureInfo.InvariantCulture);
         ShowTurns();
         if (shown.GetComponentInChildren<AnimatorCallback>() is { } moments)
         {
             moments.ClearCallback();        // the object may have served another bomb
             moments.Callback += ShowTurns;
         }
-        _tileView.Animator = shown.GetComponentInChildren<Animator>();
-        _tileView.Animator?.SetBool(lastTurnProperty, _tile.RemainingTurns < 2);
+        tileView.Animator = shown.GetComponentInChildren<Animator>();
+        tileView.Animator?.SetBool(lastTurnProperty, tile.RemainingTurns < 2);
         piece.LocalPosition = Vector3.Zero;
         ShowInFront(piece, false);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnBomb_Tile _tile, Animator_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent e, TurnBomb_Tile tile, Animator_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_tileView.Animator is not { IsDestroyed: false } animator || _tileView.SceneObject is not { IsDestroyed: false } shown) return;
-        switch (_event.Type)
+        if (tileView.Animator is not { IsDestroyed: false } animator || tileView.SceneObject is not { IsDestroyed: false } shown) return;
+        switch (e.Type)
         {
             case AnimationType.TurnBombCountdown:
                 animator.SetTrigger(timerChangedProp);
-                animator.SetBool(lastTurnProperty, _tile.RemainingTurns < 2);
+                animator.SetBool(lastTurnProperty, tile.RemainingTurns < 2);
                 break;
             case AnimationType.TurnBombExplode:
                 animator.SetBool(explodingProp, true);
                 animator.SetTrigger(timerChangedProp);
                 await animator.WaitUntilAsync(
                     state => state.NameHash == idleExplodeState || state.NameHash == explodingState, CancellationToken.None);
-                ShowSprite(shown.Transform.GetChild(0).GetChild(0).GetChild(0), _tile.Colour);
-                await FlyTowardsTurns(_cancel, _tileView);
+                ShowSprite(shown.Transform.GetChild(0).GetChild(0).GetChild(0), tile.Colour);
+                await FlyTowardsTurns(cancel, tileView);
                 animator.SetBool(explodedProp, true);
                 await animator.WaitUntilAsync(state => state.NameHash == destroyedState, CancellationToken.None);
                 break;
-            case AnimationType.TileDestroyed when !_tile.GoalCollectable: return;
+            case AnimationType.TileDestroyed when !tile.GoalCollectable: return;
         }
-        var icon = _tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite,
+        var icon = tile.Colour.Choose(redStandardSprite, greenStandardSprite, blueStandardSprite, yellowStandardSprite,
                 pinkStandardSprite, purpleStandardSprite, orangeStandardSprite, wildcardStandardSprite)
             ?? throw new InvalidOperationException("Invalid col");
-        if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), _tile, _boardController, _cancel))
-            return;
-        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        if (IsCollected(e, tile) && SpawnGoalIconFlyout(icon, Flat(shown.Transform.Position), tile, boardController, cancel)) return;
+        await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
-    async Task FlyTowardsTurns(CancellationToken _cancel, Animator_TileViewData _tileView)
+    async Task FlyTowardsTurns(CancellationToken cancel, Animator_TileViewData tileView)
     {
         var match3 = Service.Get<Match3Service>();
-        if (match3.BoardUI is not { } board || _tileView.SceneObject is not { IsDestroyed: false } shown) return;
+        if (match3.BoardUI is not { } board || tileView.SceneObject is not { IsDestroyed: false } shown) return;
         var piece = shown.Transform.GetChild(0);
         var goals = board.GoalUI ?? throw new InvalidOperationException("Goal UI is null on match3 boardUI");
         ShowInFront(piece, true);
         var arc = new FlyoutArc(Flat(piece.Position), goals.GetTurnTargetPosition(), AnimationSettings.GoalFlyoutAnimationSettings);
-        for (float passed = 0; passed < arc.Seconds && !_cancel.IsCancellationRequested && match3.BoardController is not null
+        for (float passed = 0; passed < arc.Seconds && !cancel.IsCancellationRequested && match3.BoardController is not null
             && !shown.IsDestroyed;)
         {
             passed += Clock.DeltaTime;

@@ -11,37 +11,37 @@ public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<Turn
 
     [Authored] Sprite? goalFlyoutIcon;
 
-    protected override void OnTileCreated(TurnCase_Tile _tile, Animator_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(TurnCase_Tile tile, Animator_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        if (_tileView.SceneObject is not { } shown) return;
-        _tileView.Animator = shown.GetComponentInChildren<Animator>();
+        base.OnTileCreated(tile, tileView, boardController);
+        if (tileView.SceneObject is not { } shown) return;
+        tileView.Animator = shown.GetComponentInChildren<Animator>();
         if (shown.GetComponentInChildren<AnimatorCallback>() is { } moments)
         {
             moments.ClearCallback();
             moments.Callback += SendIcon;
             void SendIcon()
             {
-                SpawnGoalIconFlyout(goalFlyoutIcon, Flat(shown.Transform.GetChild(0).GetChild(0).Position), _tile, _boardController,
+                SpawnGoalIconFlyout(goalFlyoutIcon, Flat(shown.Transform.GetChild(0).GetChild(0).Position), tile, boardController,
                     CancellationToken.None);
                 moments.Callback -= SendIcon;
             }
         }
-        _tileView.Animator?.SetBool(onPropID, _tile.Active);
+        tileView.Animator?.SetBool(onPropID, tile.Active);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, TurnCase_Tile _tile, Animator_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent e, TurnCase_Tile tile, Animator_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_tileView.SceneObject == null || _tileView.Animator is not { IsDestroyed: false } animator) return;
-        if (_event.Type == AnimationType.TileDestroyed)
+        if (tileView.SceneObject == null || tileView.Animator is not { IsDestroyed: false } animator) return;
+        if (e.Type == AnimationType.TileDestroyed)
         {
             animator.SetBool(destroyedPropID, true);
             animator.SetBool(onPropID, true);
             await animator.WaitUntilAsync(state => state.NameHash == destroyedCompleteState, CancellationToken.None);
             return;
         }
-        if (_event.Type == AnimationType.TurnCaseSwap) animator.SetBool(onPropID, _tile.Active);
-        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        if (e.Type == AnimationType.TurnCaseSwap) animator.SetBool(onPropID, tile.Active);
+        await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 }

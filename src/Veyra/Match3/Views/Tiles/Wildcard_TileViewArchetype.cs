@@ -13,28 +13,28 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
 
     [Authored] Sprite? redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite;
 
-    protected override void OnTileCreated(StandardColour_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController)
+    protected override void OnTileCreated(StandardColour_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
-        base.OnTileCreated(_tile, _tileView, _boardController);
-        SetWildcardSprite(_tileView);
+        base.OnTileCreated(tile, tileView, boardController);
+        SetWildcardSprite(tileView);
     }
 
-    protected override async Task RunTileAnimation(TileAnimationEvent _event, StandardColour_Tile _tile, SceneObject_TileViewData _tileView,
-        BoardController _boardController, CancellationToken _cancel)
+    protected override async Task RunTileAnimation(TileAnimationEvent e, StandardColour_Tile tile, SceneObject_TileViewData tileView,
+        BoardController boardController, CancellationToken cancel)
     {
-        if (_event.Type == AnimationType.WildcardMatched)
+        if (e.Type == AnimationType.WildcardMatched)
         {
-            await RunMatchedAnimation(_tile.Colour, _tileView, _cancel);
-            await Wait.Seconds(ColourShownTime, _cancel);
+            await RunMatchedAnimation(tile.Colour, tileView, cancel);
+            await Wait.Seconds(ColourShownTime, cancel);
         }
-        if (IsCollected(_event, _tile) && SpawnGoalIconFlyout(_tile, _tileView, _boardController, _cancel)) return;
-        await base.RunTileAnimation(_event, _tile, _tileView, _boardController, _cancel);
+        if (IsCollected(e, tile) && SpawnGoalIconFlyout(tile, tileView, boardController, cancel)) return;
+        await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
     /// <summary>Shows the gem taking on a colour, and ends when it has.</summary>
-    public async Task RunMatchedAnimation(TileColour _colour, SceneObject_TileViewData _tileView, CancellationToken _cancel)
+    public async Task RunMatchedAnimation(TileColour colour, SceneObject_TileViewData tileView, CancellationToken cancel)
     {
-        if (_tileView.SceneObject is not { IsDestroyed: false } shown
+        if (tileView.SceneObject is not { IsDestroyed: false } shown
             || shown.GetComponentInChildren<AnimatorCallback>() is not { } moments)
             return;
         moments.ClearCallback();
@@ -42,31 +42,30 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
         void ChangeColour()
         {
             moments.Callback -= ChangeColour;
-            Show(shown, GetColourSprite(_colour));
+            Show(shown, GetColourSprite(colour));
         }
         var animator = shown.GetComponentInChildren<Animator>();
         animator?.SetBool(prop_ChangedColour, true);
-        await animator.WaitForEndAsync(state_ChangeIdle, _cancel);
+        await animator.WaitForEndAsync(state_ChangeIdle, cancel);
     }
 
-    public void SetWildcardSprite(SceneObject_TileViewData _tileView) => Show(_tileView.SceneObject, wildcardSprite);
+    public void SetWildcardSprite(SceneObject_TileViewData tileView) => Show(tileView.SceneObject, wildcardSprite);
 
     /// <summary>Shows the gem in a colour that it is about to lose.</summary>
-    public void SetStartColour(TileColour _colour, SceneObject_TileViewData _tileView) =>
-        Show(_tileView.SceneObject, GetColourSprite(_colour));
+    public void SetStartColour(TileColour colour, SceneObject_TileViewData tileView) => Show(tileView.SceneObject, GetColourSprite(colour));
 
     /// <returns>Null for a value that is no colour.</returns>
-    public Sprite? GetColourSprite(TileColour _colour) =>
-        _colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
+    public Sprite? GetColourSprite(TileColour colour) =>
+        colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
 
     /// <returns>Whether there is a goal that still counts the gem.</returns>
-    public bool SpawnGoalIconFlyout(StandardColour_Tile _tile, SceneObject_TileViewData _tileView, BoardController _boardController,
-        CancellationToken _cancel)
+    public bool SpawnGoalIconFlyout(StandardColour_Tile tile, SceneObject_TileViewData tileView, BoardController boardController,
+        CancellationToken cancel)
     {
-        if (_boardController.Goals.FindOpenTarget(goal => goal.GetTarget(_tile)) is not { } target) return false;
-        var icon = GetColourSprite(_tile.Colour)
-            ?? throw new InvalidOperationException($"No sprite found for tile colour {_tile.Colour} on {Name}");
-        Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(icon, _tileView.Position, target, _cancel).Forget();
+        if (boardController.Goals.FindOpenTarget(goal => goal.GetTarget(tile)) is not { } target) return false;
+        var icon = GetColourSprite(tile.Colour)
+            ?? throw new InvalidOperationException($"No sprite found for tile colour {tile.Colour} on {Name}");
+        Service.Get<Match3EffectsService>().SpawnGoalIconFlyout(icon, tileView.Position, target, cancel).Forget();
         return true;
     }
 

@@ -12,21 +12,21 @@ public sealed class BackendCatalogItem : ICatalogItem
     /// <summary>The same map as the original until the first override.</summary>
     OrderedDictionary<string, JToken> customData;
 
-    public BackendCatalogItem(CatalogItem _record)
+    public BackendCatalogItem(CatalogItem record)
     {
-        (ItemId, ItemClass, Stacks) = (_record.ItemId, _record.ItemClass, _record.IsStackable);
-        if (_record.Consumable is { } use)
+        (ItemId, ItemClass, Stacks) = (record.ItemId, record.ItemClass, record.IsStackable);
+        if (record.Consumable is { } use)
         {
             UsagePeriod = use.UsagePeriod > 0 ? TimeSpan.FromSeconds(use.UsagePeriod.Value) : null;
             UsagePeriodGroup = use.UsagePeriodGroup;
             Consumable = use.UsagePeriod > 0 || use.UsageCount > 0;
         }
-        VirtualCurrencyPrices = _record.VirtualCurrencyPrices;
-        var units = (_record.Bundle?.BundledItems ?? []).CountBy(id => id);
+        VirtualCurrencyPrices = record.VirtualCurrencyPrices;
+        var units = (record.Bundle?.BundledItems ?? []).CountBy(id => id);
         BundleItems = [.. units.Select(item => new BundledItem(item.Key, item.Value))];
-        var amounts = _record.Bundle?.BundledVirtualCurrencies ?? [];
+        var amounts = record.Bundle?.BundledVirtualCurrencies ?? [];
         BundleCurrencies = [.. amounts.Select(money => new BundledItem(money.Key, (int)money.Value))];
-        customData = originalCustomData = ReadCustomData(_record.CustomData);
+        customData = originalCustomData = ReadCustomData(record.CustomData);
     }
 
     public string ItemId { get; }
@@ -40,17 +40,17 @@ public sealed class BackendCatalogItem : ICatalogItem
     public IReadOnlyList<BundledItem> BundleItems { get; }
     public IReadOnlyList<BundledItem> BundleCurrencies { get; }
 
-    public void OverwriteCustomData(string _key, JToken? _token)
+    public void OverwriteCustomData(string key, JToken? token)
     {
         if (customData == originalCustomData) customData = new(originalCustomData);
-        if (_token is null or { Type: JTokenType.Null }) customData.Remove(_key);
-        else customData[_key] = _token;
+        if (token is null or { Type: JTokenType.Null }) customData.Remove(key);
+        else customData[key] = token;
     }
 
     public void ResetCustomDataOverrides() => customData = originalCustomData;
 
     public override string ToString() => ItemId;
 
-    static OrderedDictionary<string, JToken> ReadCustomData(string? _text) =>
-        string.IsNullOrWhiteSpace(_text) ? [] : Wire.Parse(_text).ToObject<OrderedDictionary<string, JToken>>(Wire.Serializer) ?? [];
+    static OrderedDictionary<string, JToken> ReadCustomData(string? text) =>
+        string.IsNullOrWhiteSpace(text) ? [] : Wire.Parse(text).ToObject<OrderedDictionary<string, JToken>>(Wire.Serializer) ?? [];
 }

@@ -40,105 +40,105 @@ public partial class ServerService
 
         static Dictionary<string, ItemExtraData> Views => Service.Get<CatalogFilterService>().itemExtraData;
 
-        static bool CheckRequirementAB(OverrideRequirement _params) =>
-            ((RemoteValue(_params.lhs)?.StringValue ?? "") == _params.rhs)
-            == AsksForEquality(_params, "Remote config requirement must use == or != operator");
+        static bool CheckRequirementAB(OverrideRequirement requirement) =>
+            ((RemoteValue(requirement.lhs)?.StringValue ?? "") == requirement.rhs)
+            == AsksForEquality(requirement, "Remote config requirement must use == or != operator");
 
-        static bool CheckRequirementBundle(OverrideRequirement _params) =>
-            CheckRequirementGeneralBoolean(Owned.Any(item => Matches(item.ItemId, _params.lhs, _params.IsExact)), _params);
+        static bool CheckRequirementBundle(OverrideRequirement requirement) =>
+            CheckRequirementGeneralBoolean(Owned.Any(item => Matches(item.ItemId, requirement.lhs, requirement.IsExact)), requirement);
 
-        static bool CheckRequirementBundleAny(OverrideRequirement _params) =>
-            CheckRequirementGeneralBoolean(Owned.Any(item => item.ItemClass == "bundle"), _params);
+        static bool CheckRequirementBundleAny(OverrideRequirement requirement) =>
+            CheckRequirementGeneralBoolean(Owned.Any(item => item.ItemClass == "bundle"), requirement);
 
-        static bool CheckRequirementBundleTimer(OverrideRequirement _params) =>
-            CheckSecondsSince(Owned.FirstOrDefault(item => IsTimedBy(_params, item.ItemId))?.CreationDate, _params);
+        static bool CheckRequirementBundleTimer(OverrideRequirement requirement) =>
+            CheckSecondsSince(Owned.FirstOrDefault(item => IsTimedBy(requirement, item.ItemId))?.CreationDate, requirement);
 
-        static bool CheckRequirementBundleVisibleTimer(OverrideRequirement _params) =>
-            CheckSecondsSince(Views.FirstOrDefault(view => IsTimedBy(_params, view.Key)).Value?.lastViewedTime, _params);
+        static bool CheckRequirementBundleVisibleTimer(OverrideRequirement requirement) =>
+            CheckSecondsSince(Views.FirstOrDefault(view => IsTimedBy(requirement, view.Key)).Value?.lastViewedTime, requirement);
 
-        static bool CheckRequirementBundleHidden(OverrideRequirement _params)
+        static bool CheckRequirementBundleHidden(OverrideRequirement requirement)
         {
-            foreach (var item in CatalogItems.Where(item => IsItemABVariantOfBundle(item.ItemId, _params.lhs)))
+            foreach (var item in CatalogItems.Where(item => IsItemABVariantOfBundle(item.ItemId, requirement.lhs)))
                 ApplyItemOverrides(item, false);
-            var found = GetCatalogItem(_params.lhs, _includeAbVariants: !_params.IsExact, _ignoreHidden: true);
-            return CheckRequirementGeneralBoolean(found is null, _params);
+            var found = GetCatalogItem(requirement.lhs, includeAbVariants: !requirement.IsExact, ignoreHidden: true);
+            return CheckRequirementGeneralBoolean(found is null, requirement);
         }
 
-        static bool CheckRequirementEmbeddedScript(OverrideRequirement _params) =>
-            CheckRequirementGeneralBoolean(EmbeddedScriptService.ExecuteCustom<bool>(_params.lhs), _params);
+        static bool CheckRequirementEmbeddedScript(OverrideRequirement requirement) =>
+            CheckRequirementGeneralBoolean(EmbeddedScriptService.ExecuteCustom<bool>(requirement.lhs), requirement);
 
-        static bool CheckRequirementStoreFirstVisit(OverrideRequirement _params) =>
-            CheckSecondsSince(Views.GetValueOrDefault(StoreViewedItemId)?.lastViewedTime, _params);
+        static bool CheckRequirementStoreFirstVisit(OverrideRequirement requirement) =>
+            CheckSecondsSince(Views.GetValueOrDefault(StoreViewedItemId)?.lastViewedTime, requirement);
 
-        static bool CheckRequirementIsDev(OverrideRequirement _params) =>
-            CheckRequirementGeneralBoolean(User.IsDevUser || CurrentBundleVersion.IsDebugBuild, _params);
+        static bool CheckRequirementIsDev(OverrideRequirement requirement) =>
+            CheckRequirementGeneralBoolean(User.IsDevUser || CurrentBundleVersion.IsDebugBuild, requirement);
 
-        static bool CheckRequirementDateTime(OverrideRequirement _params)
+        static bool CheckRequirementDateTime(OverrideRequirement requirement)
         {
-            if (TryParseTime(_params.rhs, out var time)) return IsOrderedAsAsked(Now.CompareTo(time), _params);
+            if (TryParseTime(requirement.rhs, out var time)) return IsOrderedAsAsked(Now.CompareTo(time), requirement);
             Log.Error(LogCategory, "Failed to parse custom data time");
             return false;
         }
 
-        static bool CheckRequirementSpent(OverrideRequirement _params) =>
-            CheckRequirementGeneralNumber(User.CoreData.TotalRMSpend, _params);
+        static bool CheckRequirementSpent(OverrideRequirement requirement) =>
+            CheckRequirementGeneralNumber(User.CoreData.TotalRMSpend, requirement);
 
-        static bool CheckRequirementChapter(OverrideRequirement _params) =>
-            CheckRequirementGeneralNumber(User.Narrative.DefaultNarBranch.LastStoryChapter, _params);
+        static bool CheckRequirementChapter(OverrideRequirement requirement) =>
+            CheckRequirementGeneralNumber(User.Narrative.DefaultNarBranch.LastStoryChapter, requirement);
 
-        static bool CheckRequirementMatch3Level(OverrideRequirement _params) =>
-            CheckRequirementGeneralNumber(User.CoreData.Match3Level, _params);
+        static bool CheckRequirementMatch3Level(OverrideRequirement requirement) =>
+            CheckRequirementGeneralNumber(User.CoreData.Match3Level, requirement);
 
-        static bool CheckRequirementTest(OverrideRequirement _params) =>
-            CheckRequirementGeneralNumber(ParseNumber(_params.lhs, "Unable to parse int"), _params);
+        static bool CheckRequirementTest(OverrideRequirement requirement) =>
+            CheckRequirementGeneralNumber(ParseNumber(requirement.lhs, "Unable to parse int"), requirement);
 
-        static bool CheckRequirementTestBool(OverrideRequirement _params) =>
-            CheckRequirementGeneralBoolean(bool.Parse(_params.lhs), _params);
+        static bool CheckRequirementTestBool(OverrideRequirement requirement) =>
+            CheckRequirementGeneralBoolean(bool.Parse(requirement.lhs), requirement);
 
-        static bool Matches(string _itemId, string _subject, bool _exactly) =>
-            _exactly ? _itemId == _subject : IsItemABVariantOfBundle(_itemId, _subject);
+        static bool Matches(string itemId, string subject, bool exactly) =>
+            exactly ? itemId == subject : IsItemABVariantOfBundle(itemId, subject);
 
         /// <summary>A timer without a subject is about the item whose rule it is.</summary>
-        static bool IsTimedBy(OverrideRequirement _params, string _itemId) =>
-            _params.lhs.Length == 0 ? _itemId == _params.itemID : Matches(_itemId, _params.lhs, _params.IsExact);
+        static bool IsTimedBy(OverrideRequirement requirement, string itemId) =>
+            requirement.lhs.Length == 0 ? itemId == requirement.itemID : Matches(itemId, requirement.lhs, requirement.IsExact);
 
-        static bool CheckSecondsSince(DateTime? _time, OverrideRequirement _params) =>
-            CheckRequirementGeneralNumber(_time is { } time && time != NotSet ? (int)(Now - time).TotalSeconds : Never, _params);
+        static bool CheckSecondsSince(DateTime? since, OverrideRequirement requirement) =>
+            CheckRequirementGeneralNumber(since is { } time && time != NotSet ? (int)(Now - time).TotalSeconds : Never, requirement);
 
-        static bool CheckRequirementGeneralNumber(int _lhs, OverrideRequirement _params)
+        static bool CheckRequirementGeneralNumber(int lhs, OverrideRequirement requirement)
         {
-            int rhs = ParseNumber(_params.rhs, "Unable to parse requirement number");
-            return IsOrderedAsAsked(_params.ApplyLHSIntegerMath(_lhs).CompareTo(rhs), _params);
+            int rhs = ParseNumber(requirement.rhs, "Unable to parse requirement number");
+            return IsOrderedAsAsked(requirement.ApplyLHSIntegerMath(lhs).CompareTo(rhs), requirement);
         }
 
-        static bool CheckRequirementGeneralBoolean(bool _result, OverrideRequirement _params) =>
-            (_result == _params.rhs.Equals("true", StringComparison.OrdinalIgnoreCase))
-            == AsksForEquality(_params, "Remote config requirement must use ==, !=, === or !== operators");
+        static bool CheckRequirementGeneralBoolean(bool result, OverrideRequirement requirement) =>
+            (result == requirement.rhs.Equals("true", StringComparison.OrdinalIgnoreCase))
+            == AsksForEquality(requirement, "Remote config requirement must use ==, !=, === or !== operators");
 
-        static bool IsOrderedAsAsked(int _order, OverrideRequirement _params) => _params.op switch
+        static bool IsOrderedAsAsked(int order, OverrideRequirement requirement) => requirement.op switch
         {
-            RequirementOperator.GreaterThan => _order > 0,
-            RequirementOperator.LessThan => _order < 0,
-            RequirementOperator.GreaterThanOrEqualTo => _order >= 0,
-            RequirementOperator.LessThanOrEqualTo => _order <= 0,
-            RequirementOperator.EqualTo or RequirementOperator.ExactEqualTo => _order == 0,
-            _ => _order != 0,
+            RequirementOperator.GreaterThan => order > 0,
+            RequirementOperator.LessThan => order < 0,
+            RequirementOperator.GreaterThanOrEqualTo => order >= 0,
+            RequirementOperator.LessThanOrEqualTo => order <= 0,
+            RequirementOperator.EqualTo or RequirementOperator.ExactEqualTo => order == 0,
+            _ => order != 0,
         };
 
-        static bool AsksForEquality(OverrideRequirement _params, string _ifItAsksForOrder) => _params.op switch
+        static bool AsksForEquality(OverrideRequirement requirement, string ifItAsksForOrder) => requirement.op switch
         {
             RequirementOperator.EqualTo or RequirementOperator.ExactEqualTo => true,
             RequirementOperator.NotEqualTo or RequirementOperator.NotExactEqualTo => false,
-            _ => throw new FormatException(_ifItAsksForOrder),
+            _ => throw new FormatException(ifItAsksForOrder),
         };
 
-        static int ParseNumber(string _text, string _complaint) =>
-            int.TryParse(_text, CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"{_complaint} {_text}");
+        static int ParseNumber(string text, string complaint) =>
+            int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"{complaint} {text}");
 
-        static bool TryParseTime(string? _text, out DateTime _time) => DateTime.TryParse(
-            _text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out _time);
+        static bool TryParseTime(string? text, out DateTime time) => DateTime.TryParse(
+            text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out time);
 
-        static RemoteConfigValue? RemoteValue(string _key) =>
-            Service.Get<IRemoteConfigService>().ConfigValues.TryGetValue(_key, out var value) ? value : default(RemoteConfigValue?);
+        static RemoteConfigValue? RemoteValue(string key) =>
+            Service.Get<IRemoteConfigService>().ConfigValues.TryGetValue(key, out var value) ? value : default(RemoteConfigValue?);
     }
 }

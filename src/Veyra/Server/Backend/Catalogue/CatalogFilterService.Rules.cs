@@ -34,7 +34,7 @@ public partial class ServerService
         {
             public bool IsExact => op is RequirementOperator.ExactEqualTo or RequirementOperator.NotExactEqualTo;
 
-            public int ApplyLHSIntegerMath(int _value) => lhsModulo is { } modulo and not 0 ? (int)((long)_value % modulo) : _value;
+            public int ApplyLHSIntegerMath(int value) => lhsModulo is { } modulo and not 0 ? (int)((long)value % modulo) : value;
 
             public bool CheckRequirement() => !string.IsNullOrEmpty(requirementID) && requirementTestPrefixes[requirementID](this);
         }
@@ -54,93 +54,93 @@ public partial class ServerService
             itemDependencies.Clear();
         }
 
-        /// <param name="_force">Also when that was done in this pass.</param>
-        public static void ApplyItemOverrides(ICatalogItem _item, bool _force)
+        /// <param name="force">Also when that was done in this pass.</param>
+        public static void ApplyItemOverrides(ICatalogItem item, bool force)
         {
-            if (!_force && itemOverridesProcessed.TryGetValue(_item.ItemId, out bool isDone))
+            if (!force && itemOverridesProcessed.TryGetValue(item.ItemId, out bool isDone))
             {
                 if (isDone) return;
-                throw new InvalidOperationException($"Circular reference detected in catalog item requirements! {_item.ItemId}");
+                throw new InvalidOperationException($"Circular reference detected in catalog item requirements! {item.ItemId}");
             }
-            itemOverridesProcessed[_item.ItemId] = false;
-            foreach (var rule in RulesOf(_item))
+            itemOverridesProcessed[item.ItemId] = false;
+            foreach (var rule in RulesOf(item))
             {
-                if (rule[RequirementKey] is not { } requirement || !Holds(GetAndRequirements(requirement, _item.ItemId))) continue;
+                if (rule[RequirementKey] is not { } requirement || !Holds(GetAndRequirements(requirement, item.ItemId))) continue;
                 foreach (var (key, value) in rule)
-                    if (key is not (PriorityKey or RequirementKey)) _item.OverwriteCustomData(key, value);
+                    if (key is not (PriorityKey or RequirementKey)) item.OverwriteCustomData(key, value);
             }
-            itemOverridesProcessed[_item.ItemId] = true;
+            itemOverridesProcessed[item.ItemId] = true;
         }
 
         /// <summary>Lowest priority first, so that the highest has the last word.</summary>
-        static JObject[] RulesOf(ICatalogItem _item)
+        static JObject[] RulesOf(ICatalogItem item)
         {
-            var entries = _item.CustomData.Where(entry => entry.Key.StartsWith(RulePrefix, StringComparison.Ordinal));
+            var entries = item.CustomData.Where(entry => entry.Key.StartsWith(RulePrefix, StringComparison.Ordinal));
             return [.. entries.Select(entry => entry.Value).OfType<JObject>().OrderBy(PriorityOf)];
         }
 
-        static float PriorityOf(JObject _rule) =>
-            _rule.GetValue(PriorityKey, StringComparison.OrdinalIgnoreCase) is { Type: JTokenType.Integer or JTokenType.Float } number
+        static float PriorityOf(JObject rule) =>
+            rule.GetValue(PriorityKey, StringComparison.OrdinalIgnoreCase) is { Type: JTokenType.Integer or JTokenType.Float } number
                 ? (float)number
                 : 0;
 
         // Every term is looked at, also after one has failed: each may name an item that is worth waiting for.
-        static bool Holds(List<List<OverrideRequirement>> _terms) => _terms.Count(term => !term.Exists(HoldsOrNoteWhyNot)) == 0;
+        static bool Holds(List<List<OverrideRequirement>> terms) => terms.Count(term => !term.Exists(HoldsOrNoteWhyNot)) == 0;
 
-        static bool HoldsOrNoteWhyNot(OverrideRequirement _alternative)
+        static bool HoldsOrNoteWhyNot(OverrideRequirement alternative)
         {
-            if (_alternative.CheckRequirement()) return true;
-            if (_alternative.requirementID is Owns or OwnedFor or IsHidden) itemDependencies.Add(_alternative.lhs);
+            if (alternative.CheckRequirement()) return true;
+            if (alternative.requirementID is Owns or OwnedFor or IsHidden) itemDependencies.Add(alternative.lhs);
             return false;
         }
 
         /// <summary>The terms of a requirement, each with its alternatives.</summary>
-        public static List<List<OverrideRequirement>> GetAndRequirements(JToken _token, string _itemID)
+        public static List<List<OverrideRequirement>> GetAndRequirements(JToken token, string itemID)
         {
-            IEnumerable<JToken> terms = _token.Type switch
+            IEnumerable<JToken> terms = token.Type switch
             {
-                JTokenType.String => [_token],
-                JTokenType.Array => _token.Children(),
-                _ => throw new FormatException($"Invalid requirement token type found {_token}:{_token.Type}"),
+                JTokenType.String => [token],
+                JTokenType.Array => token.Children(),
+                _ => throw new FormatException($"Invalid requirement token type found {token}:{token.Type}"),
             };
-            return [.. terms.Select(term => GetOrRequirements(term, _itemID)).Where(alternatives => alternatives.Count > 0)];
+            return [.. terms.Select(term => GetOrRequirements(term, itemID)).Where(alternatives => alternatives.Count > 0)];
         }
 
-        public static List<OverrideRequirement> GetOrRequirements(JToken _token, string _itemID)
+        public static List<OverrideRequirement> GetOrRequirements(JToken token, string itemID)
         {
-            if (_token.Type != JTokenType.String)
+            if (token.Type != JTokenType.String)
             {
-                Log.Error(LogCategory, $"Invalid requirement string {_token}");
+                Log.Error(LogCategory, $"Invalid requirement string {token}");
                 return [];
             }
-            string[] alternatives = ((string)_token!).Split("||", StringSplitOptions.RemoveEmptyEntries);
-            return [.. alternatives.Select(alternative => Parse(alternative, _itemID)).OfType<OverrideRequirement>()];
+            string[] alternatives = ((string)token!).Split("||", StringSplitOptions.RemoveEmptyEntries);
+            return [.. alternatives.Select(alternative => Parse(alternative, itemID)).OfType<OverrideRequirement>()];
         }
 
         /// <returns>Null for an alternative of an unknown kind, which neither holds nor fails.</returns>
-        static OverrideRequirement? Parse(string _text, string _itemID)
+        static OverrideRequirement? Parse(string text, string itemID)
         {
-            int start = _text.IndexOfAny(requirementSpecialCharacters), end = _text.LastIndexOfAny(requirementSpecialCharacters) + 1;
+            int start = text.IndexOfAny(requirementSpecialCharacters), end = text.LastIndexOfAny(requirementSpecialCharacters) + 1;
             if (start < 0)
             {
-                Log.Error(LogCategory, $"Invalid requirement string '{_text}', cannot find conditional operator!");
-                return new(_itemID, requirementID: null);
+                Log.Error(LogCategory, $"Invalid requirement string '{text}', cannot find conditional operator!");
+                return new(itemID, requirementID: null);
             }
-            var op = ParseOperator(_text[start..end]);
-            string? kind = requirementTestPrefixes.Keys.FirstOrDefault(one => _text.StartsWith(one, StringComparison.OrdinalIgnoreCase));
+            var op = ParseOperator(text[start..end]);
+            string? kind = requirementTestPrefixes.Keys.FirstOrDefault(one => text.StartsWith(one, StringComparison.OrdinalIgnoreCase));
             if (kind is null)
             {
-                Log.Warning(LogCategory, $"No requirement type found: {_text[..start]}");
+                Log.Warning(LogCategory, $"No requirement type found: {text[..start]}");
                 return null;
             }
-            string[] subject = _text[kind.Length..start].Split('%', 2);
-            if (subject.Length == 1) return new(_itemID, kind, subject[0], _text[end..], op);
+            string[] subject = text[kind.Length..start].Split('%', 2);
+            if (subject.Length == 1) return new(itemID, kind, subject[0], text[end..], op);
             return int.TryParse(subject[1], CultureInfo.InvariantCulture, out int modulo)
-                ? new(_itemID, kind, subject[0], _text[end..], op, modulo)
-                : throw new FormatException($"Failed to parse modulo string for requirement {_text} in item {_itemID}");
+                ? new(itemID, kind, subject[0], text[end..], op, modulo)
+                : throw new FormatException($"Failed to parse modulo string for requirement {text} in item {itemID}");
         }
 
-        static RequirementOperator ParseOperator(string _text) => _text switch
+        static RequirementOperator ParseOperator(string text) => text switch
         {
             "=" or "==" => RequirementOperator.EqualTo,
             "!=" => RequirementOperator.NotEqualTo,
@@ -150,7 +150,7 @@ public partial class ServerService
             "<=" => RequirementOperator.LessThanOrEqualTo,
             "===" => RequirementOperator.ExactEqualTo,
             "!==" => RequirementOperator.NotExactEqualTo,
-            _ => throw new FormatException($"Invalid operator string '{_text}'"),
+            _ => throw new FormatException($"Invalid operator string '{text}'"),
         };
     }
 }

@@ -30,32 +30,32 @@ public partial class ServerService
         bool onSavingDelay;
 
         /// <summary>An id that the published catalogue doesn't hold is viewable: nothing is known against it.</summary>
-        public bool IsItemViewable(string? _itemID, bool _startViewTimer)
+        public bool IsItemViewable(string? itemID, bool startViewTimer)
         {
-            if (_itemID is null) return false;
+            if (itemID is null) return false;
             if (ShowsEverything) return true;
-            if (Now < itemExtraData.GetValueOrDefault(_itemID)?.availableTime) return false;
-            var expiry = GetItemExpiryTime(_itemID, _startViewTimer);
+            if (Now < itemExtraData.GetValueOrDefault(itemID)?.availableTime) return false;
+            var expiry = GetItemExpiryTime(itemID, startViewTimer);
             if (expiry != NotSet && Now >= expiry) return false;
-            return GetCatalogItem(_itemID) is not { } item || !IsItemHidden(item);
+            return GetCatalogItem(itemID) is not { } item || !IsItemHidden(item);
         }
 
         /// <returns>The minimum date for an item that doesn't expire.</returns>
-        public DateTime GetItemExpiryTime(string? _itemID, bool _startViewTimer)
+        public DateTime GetItemExpiryTime(string? itemID, bool startViewTimer)
         {
             // An item that the player can't see yet must not use up its time on show.
-            if (_itemID is null || GetCatalogItem(_itemID) is not { } item) return NotSet;
-            var times = GetOrAddItemData(_itemID);
-            if (_startViewTimer && Now > times.availableTime && (times.expiryTime == NotSet || Now < times.expiryTime))
-                RecordViewedItem(_itemID);
+            if (itemID is null || GetCatalogItem(itemID) is not { } item) return NotSet;
+            var times = GetOrAddItemData(itemID);
+            if (startViewTimer && Now > times.availableTime && (times.expiryTime == NotSet || Now < times.expiryTime))
+                RecordViewedItem(itemID);
             return times.lastViewedTime != NotSet && item.CustomData.GetValueOrDefault("duration") is { Type: JTokenType.Integer } seconds
                 ? times.lastViewedTime.AddSeconds((long)seconds)
                 : times.expiryTime;
         }
 
-        public void RecordViewedItem(string _itemID)
+        public void RecordViewedItem(string itemID)
         {
-            var times = GetOrAddItemData(_itemID);
+            var times = GetOrAddItemData(itemID);
             if (times.lastViewedTime != NotSet) return;
             times.lastViewedTime = Now;
             SaveBundleViewTimes().Forget();
@@ -78,37 +78,37 @@ public partial class ServerService
             if (downloaded.TryGetValue(ViewTimesKey, out var times)) TakeViewTimes(times);
         }
 
-        void OnUserDataUpdate(JToken _times)
+        void OnUserDataUpdate(JToken times)
         {
-            TakeViewTimes(_times);
+            TakeViewTimes(times);
             OverrideCatalog();
         }
 
-        void TakeViewTimes(JToken _times)
+        void TakeViewTimes(JToken times)
         {
-            foreach (var (itemID, time) in _times.ToObject<Dictionary<string, DateTime>>() ?? [])
+            foreach (var (itemID, time) in times.ToObject<Dictionary<string, DateTime>>() ?? [])
                 GetOrAddItemData(itemID).lastViewedTime = time;
         }
 
         /// <summary>A time that this pass's custom data don't name stays as an earlier pass left it.</summary>
-        void StoreCatalogData(ICatalogItem _item)
+        void StoreCatalogData(ICatalogItem item)
         {
-            if (ReadTime(_item, "expires", "expire") is { } expiry) GetOrAddItemData(_item.ItemId).expiryTime = expiry;
-            if (ReadTime(_item, "act", "activates") is { } start) GetOrAddItemData(_item.ItemId).availableTime = start;
+            if (ReadTime(item, "expires", "expire") is { } expiry) GetOrAddItemData(item.ItemId).expiryTime = expiry;
+            if (ReadTime(item, "act", "activates") is { } start) GetOrAddItemData(item.ItemId).availableTime = start;
         }
 
-        static DateTime? ReadTime(ICatalogItem _item, string _key, string _nameInLog)
+        static DateTime? ReadTime(ICatalogItem item, string key, string nameInLog)
         {
-            if (_item.CustomData.GetValueOrDefault(_key) is not { Type: JTokenType.String or JTokenType.Date } value) return null;
+            if (item.CustomData.GetValueOrDefault(key) is not { Type: JTokenType.String or JTokenType.Date } value) return null;
             if (value.Type == JTokenType.Date) return (DateTime)value;
             if (TryParseTime((string?)value, out var time)) return time;
-            Log.Error(LogCategory, $"Failed to parse {_nameInLog} time: {value}");
+            Log.Error(LogCategory, $"Failed to parse {nameInLog} time: {value}");
             return NotSet;
         }
 
-        ItemExtraData GetOrAddItemData(string _itemID)
+        ItemExtraData GetOrAddItemData(string itemID)
         {
-            if (!itemExtraData.TryGetValue(_itemID, out var times)) itemExtraData.Add(_itemID, times = new());
+            if (!itemExtraData.TryGetValue(itemID, out var times)) itemExtraData.Add(itemID, times = new());
             return times;
         }
     }

@@ -82,16 +82,16 @@ public partial class ServerService
             OnCatalogFiltered?.Invoke();
         }
 
-        public static bool IsItemHidden(ICatalogItem _item) => JsonHelper.IsJTokenTrue(_item.CustomData.GetValueOrDefault("hidden"));
+        public static bool IsItemHidden(ICatalogItem item) => JsonHelper.IsJTokenTrue(item.CustomData.GetValueOrDefault("hidden"));
 
-        public static bool CatalogItemABVariantAvailable(ICatalogItem _item)
+        public static bool CatalogItemABVariantAvailable(ICatalogItem item)
         {
-            if (!_item.CustomData.TryGetValue("ab_variant", out var token)) return true;
+            if (!item.CustomData.TryGetValue("ab_variant", out var token)) return true;
             string variant = token.ToString().ToLowerInvariant();
-            if (_item.ItemClass == "coinpack") return variant == CurrencyPackABVariant;
-            if (IsItemABVariantOfBundle(_item.ItemId, "vx_bundle_starterpack_initial")) return variant == StarterPackABVariant;
-            if (_item.ItemClass == "LTO_Bundle") return variant == LTOBundleABVariant;
-            return _item.ItemClass == "environment-item" && UseEnvironmentItemsABVariant;
+            if (item.ItemClass == "coinpack") return variant == CurrencyPackABVariant;
+            if (IsItemABVariantOfBundle(item.ItemId, "vx_bundle_starterpack_initial")) return variant == StarterPackABVariant;
+            if (item.ItemClass == "LTO_Bundle") return variant == LTOBundleABVariant;
+            return item.ItemClass == "environment-item" && UseEnvironmentItemsABVariant;
         }
 
         Task ServerService_OnReFetch()
@@ -102,11 +102,11 @@ public partial class ServerService
             return Task.CompletedTask;
         }
 
-        void ItemChanged(string _itemID, bool _result)
+        void ItemChanged(string itemID, bool result)
         {
-            if (itemDependencies.Any(wanted => IsItemABVariantOfBundle(_itemID, wanted))) OverrideCatalog();
+            if (itemDependencies.Any(wanted => IsItemABVariantOfBundle(itemID, wanted))) OverrideCatalog();
         }
 
-        static string? RemoteText(string _key) => RemoteValue(_key)?.StringValue?.ToLowerInvariant();
+        static string? RemoteText(string key) => RemoteValue(key)?.StringValue?.ToLowerInvariant();
     }
 }

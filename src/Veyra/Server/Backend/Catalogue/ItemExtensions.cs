@@ -7,36 +7,36 @@ namespace Veyra.Server;
 /// <summary>What an item's custom data say about where and when it is shown.</summary>
 public static class ItemExtensions
 {
-    public static bool ShouldShowItemInHub(this ICatalogItem _item) => _item.IsOnUnlessSaid("showh");
+    public static bool ShouldShowItemInHub(this ICatalogItem item) => item.IsOnUnlessSaid("showh");
 
-    public static bool ShouldShowItemInShop(this ICatalogItem _item) => _item.IsOnUnlessSaid("shows");
+    public static bool ShouldShowItemInShop(this ICatalogItem item) => item.IsOnUnlessSaid("shows");
 
-    public static bool ShouldShowItemInPopup(this ICatalogItem _item) => _item.IsOnUnlessSaid("showp");
+    public static bool ShouldShowItemInPopup(this ICatalogItem item) => item.IsOnUnlessSaid("showp");
 
     /// <returns>Whether the key holds a number.</returns>
-    public static bool GeneralPriority(this ICatalogItem _item, string _priorityKey, out float _priority)
+    public static bool GeneralPriority(this ICatalogItem item, string priorityKey, out float priority)
     {
-        var value = _item.CustomData.GetValueOrDefault(_priorityKey);
+        var value = item.CustomData.GetValueOrDefault(priorityKey);
         bool isNumber = value?.Type is JTokenType.Integer or JTokenType.Float;
-        _priority = isNumber ? (float)value! : 0;
+        priority = isNumber ? (float)value! : 0;
         return isNumber;
     }
 
-    public static bool GetPopupQueuePriority(this ICatalogItem _item, out float _priority) => _item.GeneralPriority("prip", out _priority);
+    public static bool GetPopupQueuePriority(this ICatalogItem item, out float priority) => item.GeneralPriority("prip", out priority);
 
-    public static bool GetShopPriority(this ICatalogItem _item, out float _priority) => _item.GeneralPriority("pris", out _priority);
+    public static bool GetShopPriority(this ICatalogItem item, out float priority) => item.GeneralPriority("pris", out priority);
 
-    public static bool GetShopPosition(this ICatalogItem _item, out int _position)
+    public static bool GetShopPosition(this ICatalogItem item, out int shopPosition)
     {
-        bool hasOne = _item.GeneralPriority("poss", out float position);
-        _position = (int)position;
+        bool hasOne = item.GeneralPriority("poss", out float position);
+        shopPosition = (int)position;
         return hasOne;
     }
 
     /// <summary>Asking counts as a view: an item that is on offer for a while has that while from the first time on.</summary>
-    public static bool IsViewable(this ICatalogItem _item) =>
-        Service.Get<ServerService.CatalogFilterService>().IsItemViewable(_item.ItemId, _startViewTimer: true);
+    public static bool IsViewable(this ICatalogItem item) =>
+        Service.Get<ServerService.CatalogFilterService>().IsItemViewable(item.ItemId, startViewTimer: true);
 
-    static bool IsOnUnlessSaid(this ICatalogItem _item, string _key) =>
-        !_item.CustomData.TryGetValue(_key, out var value) || JsonHelper.IsJTokenTrue(value);
+    static bool IsOnUnlessSaid(this ICatalogItem item, string key) =>
+        !item.CustomData.TryGetValue(key, out var value) || JsonHelper.IsJTokenTrue(value);
 }

@@ -15,20 +15,20 @@ public sealed class LocalProxyScripts : SettingsAsset
 
     static UserCoreData CoreData => ServerService.User.CoreData;
 
-    public async Task<JObject> PurchaseItem(JObject _args)
+    public async Task<JObject> PurchaseItem(JObject args)
     {
-        var item = (await Inventory.GetCatalogAsync()).First(one => one.ItemId == Text(_args, "itemId"));
-        string currency = Text(_args, "currencyCode");
-        int amount = Number(_args, "amount");
+        var item = (await Inventory.GetCatalogAsync()).First(one => one.ItemId == Text(args, "itemId"));
+        string currency = Text(args, "currencyCode");
+        int amount = Number(args, "amount");
         await Charge(currency, checked((int)(item.VirtualCurrencyPrices![currency] * amount)));
         await Inventory.GrantItemAsync(item, amount);
         return [];
     }
 
-    public async Task<JObject> RevokeItems(JObject _args)
+    public async Task<JObject> RevokeItems(JObject args)
     {
         var owned = (await Inventory.GetInventoryAsync()).Items;
-        foreach (var entry in Argument(_args, "items").Children<JObject>())
+        foreach (var entry in Argument(args, "items").Children<JObject>())
         {
             var item = owned.First(one => one.ItemInstanceId == Text(entry, "itemInstanceId"));
             await Inventory.RevokeItemAsync(item, Number(entry, "count"));
@@ -36,14 +36,14 @@ public sealed class LocalProxyScripts : SettingsAsset
         return [];
     }
 
-    public Task<JObject> StartTask(JObject _args) => Charge(Currency.StarsCode, Number(_args, "cost"));
+    public Task<JObject> StartTask(JObject args) => Charge(Currency.StarsCode, Number(args, "cost"));
 
-    public Task<JObject> PurchasePremiumChoice(JObject _args) => Charge(Currency.StarsCode, Number(_args, "cost"));
+    public Task<JObject> PurchasePremiumChoice(JObject args) => Charge(Currency.StarsCode, Number(args, "cost"));
 
-    public async Task<JObject> CompleteMatch3Level(JObject _args)
+    public async Task<JObject> CompleteMatch3Level(JObject args)
     {
-        int coins = Number(_args, "CoinsEarned");
-        bool addLife = (bool)Argument(_args, "AddLife");
+        int coins = Number(args, "CoinsEarned");
+        bool addLife = (bool)Argument(args, "AddLife");
         await Inventory.GrantVirtualCurrencyAsync(Currency.StarsCode, 1);
         CoreData.TotalStarsEarned++;
         CoreData.ProgressToNextLevel();
@@ -53,47 +53,47 @@ public sealed class LocalProxyScripts : SettingsAsset
         return await SaveCoreData();
     }
 
-    public Task<JObject> ContinueLevel(JObject _args)
+    public Task<JObject> ContinueLevel(JObject args)
     {
         var costs = VeyraServerSettings.Settings.Match3Settings.ContinueCosts;
-        return Charge(Currency.CoinTokensCode, costs[Math.Min(Number(_args, "continueCount"), costs.Count - 1)].ContinueCost);
+        return Charge(Currency.CoinTokensCode, costs[Math.Min(Number(args, "continueCount"), costs.Count - 1)].ContinueCost);
     }
 
-    public async Task<JObject> RechargeLives(JObject _args)
+    public async Task<JObject> RechargeLives(JObject args)
     {
         await Charge(Currency.CoinTokensCode, VeyraServerSettings.Settings.LivesSettings.RechargeLivesCost);
         CoreData.Lives.ResetLives();
         return await SaveCoreData();
     }
 
-    public async Task<JObject> DebugGrantCurrency(JObject _args)
+    public async Task<JObject> DebugGrantCurrency(JObject args)
     {
-        await Inventory.GrantVirtualCurrencyAsync(Text(_args, "currencyCode"), Number(_args, "amount"));
+        await Inventory.GrantVirtualCurrencyAsync(Text(args, "currencyCode"), Number(args, "amount"));
         return [];
     }
 
-    public async Task<JObject> DebugGrantItem(JObject _args)
+    public async Task<JObject> DebugGrantItem(JObject args)
     {
-        await Grant(_args, _args.ContainsKey("amount") ? Number(_args, "amount") : 1);
+        await Grant(args, args.ContainsKey("amount") ? Number(args, "amount") : 1);
         return [];
     }
 
-    public Task<JObject> NewUserSetup(JObject _args) => Task.FromResult(new JObject());
+    public Task<JObject> NewUserSetup(JObject args) => Task.FromResult(new JObject());
 
-    public async Task<JObject> GrantFTUEItem(JObject _args)
+    public async Task<JObject> GrantFTUEItem(JObject args)
     {
-        await Grant(_args, 1);
+        await Grant(args, 1);
         return JObject.FromObject(await Inventory.GetInventoryAsync());
     }
 
-    Task<IInventory> Grant(JObject _args, int _amount) =>
-        Inventory.GrantItemAsync(ServerService.GetCatalogItemForce(Text(_args, "itemId")), _amount);
+    Task<IInventory> Grant(JObject args, int amount) =>
+        Inventory.GrantItemAsync(ServerService.GetCatalogItemForce(Text(args, "itemId")), amount);
 
-    async Task<JObject> Charge(string _currency, int _price)
+    async Task<JObject> Charge(string currency, int price)
     {
-        int balance = (await Inventory.GetInventoryAsync()).VirtualCurrency.GetValueOrDefault(_currency);
-        if (_price > balance) throw new InvalidOperationException($"A price of {_price} {_currency} is more than the player's {balance}.");
-        await Inventory.SubtractVirtualCurrencyAsync(_currency, _price);
+        int balance = (await Inventory.GetInventoryAsync()).VirtualCurrency.GetValueOrDefault(currency);
+        if (price > balance) throw new InvalidOperationException($"A price of {price} {currency} is more than the player's {balance}.");
+        await Inventory.SubtractVirtualCurrencyAsync(currency, price);
         return [];
     }
 
@@ -103,11 +103,10 @@ public sealed class LocalProxyScripts : SettingsAsset
         return JObject.FromObject(new { inventory = await Inventory.GetInventoryAsync(), coreData = CoreData });
     }
 
-    static JToken Argument(JObject _args, string _name) =>
-        _args[_name] ?? throw new ArgumentException($"The argument \"{_name}\" is missing.");
+    static JToken Argument(JObject args, string name) => args[name] ?? throw new ArgumentException($"The argument \"{name}\" is missing.");
 
-    static string Text(JObject _args, string _name) => (string)Argument(_args, _name)!;
+    static string Text(JObject args, string name) => (string)Argument(args, name)!;
 
-    static int Number(JObject _args, string _name) =>
-        (int)Argument(_args, _name) is >= 0 and var number ? number : throw new ArgumentException($"The argument \"{_name}\" is negative.");
+    static int Number(JObject args, string name) =>
+        (int)Argument(args, name) is >= 0 and var number ? number : throw new ArgumentException($"The argument \"{name}\" is negative.");
 }

@@ -89,12 +89,12 @@ public sealed class LocalCatalogItem : SettingsAsset, ICatalogItem
     public VersionRange SupportedVersions =>
         string.IsNullOrWhiteSpace(supportedVersions) ? throw NotSet(nameof(supportedVersions)) : new(supportedVersions);
 
-    public void OverwriteCustomData(string _key, JToken? _token) => throw OnlyOnServer("overrides");
+    public void OverwriteCustomData(string key, JToken? token) => throw OnlyOnServer("overrides");
 
     public void ResetCustomDataOverrides() => throw OnlyOnServer("overrides");
 
     /// <summary>An item that is authored on the device is a fixed description: nothing runs out, and no offer changes it.</summary>
-    NotImplementedException OnlyOnServer(string _what) => new($"{Name} is a local catalog item: only the server's have {_what}.");
+    NotImplementedException OnlyOnServer(string what) => new($"{Name} is a local catalog item: only the server's have {what}.");
 
-    InvalidOperationException NotSet(string _field) => new($"{_field} has not been set on local catalog item: {Name}");
+    InvalidOperationException NotSet(string field) => new($"{field} has not been set on local catalog item: {Name}");
 }

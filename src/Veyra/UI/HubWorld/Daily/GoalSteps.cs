@@ -8,10 +8,10 @@ public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
 {
     internal override bool WaitsForGame => true;
 
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
-        await Wait.Until(static () => FSM_HubWorld.IsOpen(UIPopupIds.PopupGoals) && !Panels.PanelsAnimating, _cancellationToken);
-        await Wait.NextFrame(_cancellationToken);
+        await Wait.Until(static () => FSM_HubWorld.IsOpen(UIPopupIds.PopupGoals) && !Panels.PanelsAnimating, cancellationToken);
+        await Wait.NextFrame(cancellationToken);
     }
 }
 
@@ -21,18 +21,18 @@ public sealed class WaitClaimGoal_FTUEStep : WaitClickButton_FTUEStep
     static UI_GoalEntry? Claimable =>
         Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentsInChildren<UI_GoalEntry>().FirstOrDefault(line => line.IsClaimable);
 
-    public override Task RunStep(CancellationToken _cancellationToken) =>
-        Claimable is null ? Task.CompletedTask : base.RunStep(_cancellationToken);
+    public override Task RunStep(CancellationToken cancellationToken) =>
+        Claimable is null ? Task.CompletedTask : base.RunStep(cancellationToken);
 
-    protected override Task<SceneObject?> GetDarkenatorTarget(string _darkenatorId) => Task.FromResult(Claimable?.ClaimButton);
+    protected override Task<SceneObject?> GetDarkenatorTarget(string darkenatorId) => Task.FromResult(Claimable?.ClaimButton);
 
     /// <summary>The list stays at its top meanwhile, where that goal is.</summary>
-    protected override async Task Run(CancellationToken _cancellationToken)
+    protected override async Task Run(CancellationToken cancellationToken)
     {
         var list = Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentInChildren<ScrollView>()!;
         list.NormalizedPosition = new(0, 1);
         list.Vertical = false;
-        try { await base.Run(_cancellationToken); }
+        try { await base.Run(cancellationToken); }
         finally { list.Vertical = true; }
     }
 }

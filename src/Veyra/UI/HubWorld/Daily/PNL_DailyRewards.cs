@@ -43,7 +43,7 @@ public sealed class PNL_DailyRewards : UIPanel
     static UserDailyReward Record => ServerService.User.SecondaryData.DailyReward;
     static IVeyraAdsService Ads => Service.Get<IVeyraAdsService>();
 
-    public void UI_ClaimReward(bool _doubleReward) => guard.Run(() => Claim(_doubleReward));
+    public void UI_ClaimReward(bool doubleReward) => guard.Run(() => Claim(doubleReward));
 
     public void UI_Close() => guard.IfIdle(UI_ClosePopup_Cancel);
 

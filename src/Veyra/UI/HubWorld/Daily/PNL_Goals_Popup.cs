@@ -114,7 +114,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         await Goals.WaitClaimGoalsAsync();
         Goals.GenerateUserGoals();
         Goals.ClearInvalidGoals();
-        Goals.SaveIfDirtyAsync(_ensureSaveSuccessful: false).Forget();
+        Goals.SaveIfDirtyAsync(ensureSaveSuccessful: false).Forget();
         RebindGoals();
     }
 

@@ -25,23 +25,23 @@ public sealed class UI_DailyRewardCard : Component
 
     public void UI_DailyRewardClicked() => GetComponentInParent<PNL_DailyRewards>()!.UI_ClaimReward(false);
 
-    public void BindReward(Reward _reward, int _day, PrizeState _state)
+    public void BindReward(Reward reward, int day, PrizeState state)
     {
-        bool isToday = _state == PrizeState.Ready;
-        background.Sprite = isToday ? todayBackground : _reward.Premium ? preimumRewardBackground : defaultBackground;
+        bool isToday = state == PrizeState.Ready;
+        background.Sprite = isToday ? todayBackground : reward.Premium ? preimumRewardBackground : defaultBackground;
         background.Transform.LocalScale = new(isToday ? TodayScale : 1);
         Object.Rect!.SizeDelta = size * (isToday ? TodayScale : 1);
-        dayLabel.Set(isToday ? todayText : dayText, [$"{_day}"]);
+        dayLabel.Set(isToday ? todayText : dayText, [$"{day}"]);
         button.Enabled = isToday;
-        prize.Show(_state);
-        Show(_reward);
-        if (_state == PrizeState.Taken) count.Object.SetActive(false);
+        prize.Show(state);
+        Show(reward);
+        if (state == PrizeState.Taken) count.Object.SetActive(false);
     }
 
     /// <summary>Stamps it as taken, with what it has really brought.</summary>
-    public void Reveal(Reward _reward)
+    public void Reveal(Reward reward)
     {
-        Show(_reward);
+        Show(reward);
         prize.Stamp();
         EventManager.Fire("DailyRewardRevealEvent", this);
     }
@@ -76,11 +76,11 @@ public sealed class UI_DailyRewardMilestone : Component
 
     [NotAuthored] public int TotalDaysToUnlock { get; private set; }
 
-    public void BindReward(Reward _reward, int _daysToUnlock, int _daysClaimed)
+    public void BindReward(Reward reward, int daysToUnlock, int daysClaimed)
     {
-        (reward, TotalDaysToUnlock, daysRemaining) = (_reward, _daysToUnlock, _daysToUnlock - _daysClaimed - 1);
-        daysLabel.Text = $"{_daysToUnlock}";
-        gift.Sprite = _daysClaimed >= _daysToUnlock ? openSprite : shutSprite;
+        (this.reward, TotalDaysToUnlock, daysRemaining) = (reward, daysToUnlock, daysToUnlock - daysClaimed - 1);
+        daysLabel.Text = $"{daysToUnlock}";
+        gift.Sprite = daysClaimed >= daysToUnlock ? openSprite : shutSprite;
         SetPopupActive(false);
     }
 
@@ -92,7 +92,7 @@ public sealed class UI_DailyRewardMilestone : Component
 
     public void SetUpGiftShakingAnimation() => gift.Transform.PunchScale(new(0.3f), ShakeSeconds, 6);
 
-    public void SetPopupActive(bool _activeSet) => milestonePopup.Object.SetActive(_activeSet);
+    public void SetPopupActive(bool activeSet) => milestonePopup.Object.SetActive(activeSet);
 
     public void UI_RewardIconClicked()
     {
@@ -113,15 +113,15 @@ public sealed class UI_DailyRewardMilestonePopup : Component
 
     readonly List<SceneObject> popupRewards = [];
 
-    public void RefreshUI(int _daysRemaining, Reward _reward)
+    public void RefreshUI(int daysRemaining, Reward reward)
     {
-        remainingDaysLabel.Set(_daysRemaining == 1 ? lastDayToGo : daysToGo, [$"{_daysRemaining}"]);
+        remainingDaysLabel.Set(daysRemaining == 1 ? lastDayToGo : daysToGo, [$"{daysRemaining}"]);
         foreach (var line in popupRewards) Destroy(line);
         popupRewards.Clear();
-        List<BundledItem> contents = ServerService.GetCatalogItem(_reward.Id) is { } bundle
+        List<BundledItem> contents = ServerService.GetCatalogItem(reward.Id) is { } bundle
             ? [.. bundle.BundleCurrencies, .. bundle.BundleItems]
             : [];
-        foreach (var (id, amount) in contents is [] ? [new(_reward.Id, _reward.Amount)] : contents)
+        foreach (var (id, amount) in contents is [] ? [new(reward.Id, reward.Amount)] : contents)
         {
             var line = lineTemplate.Object.Instantiate(lineTemplate.Transform.Parent!.Object);
             line.SetActive(true);

@@ -32,15 +32,15 @@ public sealed class UI_GoalEntry : Component
     internal Transform CashIcon => cashReward.Icon.Transform;
     internal Transform CreditIcon => creditReward.Icon.Transform;
 
-    public void BindGoal(Goal _goal, PNL_Goals_Popup _goalsPopup)
+    public void BindGoal(Goal goal, PNL_Goals_Popup goalsPopup)
     {
-        var generator = _goal.GoalGenerator ?? throw new InvalidOperationException("Goal generator is null on goal: " + _goal.Id);
-        (Goal, goalsPopup) = (_goal, _goalsPopup);
+        var generator = goal.GoalGenerator ?? throw new InvalidOperationException("Goal generator is null on goal: " + goal.Id);
+        (Goal, this.goalsPopup) = (goal, goalsPopup);
         var settings = generator.Settings;
         Shrink(0);
-        icon.Sprite = generator.GetIcon(_goal);
-        description.Set(generator.GetGoalLocId(_goal), generator.GetLocSubStrings(_goal));
-        completedSlider.Show(settings.CollectAmount - (IsClaimable ? 0 : _goal.Amt), settings.CollectAmount);
+        icon.Sprite = generator.GetIcon(goal);
+        description.Set(generator.GetGoalLocId(goal), generator.GetLocSubStrings(goal));
+        completedSlider.Show(settings.CollectAmount - (IsClaimable ? 0 : goal.Amt), settings.CollectAmount);
         Show(goalPointsReward, settings.RewardGoalPoints);
         Show(cashReward, settings.RewardCash);
         Show(creditReward, settings.RewardCredits);
@@ -91,13 +91,13 @@ public sealed class UI_GoalRewardIcon : Component
     public bool ReadyToClaim => prize.State == PrizeState.Ready;
     public bool Opened => prize.State == PrizeState.Taken;
 
-    /// <param name="_unlocked">What was reached before counts as opened.</param>
-    public void BindReward(string _rewardId, bool _unlocked, int _pointsToWin, int _maxPoints)
+    /// <param name="unlocked">What was reached before counts as opened.</param>
+    public void BindReward(string rewardId, bool unlocked, int pointsToWin, int maxPoints)
     {
-        RewardId = _rewardId;
-        mark!.GetComponentInChildren<Label>()!.Text = $"{_pointsToWin}";
-        mark.Object.Rect!.AnchorMin = mark.Object.Rect.AnchorMax = new(0.5f, (float)_pointsToWin / Math.Max(1, _maxPoints));
-        Show(_unlocked ? PrizeState.Taken : PrizeState.Waiting);
+        RewardId = rewardId;
+        mark!.GetComponentInChildren<Label>()!.Text = $"{pointsToWin}";
+        mark.Object.Rect!.AnchorMin = mark.Object.Rect.AnchorMax = new(0.5f, (float)pointsToWin / Math.Max(1, maxPoints));
+        Show(unlocked ? PrizeState.Taken : PrizeState.Waiting);
     }
 
     public void AllowRevealReward()

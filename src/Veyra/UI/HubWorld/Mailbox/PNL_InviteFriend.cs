@@ -63,6 +63,5 @@ public sealed class PNL_InviteFriend : UIPanel_Popup_Validated
     }
 
     static Task<AsyncCall.AsyncResult<T>> Ask<T>(Func<Task<T>> call) =>
-        AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody, _allowCancel: true,
-            _rethrowException: false);
+        AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody, allowCancel: true, rethrowException: false);
 }

@@ -121,13 +121,13 @@ public sealed class PNL_MailBox : UIPanel_Validated
         if (!noNotificationContainer.ActiveSelf) return;
         noNotificationContainer.SetActive(false);
         downloadingNotificationsContainer.SetActive(true);
-        await Player.DownloadNotifications(_ignoreFailure: true);
+        await Player.DownloadNotifications(ignoreFailure: true);
         RefreshMailboxNotifications();
     }
 
     static async Task<List<IFriend>> LoadFriends(CancellationToken cancel)
     {
-        await Task.WhenAll(Player.DownloadNotifications(_ignoreFailure: true, cancel), Player.DownloadGiftedLives(cancel));
+        await Task.WhenAll(Player.DownloadNotifications(ignoreFailure: true, cancel), Player.DownloadGiftedLives(cancel));
         List<IFriend> friends = [];
         await foreach (var friend in ServerService.Server.Social.GetFriends(cancel)) friends.Add(friend);
         return [.. friends.OrderBy(Player.GiftedLives.HasReceivedGift).ThenBy(Player.GiftedLives.HasReceivedGiftRequest)];

@@ -28,10 +28,10 @@ public sealed class UI_FriendGiftListItem : Component
 
     static User Player => ServerService.User;
 
-    public void Bind(IFriend _friend, PNL_MailBox _mailbox)
+    public void Bind(IFriend friend, PNL_MailBox mailbox)
     {
-        (friend, mailbox, friendName.Text) = (_friend, _mailbox, PlainText.NameOf(_friend.Name));
-        socialProfilePicture.SetProfilePicture(_friend);
+        (this.friend, this.mailbox, friendName.Text) = (friend, mailbox, PlainText.NameOf(friend.Name));
+        socialProfilePicture.SetProfilePicture(friend);
         unableToClaimContainer.SetActive(false);
     }
 
@@ -96,7 +96,7 @@ public sealed class UI_FriendGiftListItem : Component
     static async Task<bool> Call(Func<Task> call)
     {
         var result = await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
-            _allowCancel: true, _rethrowException: false);
+            allowCancel: true, rethrowException: false);
         if (result.Error is CloudFunctionException) await AsyncCall.Tell("Mail_NotTaken");
         return result.Successful;
     }
@@ -110,12 +110,12 @@ public sealed class UI_SocialProfilePicture : Component
 
     IFriend? shown;
 
-    public void SetProfilePicture(IFriend _friend)
+    public void SetProfilePicture(IFriend friend)
     {
         ResetProfilePicture();
-        shown = _friend;
-        defaultPicture.Text = _friend.Name?.EnumerateRunes().Select(letter => letter.ToString().ToUpperInvariant()).FirstOrDefault() ?? "?";
-        Load(_friend).Forget();
+        shown = friend;
+        defaultPicture.Text = friend.Name?.EnumerateRunes().Select(letter => letter.ToString().ToUpperInvariant()).FirstOrDefault() ?? "?";
+        Load(friend).Forget();
     }
 
     public void ResetProfilePicture()

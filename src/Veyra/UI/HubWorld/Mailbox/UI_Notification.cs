@@ -36,13 +36,13 @@ public sealed class UI_Notification : Component
     string RewardId => (string?)notification!.Data["Id"] ?? "";
     int RewardAmount => (int?)notification!.Data["Amount"] ?? 0;
 
-    public void BindNotification(Notification _notification, PNL_MailBox _mailbox, bool isFirst)
+    public void BindNotification(Notification notification, PNL_MailBox mailbox, bool isFirst)
     {
-        (notification, mailbox, letter.AnchoredPosition) = (_notification, _mailbox, Vector2.Zero);
-        notificationText.Text = TextOf(_notification.CustomTitle, _notification.LocId);
+        (this.notification, this.mailbox, letter.AnchoredPosition) = (notification, mailbox, Vector2.Zero);
+        notificationText.Text = TextOf(notification.CustomTitle, notification.LocId);
         if (notificationText.Text == "") notificationText.Text = LocManager.GetTextViaLocHashID(untitled);
-        Say(TextOf(_notification.CustomMessage, _notification.Message));
-        bool bringsReward = _notification.Type == NotificationType.Reward;
+        Say(TextOf(notification.CustomMessage, notification.Message));
+        bool bringsReward = notification.Type == NotificationType.Reward;
         firstButtonLabel.Transform.Parent!.Object.SetActive(isFirst);
         claimButtonLabel.Transform.Parent!.Object.SetActive(!isFirst);
         (isFirst ? firstButtonLabel : claimButtonLabel).Set(bringsReward ? takeText : readText);
@@ -95,7 +95,7 @@ public sealed class UI_Notification : Component
         if (look != null) rewardAmount.Set(look.Value.CountText);
         else rewardAmount.SetTextDirectly("");
         if (item is null) return;
-        if (bodyText.Text == "") Say(LocManager.GetTextViaLocHashID(new LocStruct(ServerService.GetItemLocId(item, _ignoreIfMissing: true))));
+        if (bodyText.Text == "") Say(LocManager.GetTextViaLocHashID(new LocStruct(ServerService.GetItemLocId(item, ignoreIfMissing: true))));
         var garment = await Service.Get<StyleIconRenderService>().RenderStyleIcon(item);
         if (garment != null && notification == shown && !IsDestroyed) rewardIcon.Sprite = garment;
     }

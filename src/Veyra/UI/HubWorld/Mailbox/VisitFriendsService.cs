@@ -35,12 +35,12 @@ public sealed class VisitFriendsService : IService
     static EnvironmentService Rooms => Service.Get<EnvironmentService>();
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
 
-    public async Task VisitFriend(IFriend _friend)
+    public async Task VisitFriend(IFriend friend)
     {
         int? obstacle = null;
         await Transitions.ShowLoadingTransition(async () =>
         {
-            try { obstacle = await Enter(_friend); }
+            try { obstacle = await Enter(friend); }
             catch (Exception error)
             {
                 Log.Warning(nameof(VisitFriendsService), $"Failed to visit a friend: {error.Message}");
@@ -50,7 +50,7 @@ public sealed class VisitFriendsService : IService
         }, LoadingTransitionId.VisitFriendHouse);
         if (obstacle is not { } why) return;
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupDefault);
-        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(why, [PlainText.Of(PlainText.NameOf(_friend.Name))]).ShowPopupOnTop();
+        popup.SetTitle(FailureTexts.ErrorTitle).SetBodyText(why, [PlainText.Of(PlainText.NameOf(friend.Name))]).ShowPopupOnTop();
     }
 
     public Task ExitFriends() => Transitions.ShowLoadingTransition(async () =>

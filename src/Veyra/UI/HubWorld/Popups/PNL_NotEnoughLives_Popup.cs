@@ -127,29 +127,29 @@ public sealed class HeartRow : Component
 
     readonly List<SceneObject> hearts = [];
 
-    public void Show(float _filled, int _of, bool _isEndless)
+    public void Show(float filled, int of, bool isEndless)
     {
-        while (hearts.Count < _of) hearts.Add(heartTemplate.Instantiate(Object));
-        endless.SetActive(_isEndless);
-        float size = Math.Min(LargestHeart, Object.Rect!.Size.X / Math.Max(1, _of));
+        while (hearts.Count < of) hearts.Add(heartTemplate.Instantiate(Object));
+        endless.SetActive(isEndless);
+        float size = Math.Min(LargestHeart, Object.Rect!.Size.X / Math.Max(1, of));
         for (int i = 0; i < hearts.Count; i++)
         {
-            hearts[i].SetActive(!_isEndless && i < _of);
+            hearts[i].SetActive(!isEndless && i < of);
             hearts[i].Rect!.SizeDelta = new(size);
             var level = hearts[i].Transform.Children[0].Object.Rect!;
-            level.AnchorMax = new(1, Math.Clamp(_filled - i, 0, 1));
+            level.AnchorMax = new(1, Math.Clamp(filled - i, 0, 1));
             var full = level.Children[0].Object;
             full.Rect!.SizeDelta = new(0, size);
-            full.GetComponent<Image>()!.Color = Color.White.WithAlpha(_filled >= i + 1 ? 1 : ComingOpacity);
+            full.GetComponent<Image>()!.Color = Color.White.WithAlpha(filled >= i + 1 ? 1 : ComingOpacity);
         }
     }
 
-    public void PopIn(int _from)
+    public void PopIn(int start)
     {
-        for (int i = _from; i < hearts.Count; i++)
+        for (int i = start; i < hearts.Count; i++)
         {
             hearts[i].Transform.LocalScale = new(0);
-            hearts[i].Transform.TweenScale(1, PopSeconds).WithEase(Ease.OutBack).WithDelay((i - _from) * PopsApart);
+            hearts[i].Transform.TweenScale(1, PopSeconds).WithEase(Ease.OutBack).WithDelay((i - start) * PopsApart);
         }
     }
 }

@@ -22,10 +22,10 @@ public sealed class PNL_Popup_ReviewPrewarmer : UIPanel_Popup
 
     int starsSelected = noStarsSelected;
 
-    /// <param name="_starID">From 0 at the left.</param>
-    public void UI_StarPressed(int _starID)
+    /// <param name="starID">From 0 at the left.</param>
+    public void UI_StarPressed(int starID)
     {
-        starsSelected = _starID;
+        starsSelected = starID;
         for (int i = 0; i < reviewStarImages.Length; i++) reviewStarImages[i].Object.SetActive(i <= starsSelected);
         popupFTUEHand.SetActive(starsSelected == noStarsSelected);
         rateButton.Interactable = starsSelected != noStarsSelected;

@@ -34,9 +34,9 @@ public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
     protected override void OnTurnOn() => ShowPrice();
 
     /// <summary>A request without a text of its own would wipe the price.</summary>
-    protected override void ApplyPopupSettings(PopupSettings _settings)
+    protected override void ApplyPopupSettings(PopupSettings settings)
     {
-        base.ApplyPopupSettings(_settings);
+        base.ApplyPopupSettings(settings);
         ShowPrice();
     }
 
@@ -61,7 +61,7 @@ public sealed class PNL_NotEnoughMatch3Currency_Popup : UIPanel_Popup
         var hub = FSM_HubWorld.FSM;
         if (!GameFSM.FSM.IsInState(hub)) await GameFSM.FSM.ChangeStateAsync(hub);
         else if (!hub.IsInState("MainMenu")) await hub.ChangeStateAsync("MainMenu");
-        PNL_Hub.PlayMatch3(this, _allowEndless: true);         // which says why not
+        PNL_Hub.PlayMatch3(this, allowEndless: true);         // which says why not
     });
 }
 
@@ -70,5 +70,5 @@ public sealed class PNL_Popup_LevelLocked : UIPanel_Popup
 {
     const int OpensAtRank = 886963248;
 
-    public void Setup(int _rank) => SetBodyText(OpensAtRank, [$"{_rank}"]);
+    public void Setup(int rank) => SetBodyText(OpensAtRank, [$"{rank}"]);
 }

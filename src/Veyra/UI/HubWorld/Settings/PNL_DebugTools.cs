@@ -49,12 +49,12 @@ public sealed class PNL_DebugTools : UIPanel_Validated
 
     /// <summary>Hours, or a number with "h", "d" or "w" after it.</summary>
     /// <exception cref="FormatException">It is neither.</exception>
-    public static int ParseHours(string _text)
+    public static int ParseHours(string text)
     {
-        int factor = char.ToLowerInvariant(_text.LastOrDefault()) switch { 'd' => 24, 'h' => 1, 'w' => 168, _ => 0 };
+        int factor = char.ToLowerInvariant(text.LastOrDefault()) switch { 'd' => 24, 'h' => 1, 'w' => 168, _ => 0 };
         return factor == 0
-            ? int.Parse(_text, CultureInfo.InvariantCulture)
-            : checked(int.Parse(_text[..^1], CultureInfo.InvariantCulture) * factor);
+            ? int.Parse(text, CultureInfo.InvariantCulture)
+            : checked(int.Parse(text[..^1], CultureInfo.InvariantCulture) * factor);
     }
 
     public void UI_DebugSetFakeHours()
@@ -121,18 +121,18 @@ public sealed class PNL_DebugTools : UIPanel_Validated
         foreach (string booster in unlimitedBoosters) await Player.RevokeAllOfItemAsync(booster);
     });
 
-    /// <param name="_choice">The first is only the list's caption.</param>
-    public void UI_DebugPanelSelected(int _choice)
+    /// <param name="choice">The first is only the list's caption.</param>
+    public void UI_DebugPanelSelected(int choice)
     {
-        if (_choice == 0) return;
-        PanelID chosen = popupDropdown.Options[_choice];
+        if (choice == 0) return;
+        PanelID chosen = popupDropdown.Options[choice];
         popupDropdown.SetWithoutNotify(0);
         UI_ClosePopup_Confirm();
         UIPanelService.Hide(UIPanelIds.Settings);
         UIPanelService.Show(chosen);
     }
 
-    internal void Work(Func<Task> work) => guard.Run(() => AsyncCall.Try(Start(work), _rethrowException: false));
+    internal void Work(Func<Task> work) => guard.Run(() => AsyncCall.Try(Start(work), rethrowException: false));
 
     protected override void OnTurnOn()
     {

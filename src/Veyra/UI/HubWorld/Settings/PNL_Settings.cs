@@ -50,7 +50,7 @@ public sealed class PNL_Settings : UIPanel_Validated
         RefreshSwitches();
     }
 
-    public void UI_LanguageChosen(int _choice) => ChangeLanguage(languages[_choice]).Forget();
+    public void UI_LanguageChosen(int choice) => ChangeLanguage(languages[choice]).Forget();
 
     public void UI_PlayerIdClicked()
     {

@@ -24,7 +24,7 @@ public sealed class PNL_Popup_DeletePlayerAccount : UIPanel_Popup_Validated
     public void UI_DeletePlayerAccount() => guard.Run(async () =>
     {
         if (!DeletionAllowed) return;
-        var deletion = await AsyncCall.Try(Service.Get<ServerService>().DeletePlayerAccount(), _rethrowException: false);
+        var deletion = await AsyncCall.Try(Service.Get<ServerService>().DeletePlayerAccount(), rethrowException: false);
         if (!deletion.Successful) return;
         UI_ClosePopup_Confirm();
         await UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(DeletedTitle).SetBodyText(DeletedBody)

@@ -72,19 +72,19 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     public void UI_EndEvent() => Debug(() => Player.RunGenericUpdateServerScript("Entity-CompetitionModeEndEvent"));
 
     /// <summary>Shows the board of a competition whose prize was just claimed. Ends when that has arrived.</summary>
-    /// <param name="_initialCredits">What the player had before.</param>
-    public Task ShowWithRewardFlyout(int _initialCredits, bool _firstPlaceReward) => guard.RunAsync(async () =>
+    /// <param name="initialCredits">What the player had before.</param>
+    public Task ShowWithRewardFlyout(int initialCredits, bool firstPlaceReward) => guard.RunAsync(async () =>
     {
-        isFirstPlaceReward = _firstPlaceReward;
+        isFirstPlaceReward = firstPlaceReward;
         ShowPopupOnTop();
         await Panels.WaitPanelActive(PanelId);
         await Wait.Seconds(SecondsBeforeFlyout);
-        await PlayRewardFlyout(_initialCredits);
+        await PlayRewardFlyout(initialCredits);
         reloadHubAfterClose = !isFirstPlaceReward;      // the congratulation comes first
         if (isFirstPlaceReward) UI_ClosePopup_Confirm();
     });
 
-    public async Task SetupUI(bool _forceUseCache, bool _playAnimation, CancellationToken _cancel = default)
+    public async Task SetupUI(bool forceUseCache, bool playAnimation, CancellationToken cancel = default)
     {
         bool isOver = Endless.IsEventOver;
         letsGoButton.OrNull()?.SetActive(!isOver);
@@ -94,8 +94,8 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         eventEndTimer.Object.SetActive(!isOver);
         eventEndTimer.SetEndTime(Endless.CompetitionEndTime);
         if (leaderboard == null) return;
-        await leaderboard.Initialise(_forceUseCache, _cancel);
-        if (_playAnimation) await leaderboard.PlayRankAnimation(_cancel);
+        await leaderboard.Initialise(forceUseCache, cancel);
+        if (playAnimation) await leaderboard.PlayRankAnimation(cancel);
     }
 
     protected override void OnInit_Validated() => EventManager.Listen<StoreMenuOpenedEvent>(UI_ClosePopup_Confirm, this);
@@ -112,7 +112,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
             return;
         }
         PNL_Currency.Borrow(this, new() { CoinTokens = true, Medals = true });
-        SetupUI(_forceUseCache: !Endless.IsInCompetition, _playAnimation: true, showing.Token).Forget();
+        SetupUI(forceUseCache: !Endless.IsInCompetition, playAnimation: true, showing.Token).Forget();
     }
 
     protected override void OnTurnOff()
@@ -157,7 +157,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     void Debug(Func<Task> change) => guard.Run(async () =>
     {
         await AsyncCall.Try(change());
-        await Endless.RefreshLeaderboard(_force: true);
+        await Endless.RefreshLeaderboard(force: true);
         OnTurnOn();
     });
 }

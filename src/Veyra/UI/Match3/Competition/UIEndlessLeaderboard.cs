@@ -49,14 +49,14 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     }
 
     /// <summary>Fills the list, with the player's plate at the rank seen last. A player who isn't in it stands below all.</summary>
-    public async Task Initialise(bool _forceUseCache, CancellationToken _cancel = default)
+    public async Task Initialise(bool forceUseCache, CancellationToken cancel = default)
     {
         Object.SetActive(true);
         ResetLeaderboard();
         try
         {
-            if (!_forceUseCache) ShowLoading();
-            if (!_forceUseCache) await Endless.RefreshLeaderboard().WaitAsync(_cancel);
+            if (!forceUseCache) ShowLoading();
+            if (!forceUseCache) await Endless.RefreshLeaderboard().WaitAsync(cancel);
         }
         finally { StopLoading(); }
         if (Endless.CompetitionLeaderboard?.leaderboardEntries is not { } entries) return;
@@ -68,7 +68,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
             if (rank == storedNewRank) continue;
             if (others == leaderboardCards.Count) leaderboardCards.Add(cardTemplate.Instantiate(layoutGroup.Object));
             var card = leaderboardCards[others];
-            card.Initialise(rank + 1, entries[rank].score, _localPlayer: false);
+            card.Initialise(rank + 1, entries[rank].score, localPlayer: false);
             card.SetPlayer(entries[rank].name, entries[rank].playerID);
             card.Transform.SiblingIndex = others++;
         }
@@ -76,7 +76,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         // Once the prize is claimed the record has no medals any more, but the list still has.
         storedPlayerScore = Endless.IsInCompetition || storedNewRank < 0 ? Endless.CompetitionScore : entries[storedNewRank].score;
         storedOldRank = storedNewRank < 0 ? -1 : Math.Min(LastSeenRank, others);
-        PlayerCard.Initialise(storedNewRank + 1, overriddenPlayerScore ?? storedPlayerScore, _localPlayer: true);
+        PlayerCard.Initialise(storedNewRank + 1, overriddenPlayerScore ?? storedPlayerScore, localPlayer: true);
         PlayerCard.Transform.SiblingIndex = storedOldRank >= 0 ? storedOldRank : storedNewRank >= 0 ? storedNewRank : others;
         Layouts.Rebuild(scrollRect.Content);
         FocusOnPlayer();
@@ -84,7 +84,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     }
 
     /// <summary>Cancelling puts all plates in their places at once.</summary>
-    public async Task PlayRankAnimation(CancellationToken _cancel = default)
+    public async Task PlayRankAnimation(CancellationToken cancel = default)
     {
         var (from, to) = (storedOldRank, storedNewRank);
         bool moves = from >= 0 && from != to;
@@ -96,7 +96,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         float step = PlayerCard.Object.Rect!.Size.Y + layoutGroup.Spacing;
         PlayerCard.Transform.SiblingIndex = storedOldRank = to;
         Layouts.Rebuild(scrollRect.Content);
-        for (float time = 0; time < SlideSeconds && !_cancel.IsCancellationRequested; time += Clock.DeltaTime)
+        for (float time = 0; time < SlideSeconds && !cancel.IsCancellationRequested; time += Clock.DeltaTime)
         {
             Displace(from, to, step * (1 - playerCardAnim.Evaluate(time / SlideSeconds)));
             FitPlayerCard();
@@ -105,10 +105,10 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         Displace(from, to, 0);
     }
 
-    public void SetPlayerScoreOverride(int _score)
+    public void SetPlayerScoreOverride(int score)
     {
-        overriddenPlayerScore = _score;
-        PlayerCard.SetScore(_score);
+        overriddenPlayerScore = score;
+        PlayerCard.SetScore(score);
     }
 
     public void ResetPlayerScoreOverride()
@@ -203,30 +203,30 @@ public sealed class UILeaderboardCard : BaseBehaviour
 
     public Sprite? PlayerRewardSprite => rewardImage.Sprite;
 
-    /// <param name="_rank">From 1. With 0 there is no rank, medal or prize.</param>
-    public void Initialise(int _rank, int _score, bool _localPlayer)
+    /// <param name="rank">From 1. With 0 there is no rank, medal or prize.</param>
+    public void Initialise(int rank, int score, bool localPlayer)
     {
         Object.SetActive(true);
-        bool hasMedal = _rank >= 1 && _rank <= medalIcons.Count;
+        bool hasMedal = rank >= 1 && rank <= medalIcons.Count;
         medalImage.Object.SetActive(hasMedal);
-        if (hasMedal) medalImage.Sprite = medalIcons[_rank - 1];
-        medalLabel.Text = _rank.ToString(CultureInfo.InvariantCulture);
-        rankLabel.Text = hasMedal ? "" : _rank >= 1 ? medalLabel.Text : "–";
-        SetScore(_score);
-        ShowReward(_rank, _rank >= 1 ? ServerService.GetCatalogItem(Endless.GetRewardFromRank(_rank - 1)) : null);
-        if (_localPlayer)
+        if (hasMedal) medalImage.Sprite = medalIcons[rank - 1];
+        medalLabel.Text = rank.ToString(CultureInfo.InvariantCulture);
+        rankLabel.Text = hasMedal ? "" : rank >= 1 ? medalLabel.Text : "–";
+        SetScore(score);
+        ShowReward(rank, rank >= 1 ? ServerService.GetCatalogItem(Endless.GetRewardFromRank(rank - 1)) : null);
+        if (localPlayer)
             portrait.ShowPicture(Service.Get<HeadShotRenderService>().HeadshotSprites[HeadShotRenderService.HeadshotType.Happy]);
     }
 
-    public void SetScore(int _score) => scoreLabel.Text = _score.ToString(CultureInfo.InvariantCulture);
+    public void SetScore(int score) => scoreLabel.Text = score.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Somebody else chose the name, so it is shown letter by letter, whatever it looks like.</summary>
-    /// <param name="_id">That of a neighbour is an actor of the story.</param>
-    public void SetPlayer(string _name, string _id)
+    /// <param name="id">That of a neighbour is an actor of the story.</param>
+    public void SetPlayer(string name, string id)
     {
-        (nameLabel.HasTags, nameLabel.Text) = (false, PlainText.NameOf(_name));
-        if (Service.Get<NarrativeAssetsService>().ActorDatabase.GetCharacterData(_id) is not null) portrait.Show(_id);
-        else portrait.ShowPicture(playerIcons[(int)((uint)TextHash.Of(_name) % playerIcons.Count)]);
+        (nameLabel.HasTags, nameLabel.Text) = (false, PlainText.NameOf(name));
+        if (Service.Get<NarrativeAssetsService>().ActorDatabase.GetCharacterData(id) is not null) portrait.Show(id);
+        else portrait.ShowPicture(playerIcons[(int)((uint)TextHash.Of(name) % playerIcons.Count)]);
     }
 
     void ShowReward(int rank, ICatalogItem? bundle)

@@ -58,7 +58,7 @@ public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
         if (!LevelFlow.LifeConsumedForCurrentLevel) return;
         await face.BreakHeart();
         // However the lesson ends, the player leaves.
-        await Task.WhenAny(Lessons.RunFTUE(FTUESectionId.HeartLost, _runIfAlreadyCompleted: false, _saveCoreDataOnComplete: false));
+        await Task.WhenAny(Lessons.RunFTUE(FTUESectionId.HeartLost, runIfAlreadyCompleted: false, saveCoreDataOnComplete: false));
     }
 }
 
@@ -78,20 +78,20 @@ public sealed class ClockFace : Component
 
     public void ShowQuestion() => Show(question);
 
-    public void ShowStreakLoss(int _streak)
+    public void ShowStreakLoss(int streak)
     {
-        Warn("Lose_Streak", loseFashionBoostContainer, () => loseFashionBoostContainer.Slide(_streak, 0)).Forget();
-        loseFashionBoostContainer.Show(_streak);
+        Warn("Lose_Streak", loseFashionBoostContainer, () => loseFashionBoostContainer.Slide(streak, 0)).Forget();
+        loseFashionBoostContainer.Show(streak);
     }
 
-    /// <param name="_banked">Gems of earlier levels, which stay.</param>
-    public void ShowGemLoss(CascadeTier _tier, int _banked, int _gained)
+    /// <param name="banked">Gems of earlier levels, which stay.</param>
+    public void ShowGemLoss(CascadeTier tier, int banked, int gained)
     {
-        bool losesPrize = _banked < _tier.End && _banked + _gained >= _tier.End;
-        var gemName = CascadeTier.GemImages.GetGemDisplayName(_tier.Colour, _gained > 1);
-        LocStruct text = new(losesPrize ? "Lose_Prize" : "Lose_Gems", [_gained.ToString(CultureInfo.InvariantCulture), gemName]);
-        Warn(text, loseCascadeContainer, () => loseCascadeContainer.Bar.GrowTo(_tier.ShareOf(_banked), DrainSeconds)).Forget();
-        loseCascadeContainer.ShowCascade(_tier, _banked + _gained);
+        bool losesPrize = banked < tier.End && banked + gained >= tier.End;
+        var gemName = CascadeTier.GemImages.GetGemDisplayName(tier.Colour, gained > 1);
+        LocStruct text = new(losesPrize ? "Lose_Prize" : "Lose_Gems", [gained.ToString(CultureInfo.InvariantCulture), gemName]);
+        Warn(text, loseCascadeContainer, () => loseCascadeContainer.Bar.GrowTo(tier.ShareOf(banked), DrainSeconds)).Forget();
+        loseCascadeContainer.ShowCascade(tier, banked + gained);
     }
 
     public Task BreakHeart()

@@ -39,7 +39,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     {
         if (!FSM_Match3.IsIn("OutOfMoves")) return;
         if (LevelFlow.SpendableCredits < LevelFlow.GetCurrentContinueCosts().ContinueCost) Panels.Show(UIPanelIds.Store);
-        else await LevelFlow.ContinueLevel(_free: false, _applyBoosters: true);
+        else await LevelFlow.ContinueLevel(free: false, applyBoosters: true);
     });
 
     public void UI_Exit() => guard.Run(async () =>
@@ -54,7 +54,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     {
         bool hadPremium = HasPremium;
         await OfferPass();
-        if (HasPremium && !hadPremium && FSM_Match3.IsIn("OutOfMoves")) await LevelFlow.ContinueLevel(_free: true, _applyBoosters: false);
+        if (HasPremium && !hadPremium && FSM_Match3.IsIn("OutOfMoves")) await LevelFlow.ContinueLevel(free: true, applyBoosters: false);
     });
 
     public void UI_ShowEndlessLeaderboard() => guard.Run(() => Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopupOnTopAsync());
@@ -131,6 +131,5 @@ public sealed class UIContinueBoosterIcon : BaseBehaviour
     [Authored] Image image = null!;
     [Authored] Label text = null!;
 
-    public void SetBooster(BoosterType _type, int _amount) =>
-        (image.Sprite, text.Text) = (BoosterService.GetBoosterIcon(_type), $"+{_amount}");
+    public void SetBooster(BoosterType type, int amount) => (image.Sprite, text.Text) = (BoosterService.GetBoosterIcon(type), $"+{amount}");
 }

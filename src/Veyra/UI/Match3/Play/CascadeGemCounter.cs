@@ -74,12 +74,12 @@ public sealed class UIMatch3CascadeMatch : Component
 
     public bool IsStillAnimating => tweenAnimator.IsAnimating;
 
-    public void Animate(Sprite? _gemSprite, int _gemsCollected, Vector3 _position)
+    public void Animate(Sprite? gemSprite, int gemsCollected, Vector3 position)
     {
         Object.SetActive(false);
-        Transform.Position = _position with { Z = Transform.Position.Z };
+        Transform.Position = position with { Z = Transform.Position.Z };
         Object.SetActive(true);
-        cascadeMatchedGemImage.Sprite = _gemSprite;
-        cascadeMatchedAmountLabel.Set(CascadeGemCounter.AmountText, [_gemsCollected.ToString(CultureInfo.InvariantCulture)]);
+        cascadeMatchedGemImage.Sprite = gemSprite;
+        cascadeMatchedAmountLabel.Set(CascadeGemCounter.AmountText, [gemsCollected.ToString(CultureInfo.InvariantCulture)]);
     }
 }

@@ -32,9 +32,9 @@ public sealed class LevelSettingsCard : Component
     public void UI_ToggleHaptics() => Change(Haptics.ToggleHaptics);
 
     /// <summary>The level's panel saves it when it closes.</summary>
-    public void UI_SetTapControlScheme(bool _isOn)
+    public void UI_SetTapControlScheme(bool isOn)
     {
-        Player.SecondaryData.Match3TapControlScheme = _isOn;
+        Player.SecondaryData.Match3TapControlScheme = isOn;
         EventManager.Fire(this, new Match3ControlSchemeChangedEvent());
     }
 

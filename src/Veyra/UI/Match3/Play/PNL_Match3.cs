@@ -52,13 +52,13 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
     public void UI_Skip() => LevelFlow.SkipEOR();
 
     /// <summary>The bonus is over, so there is nothing left to skip.</summary>
-    public void ShowLevelResult(Match3GameState _state) => skipButton.OrNull()?.SetActive(false);
+    public void ShowLevelResult(Match3GameState state) => skipButton.OrNull()?.SetActive(false);
 
     public void UI_Settings() => settingsContainer.Object.SetActive(!settingsContainer.Object.ActiveSelf);
 
-    public void ToggleCloseButtonEnabled(bool _enabled) => Require(backButton, nameof(backButton)).SetActive(_enabled);
+    public void ToggleCloseButtonEnabled(bool enabled) => Require(backButton, nameof(backButton)).SetActive(enabled);
 
-    public void ToggleBoosterButtonsInteractable(bool _interactable) => boostersCanvasGroup.Interactable = _interactable;
+    public void ToggleBoosterButtonsInteractable(bool interactable) => boostersCanvasGroup.Interactable = interactable;
 
     public void RefreshBoostersCount() => boosterButtons.ForEach(button => button.RefreshCountLabel());
 
@@ -68,7 +68,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
         BoosterService.GetBoosterArchetype<SpiralBomb_BoosterArchetype>().SetSprialBomb(Require(spiralBomb, nameof(spiralBomb)));
         BoosterService.GetBoosterArchetype<Wildcard_BoosterArchetype>().SetWildcard(Require(wildcard, nameof(wildcard)));
         Service.Get<BoosterStageService>().SetBoosterPanel(wildcard!);      // paint flies from its pot
-        callout.Init(_hookEOR: true);
+        callout.Init(hookEOR: true);
         EventManager.Listen<M3_Play_BoosterBoardTapEvent>(TipPot, this);
         EventManager.Listen<M3_Play_BoosterAppliedEvent>(RefreshBoostersCount, this);
         EventManager.Listen<M3_Play_BoosterConsumedEvent>(RefreshBoostersCount, this);
@@ -108,7 +108,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
         if (Player.SecondaryData.Match3TapControlScheme == match3TapControlScheemOnOpen) return;
         LevelFlow.SaveAfterResults(() => AsyncCall.TrySaveProgress(
             () => Player.SaveCoreDataAsync("Save Match3 Control Scheme settings"),
-            AsyncCall.LoadingScreenType.None, _allowCancel: true, _rethrowException: false)).Forget();
+            AsyncCall.LoadingScreenType.None, allowCancel: true, rethrowException: false)).Forget();
     }
 
     protected override void Update() => UpdateUI();
@@ -137,9 +137,9 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
     }
 
     /// <summary>The pot stays where it is and pours; its booster puts it back to rest.</summary>
-    void TipPot(object _sender, M3_Play_BoosterBoardTapEvent _tap)
+    void TipPot(object sender, M3_Play_BoosterBoardTapEvent tap)
     {
-        if (_tap.BoosterType == BoosterType.Wildcard) wildcard!.GetComponentInChildren<Animator>()?.SetBool("ready", true);
+        if (tap.BoosterType == BoosterType.Wildcard) wildcard!.GetComponentInChildren<Animator>()?.SetBool("ready", true);
     }
 
     void PraiseMove()

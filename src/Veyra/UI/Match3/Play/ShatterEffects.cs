@@ -31,34 +31,34 @@ public sealed class ShatterEffects : Component
         EventManager.Listen<CellDestroyedEvent>(OnMatch3CellDestroyed, this);
     }
 
-    void OnMatch3TileMatched(object _sender, TileMatchEvent _event)
+    void OnMatch3TileMatched(object sender, TileMatchEvent e)
     {
-        if (_event.TileCount > LargestShatteringMatch || LevelFlow.BoardUI is not { } board) return;
-        foreach (var tile in _event.Tiles)
+        if (e.TileCount > LargestShatteringMatch || LevelFlow.BoardUI is not { } board) return;
+        foreach (var tile in e.Tiles)
         {
             if (tile.AnimationType != AnimationType.TileMatched) continue;
             if (board.GetTileViewData(tile, false) is not TweenTransform_TileViewData view) continue;
             float delay = board.ViewLibrary.AnimationSettings.MatchedGemShatterPFXDelay;
-            EmitDelayedPFX(match3GemShatterParticles, new(view.Position, 0), delay, GetShatterColour(_event.TileColour)).Forget();
+            EmitDelayedPFX(match3GemShatterParticles, new(view.Position, 0), delay, GetShatterColour(e.TileColour)).Forget();
         }
     }
 
-    void OnMatch3TileDestroyed(object _sender, TileDestroyedEvent _event)
+    void OnMatch3TileDestroyed(object sender, TileDestroyedEvent e)
     {
         if (LevelFlow.BoardUI is null) return;
-        Color? colour = _event.Tile switch
+        Color? colour = e.Tile switch
         {
-            StandardColour_Tile and not TurnBomb_Tile => GetShatterColour(_event.Colour),
+            StandardColour_Tile and not TurnBomb_Tile => GetShatterColour(e.Colour),
             ColouredBox_Tile box => GetShatterColour(box.BoxColour),
             _ => null,
         };
-        EmitDelayedPFX(FindDebris(_event.Tile), _event.TilePosition, DestroyDelay, colour).Forget();
+        EmitDelayedPFX(FindDebris(e.Tile), e.TilePosition, DestroyDelay, colour).Forget();
     }
 
-    void OnMatch3CellDestroyed(object _sender, CellDestroyedEvent _event)
+    void OnMatch3CellDestroyed(object sender, CellDestroyedEvent e)
     {
         if (LevelFlow.BoardUI is null) return;
-        EmitDelayedPFX(FindDebris(_event.Cell), _event.Position, DestroyDelay).Forget();
+        EmitDelayedPFX(FindDebris(e.Cell), e.Position, DestroyDelay).Forget();
     }
 
     ParticleSystem? FindDebris(Tile tile) => tile.TileArchetype switch

@@ -37,18 +37,18 @@ public sealed class UIGoalIcon : BaseBehaviour
 
     public int DisplayedCount { get; private set; }
 
-    public void SetGoalTarget(GoalTarget _target, bool _refreshTextOnly)
+    public void SetGoalTarget(GoalTarget target, bool refreshTextOnly)
     {
-        GoalTarget = _target;
-        DisplayedCount = Math.Min(_target.CurrentCount, _target.TargetCount);
-        if (!_refreshTextOnly && icon != null) icon.Sprite = _target.TargetObject.GetIcon(Service.Get<Match3Service>().ViewLibrary);
-        if (_target.CurrentCount != previousCurrentCount || _target.TargetCount != previousTargetCount)
+        GoalTarget = target;
+        DisplayedCount = Math.Min(target.CurrentCount, target.TargetCount);
+        if (!refreshTextOnly && icon != null) icon.Sprite = target.TargetObject.GetIcon(Service.Get<Match3Service>().ViewLibrary);
+        if (target.CurrentCount != previousCurrentCount || target.TargetCount != previousTargetCount)
         {
-            previousCurrentCount = internalCount = _target.CurrentCount;
-            previousTargetCount = _target.TargetCount;
+            previousCurrentCount = internalCount = target.CurrentCount;
+            previousTargetCount = target.TargetCount;
             Write(showOnlyTotalCount ? Text(previousTargetCount) : CountText(Math.Min(previousCurrentCount, previousTargetCount)));
         }
-        completedTick.OrNull()?.SetActive(_target.TargetAccomplished);
+        completedTick.OrNull()?.SetActive(target.TargetAccomplished);
     }
 
     /// <summary>Shows what has arrived by now.</summary>
@@ -72,9 +72,9 @@ public sealed class UIGoalIcon : BaseBehaviour
     /// <returns>How many have, with those that have arrived.</returns>
     public int IncrementCountInternal() => ++internalCount;
 
-    public void OverrideCount(int _newCount)
+    public void OverrideCount(int newCount)
     {
-        previousCurrentCount = internalCount = _newCount;
+        previousCurrentCount = internalCount = newCount;
         RefreshCountUI();
     }
 

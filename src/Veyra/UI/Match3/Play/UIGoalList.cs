@@ -34,19 +34,19 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
         return remaining;
     }
 
-    public Vector2 GetGoalTargetPosition(GoalTarget _target) => Find(_target) is { } icon ? Flat(icon.GetGoalIconPosition()) : Vector2.Zero;
+    public Vector2 GetGoalTargetPosition(GoalTarget target) => Find(target) is { } icon ? Flat(icon.GetGoalIconPosition()) : Vector2.Zero;
 
     public Vector2 GetTurnTargetPosition() => turnCountTarget.OrNull() is { } target ? Flat(target.Position) : Vector2.Zero;
 
-    public void IncrementGoal(GoalTarget _target)
+    public void IncrementGoal(GoalTarget target)
     {
-        if (Find(_target) is not { } icon) return;
+        if (Find(target) is not { } icon) return;
         icon.IncrementCount();
-        string cue = _target.TargetObject.CollectedEvent;
+        string cue = target.TargetObject.CollectedEvent;
         if (!string.IsNullOrEmpty(cue)) EventManager.Fire(cue, this);
     }
 
-    public int IncrementGoalCount(GoalTarget _target) => Find(_target)?.IncrementCountInternal() ?? 0;
+    public int IncrementGoalCount(GoalTarget target) => Find(target)?.IncrementCountInternal() ?? 0;
 
     public void UpdateVisibleGoals()
     {
@@ -54,9 +54,9 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
         foreach (var (target, icon) in iconTargets) icon.Object.SetActive(target.Goal.Enabled);
     }
 
-    public void PulseGoalIcon(GoalTarget _target)
+    public void PulseGoalIcon(GoalTarget target)
     {
-        if (Find(_target) is not { } icon) return;
+        if (Find(target) is not { } icon) return;
         if (goalHitPFXRecycler.IsValid)
         {
             var hit = goalHitPFXRecycler.GetNew();
@@ -67,16 +67,16 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
         icon.PulseGoalIcon();
     }
 
-    public int GetDisplayedCount(GoalTarget _target) => Find(_target)?.DisplayedCount ?? 0;
+    public int GetDisplayedCount(GoalTarget target) => Find(target)?.DisplayedCount ?? 0;
 
-    public void SetDisplayCount(GoalTarget _target, int _count) => Find(_target)?.OverrideCount(_count);
+    public void SetDisplayCount(GoalTarget target, int count) => Find(target)?.OverrideCount(count);
 
     /// <summary>Shows the goals of the level that is being played.</summary>
-    /// <param name="_refreshTextOnly">Keeps the icons and brings their counts up to date.</param>
-    public void BindGoals(bool _refreshTextOnly)
+    /// <param name="refreshTextOnly">Keeps the icons and brings their counts up to date.</param>
+    public void BindGoals(bool refreshTextOnly)
     {
         var template = goalIconTemplate.Required(this);
-        if (_refreshTextOnly)
+        if (refreshTextOnly)
         {
             foreach (var (target, icon) in iconTargets) icon.SetGoalTarget(target, true);
             UpdateVisibleGoals();

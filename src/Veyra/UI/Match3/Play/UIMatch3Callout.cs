@@ -39,8 +39,8 @@ public sealed class UIMatch3Callout : BaseBehaviour
     CancellationTokenSource? cancelComboAchieved;
     Pledge? calloutCompletionSource;
 
-    /// <param name="_hookEOR">Announces the end-of-round bonus as well, from now on.</param>
-    public void Init(bool _hookEOR)
+    /// <param name="hookEOR">Announces the end-of-round bonus as well, from now on.</param>
+    public void Init(bool hookEOR)
     {
         canvasGroup.Required(this);
         calloutParticles.Required(this);
@@ -52,7 +52,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
         highestCalloutCombo = callouts.Max(callout => callout.ComboRequired);
         foreach (var emitter in calloutParticles!.Object.GetComponentsInChildren<ParticleSystem>(includeInactive: true))
             if (emitter.Bursts is [var first, ..]) particleBursts.Add((first, first.Count));
-        if (_hookEOR) EventManager.Listen<EORStartedEvent>(() => ShowSuccess().Forget(), this);
+        if (hookEOR) EventManager.Listen<EORStartedEvent>(() => ShowSuccess().Forget(), this);
     }
 
     /// <summary>Forgets what the last level has seen.</summary>
@@ -65,7 +65,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     }
 
     /// <summary>Praises a move, if its combo is large enough for that.</summary>
-    public async Task ComboAchieved(int _comboAmount)
+    public async Task ComboAchieved(int comboAmount)
     {
         if (calloutAnimator == null || calloutAnimator.IsAnimating || Lessons.FTUEActive || IsSwitchedOn("praise_words_removed")) return;
         var completion = calloutCompletionSource = new();
@@ -74,7 +74,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
             cancelComboAchieved?.Cancel();
             availableCallouts.Clear();
             foreach (var callout in callouts)
-                if ((int)callout.LocId != previousCallout && callout.ComboRequired == Math.Min(_comboAmount, highestCalloutCombo))
+                if ((int)callout.LocId != previousCallout && callout.ComboRequired == Math.Min(comboAmount, highestCalloutCombo))
                     availableCallouts.Add(callout);
             if (availableCallouts.Count == 0) return;
             int index = Chance.Range(0, availableCallouts.Count);
@@ -82,7 +82,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
             if (LocManager.TryGetTextViaLocHashID(chosen.LocId, out _) != LocManager.LocStatus.Success)
                 throw new InvalidOperationException($"Invalid loc id for match-3 callout at index: {index}");
             previousCallout = chosen.LocId;
-            await ShowCallout(chosen.LocId, chosen.Intensity, _comboAmount);
+            await ShowCallout(chosen.LocId, chosen.Intensity, comboAmount);
         }
         finally
         {
@@ -93,11 +93,11 @@ public sealed class UIMatch3Callout : BaseBehaviour
     /// <summary>Ends with the praise that is being shown.</summary>
     public Task WaitCalloutAsync() => calloutCompletionSource?.Task ?? Task.CompletedTask;
 
-    /// <param name="_comboAmount">Stands below the word; less than 1 shows nothing there.</param>
-    public Task ShowCallout(LocID _locId, IntensityLevel _intensityLevel, int _comboAmount)
+    /// <param name="comboAmount">Stands below the word; less than 1 shows nothing there.</param>
+    public Task ShowCallout(LocID locId, IntensityLevel intensityLevel, int comboAmount)
     {
-        EventManager.Fire(this, new Match3CalloutShownEvent { IntensityLevel = (int)_intensityLevel });
-        return Present(_locId, _intensityLevel, _comboAmount);
+        EventManager.Fire(this, new Match3CalloutShownEvent { IntensityLevel = (int)intensityLevel });
+        return Present(locId, intensityLevel, comboAmount);
     }
 
     async Task ShowSuccess()

@@ -32,10 +32,10 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
 
     public Vector2 GetUIPosition() => currencyParticlesTarget is { } target ? new(target.Position.X, target.Position.Y) : Vector2.Zero;
 
-    public void IncrementCashCount(int _amount)
+    public void IncrementCashCount(int amount)
     {
         if (!Object.ActiveInHierarchy) return;
-        StartRoutine(CountUp(_amount));
+        StartRoutine(CountUp(amount));
         EventManager.Fire(this, new EORCashIncrementedEvent());
     }
 
@@ -44,17 +44,17 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
         if (Object.ActiveInHierarchy) StartRoutine(ShakeIcon());
     }
 
-    public void SetMaxCurrency(int _maxCurrency) => maxCurrencyAmount = _maxCurrency;
+    public void SetMaxCurrency(int maxCurrency) => maxCurrencyAmount = maxCurrency;
 
-    /// <param name="_balance">What the player has before the level pays anything.</param>
-    public void ResetUI(int _balance = 0)
+    /// <param name="balance">What the player has before the level pays anything.</param>
+    public void ResetUI(int balance = 0)
     {
         if (uiGroup == null) throw Missing(nameof(uiGroup));
         if (uiRevealAnimator == null) throw Missing(nameof(uiRevealAnimator));
         if (currencyLabel == null) throw Missing(nameof(currencyLabel));
         if (currencyParticlesTarget is null) throw Missing(nameof(currencyParticlesTarget));
         uiGroup.Alpha = 0;
-        balance = _balance;
+        this.balance = balance;
         ResetCurrency();
     }
 
@@ -67,10 +67,10 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
     /// <summary>The level has something to pay.</summary>
     public void Show() => uiRevealAnimator.OrNull()?.Play();
 
-    public void SetCurrency(int _amount)
+    public void SetCurrency(int amount)
     {
-        maxCurrencyAmount = _amount;
-        ShowCount(_amount);
+        maxCurrencyAmount = amount;
+        ShowCount(amount);
     }
 
     protected override void Update()

@@ -80,14 +80,14 @@ public sealed class RewardCascadeStrip : Component
     }
 
     /// <summary>Sends currencies to their purses, and boosters on their way.</summary>
-    public Task FlyPrizes(PNL_Currency _purses, CancellationToken _cancel) => Task.WhenAll(cascadeCentreScreenRewards.Select(prize =>
+    public Task FlyPrizes(PNL_Currency purses, CancellationToken cancel) => Task.WhenAll(cascadeCentreScreenRewards.Select(prize =>
     {
         bool hasPurse = prize.Id is Currency.CoinsCode or Currency.CoinTokensCode;
         prize.Icon.SetFlyoutParent(flyoutParent);
-        prize.Icon.SetFlyoutEndTarget(hasPurse ? _purses.GetCurrencyContainer(prize.Id).Transform : itemTarget);
+        prize.Icon.SetFlyoutEndTarget(hasPurse ? purses.GetCurrencyContainer(prize.Id).Transform : itemTarget);
         if (prize.Id == Currency.CoinTokensCode)
             prize.Icon.SetOnParticalDestroyedDelegate((_, _) => PNL_Currency.SetCurrencyAmount(prize.Id, Player.Currency.CoinTokens));
-        return prize.Icon.FlyoutIsSetUp ? prize.Icon.RewardFlyoutTask(_cancel) : Task.CompletedTask;
+        return prize.Icon.FlyoutIsSetUp ? prize.Icon.RewardFlyoutTask(cancel) : Task.CompletedTask;
     }));
 
     protected override void OnDisable() => cascadeCancelSource.Cancel();

@@ -11,7 +11,7 @@ public sealed class RewardLeaderboard : Component
     [Authored] FlyoutParticles medalParticles = new();
 
     /// <summary>A board that can't be had stays empty; the way on is open all the same.</summary>
-    public async Task RunLeaderboardAnimation(int _startMedals, int _newMedals, CancellationToken _cancel)
+    public async Task RunLeaderboardAnimation(int startMedals, int newMedals, CancellationToken cancel)
     {
         Object.SetActive(true);
         eventEndTimer.SetEndTime(Endless.CompetitionEndTime);
@@ -19,12 +19,12 @@ public sealed class RewardLeaderboard : Component
         leaderboard.ShowLoading();
         try
         {
-            await Endless.RefreshLeaderboard(_force: true);
-            leaderboard.SetPlayerScoreOverride(_startMedals);
-            await leaderboard.Initialise(_forceUseCache: true, _cancel);
-            await FlyMedals(_startMedals, _newMedals - _startMedals, _cancel);
+            await Endless.RefreshLeaderboard(force: true);
+            leaderboard.SetPlayerScoreOverride(startMedals);
+            await leaderboard.Initialise(forceUseCache: true, cancel);
+            await FlyMedals(startMedals, newMedals - startMedals, cancel);
             leaderboard.ResetPlayerScoreOverride();
-            await leaderboard.PlayRankAnimation(_cancel);
+            await leaderboard.PlayRankAnimation(cancel);
         }
         catch (Exception error) when (error is not OperationCanceledException) { EngineLog.Exception(error, this); }
         finally { leaderboard.StopLoading(); }

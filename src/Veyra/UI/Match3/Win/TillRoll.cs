@@ -30,26 +30,26 @@ public sealed class TillRoll : Component
         buttons.Object.SetActive(false);
     }
 
-    public async Task Feed(CancellationToken _cancel)
+    public async Task Feed(CancellationToken cancel)
     {
         int rows = paper.Children.Count(row => row.Object.ActiveSelf);
-        await Wait.Seconds(RowSeconds, _cancel);
+        await Wait.Seconds(RowSeconds, cancel);
         for (int row = 1; row <= rows; row++)
         {
             EventManager.Fire("Till_Feed", this);
-            await Tween.To(() => fed, value => fed = value, (float)row / rows, RowSeconds).WithEase(Ease.OutQuad).Wait(_cancel);
+            await Tween.To(() => fed, value => fed = value, (float)row / rows, RowSeconds).WithEase(Ease.OutQuad).Wait(cancel);
         }
         buttons.Object.SetActive(true);
         buttons.LocalScale = new(0.7f);
         _ = buttons.TweenScale(1, 0.2f).WithEase(Ease.OutBack);
     }
 
-    public async Task TearOff(CancellationToken _cancel)
+    public async Task TearOff(CancellationToken cancel)
     {
         EventManager.Fire("Till_Tear", this);
         buttons.Object.SetActive(false);
         var fall = Tween.To(() => 0, value => (fallen, paperGroup.Alpha) = (value * 160, 1 - value), 1f, TearSeconds);
-        await fall.WithEase(Ease.InQuad).Wait(_cancel);
+        await fall.WithEase(Ease.InQuad).Wait(cancel);
         Object.SetActive(!IsEndless);
     }
 

@@ -45,7 +45,7 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
         (startTime, isKept) = (Clock.UnscaledTime, false);
         shown.TellNext();
         animator.SetBool(HasTapped, false);
-        Service.Get<StyleIconRenderService>().RespawnCharacterModels(_standard: true, _mannequin: false).Forget();
+        Service.Get<StyleIconRenderService>().RespawnCharacterModels(standard: true, mannequin: false).Forget();
         base.SetNode(node);
         characterPlayerRef.CreateRestorePointForCurrentSkinChoices();
     }

@@ -86,7 +86,7 @@ public class NarrativeItemChoiceButton : BaseBehaviour
         string[] styles = [.. outfit.StylesForPlayer.Select(style => style.styleId)];
         var icon = await (outfit.clothingChoice == ClothingChoice.RemoveClothingCategories
             ? renderer.RenderEmptyMannequin(category, IconPixels, cancel)
-            : renderer.RenderStyleIcon(styles, category, IconPixels, cancel, _forceCharacter: true));
+            : renderer.RenderStyleIcon(styles, category, IconPixels, cancel, forceCharacter: true));
         if (icon != null && !cancel.IsCancellationRequested) (itemIconImgRef.Sprite, itemIconImgRef.Enabled) = (icon, true);
     }
 }

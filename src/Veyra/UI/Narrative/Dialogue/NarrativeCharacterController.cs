@@ -130,7 +130,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         if (gesture.Length == 0 || Figure.IsSpriteCharacter) return false;
         string path = Figure.AnimationPath(char.ToUpperInvariant(gesture[0]) + gesture[1..]);
         if (Figure.SkeletonData?.FindAnimation(path) is null) return false;
-        Figure.PlayOneShotAnimation(path, _onComplete: onComplete);
+        Figure.PlayOneShotAnimation(path, onComplete: onComplete);
         return true;
     }
 

@@ -39,15 +39,15 @@ public sealed class NarrativeCharacterNameBox : Component
         else textRef.Set(actor.characterName);
     }
 
-    public void ShowName(LocStruct _name)
+    public void ShowName(LocStruct name)
     {
         Object.SetActive(true);
         plate.Ink = inks[(int)NameBoxType.Default];
-        textRef.Set(_name);
+        textRef.Set(name);
     }
 
     /// <summary>Lets an animation fade the name.</summary>
-    public void SetTextColourAlpha(float _alpha) => textRef.TextColour = textRef.TextColour.WithAlpha(_alpha);
+    public void SetTextColourAlpha(float alpha) => textRef.TextColour = textRef.TextColour.WithAlpha(alpha);
 
     public void SetNPCIcon(Sprite? icon)
     {

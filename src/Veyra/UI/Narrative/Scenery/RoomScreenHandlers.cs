@@ -21,7 +21,7 @@ public sealed class ShowEnvironmentCustomisationFTUEScreenHandler : WaitingScree
         try
         {
             panels.Show(UIPanelIds.HubWorldEnvironmentDecorations);
-            await tutorial.RunFTUE(Lesson, _runIfAlreadyCompleted: false, _saveCoreDataOnComplete: true);
+            await tutorial.RunFTUE(Lesson, runIfAlreadyCompleted: false, saveCoreDataOnComplete: true);
         }
         finally
         {

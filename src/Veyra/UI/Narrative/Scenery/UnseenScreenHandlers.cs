@@ -54,7 +54,7 @@ public sealed class FTUENodeScreenHandler : WaitingScreenHandler<FTUENode>
     public override int Order => 12;
 
     protected override Task Play(FTUENode node) =>
-        Service.Get<IFTUEService>().RunFTUE(node.ftueSectionId, _runIfAlreadyCompleted: true, _saveCoreDataOnComplete: false);
+        Service.Get<IFTUEService>().RunFTUE(node.ftueSectionId, runIfAlreadyCompleted: true, saveCoreDataOnComplete: false);
 }
 
 /// <summary>Announces a bonus task that a flag has just opened.</summary>
