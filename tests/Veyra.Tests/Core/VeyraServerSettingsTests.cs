@@ -58,8 +58,8 @@ public sealed class VeyraServerSettingsTests : GameTest
             $"There are {levels} levels: set maxMatch3Level in content/settings/server-settings.json to that.");
         Assert.False(settings.DebugToolsEnabled);
         Assert.True(settings.LivesSettings is { RechargeUntilLives: > 0, RechargeTime: > 0 });
-        Assert.True(settings.Match3Settings is { TurnsPerEORBomb: > 0, TimeToPressContinue: > 0, HomingBoosterSpawnCount: > 0,
-            RocketBoosterSpawnCount: > 0, BombBoosterSpawnCount: > 0, RainbowBombBoosterSpawnCount: > 0 });
+        Assert.True(settings.Match3Settings is { TurnsPerEORBomb: > 0, HomingBoosterSpawnCount: > 0, RocketBoosterSpawnCount: > 0,
+            BombBoosterSpawnCount: > 0, RainbowBombBoosterSpawnCount: > 0 });
         Assert.NotEmpty(settings.Match3Settings.ContinueCosts);
         Assert.Equal(3, settings.Match3Settings.StreakRewards.Count);
         Assert.Equal(settings.MaxChapter + 1, settings.NarrativeSettings.Chapters.Count);

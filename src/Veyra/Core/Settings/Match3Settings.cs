@@ -8,9 +8,6 @@ public class Match3Settings
     /// <summary>The price of each further continue of one level.</summary>
     public List<Match3ContinueCost> ContinueCosts = [];
 
-    /// <summary>Seconds that a player has to go on after losing.</summary>
-    public float TimeToPressContinue;
-
     public bool AllowMovesWhileCascading;
 
     public int CompleteLevelCoins;

@@ -14,7 +14,7 @@ namespace Veyra.UI;
 public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
 {
     [Authored] PriceTag continueCost = null!;
-    [Authored] Label continueTurnCount = null!, timeRemaining = null!;
+    [Authored] Label continueTurnCount = null!;
 
     /// <summary>Copied beside itself for each booster that comes with the continue.</summary>
     [Authored] UIContinueBoosterIcon continueBoosterIcon = null!;
@@ -28,9 +28,6 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
 
     readonly List<SceneObject> spawnedBoosters = [];
 
-    /// <summary>On the unscaled clock.</summary>
-    double openTime;
-    int shownSeconds;
     bool isCovered;
 
     static bool HasPremium => EventService.SeasonPassChestData.PremiumActivated;
@@ -70,30 +67,13 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         ShowBoosters(offer.ContinueBoosters);
         seasonPassClaimContainer.SetActive(EventService.SeasonPassChestData.IsEventActive && !HasPremium);
         seasonPassText.SetSubstituteStrings(offer.ExtraMoves.ToString(CultureInfo.InvariantCulture));
-        (openTime, shownSeconds, isCovered) = (Clock.UnscaledTime, -1, false);
-        CountDown();
+        isCovered = false;
     }
 
     protected override void OnTurnOff() => Effects.TransitionLoseCharacterOffscreen(default).Forget();
 
-    protected override void Update()
-    {
-        CountDown();
-        MakeRoom();
-    }
-
-    /// <summary>At 0 the hourglass goes, and the offer stands.</summary>
-    void CountDown()
-    {
-        int seconds = (int)Math.Round(Math.Max(0, LevelSettings.TimeToPressContinue - (Clock.UnscaledTime - openTime)));
-        if (seconds == shownSeconds) return;
-        shownSeconds = seconds;
-        timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
-        timeRemaining.Transform.Parent!.Object.SetActive(seconds > 0);
-    }
-
     /// <summary>The character is drawn before all screens, so it steps aside while another one, or a lesson, lies over this.</summary>
-    void MakeRoom()
+    protected override void Update()
     {
         if (isCovered == (ModalPanel.Covers(Transform) || Lessons.FTUEActive) || !FSM_Match3.IsIn("OutOfMoves")) return;
         isCovered = !isCovered;
