@@ -118,6 +118,7 @@ public sealed class ChapterTests : TaskMenuTest
         Click("Show me");
         Until(() => Texts("Take it all").Any());
         Step(8, 0.1f);
+        Assert.Single(Texts("Season won!"));
         Snap("drawer-finale");
         Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
         UntilIn(List);

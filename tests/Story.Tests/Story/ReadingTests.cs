@@ -141,6 +141,18 @@ public sealed class ReadingTests : StageTest
         Assert.Empty(Texts("Ines trusts you more."));
     }
 
+    [Theory]
+    [InlineData("JudgeInHat: Five o'clock.")]
+    [InlineData("@choice JudgeInHat: Five o'clock.\n  * Yes\n    You: Yes.\n  * No\n    You: No.")]
+    public void Whoever_changes_clothes_is_simply_there(string next)
+    {
+        Begin($"Judge: The court rises.\n{next}");
+        float place = PlaceOf("judge");
+        ReadUntil("Five o'clock.");
+        Assert.False(Service.Get<NarrativeCharactersService>().GetCharacter("judge").IsVisible);
+        Assert.Equal(place, PlaceOf("judge-hat"), 0.01f);
+    }
+
     [Fact]
     public void Whoever_changes_sides_stands_where_others_do()
     {

@@ -98,7 +98,11 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         bool isChapter = PanelId == UIPanelIds.ChapterComplete, isEarly = PlayerStory.MainChapter < 2;
         int finished = PlayerStory.Branch.StoryChapter - 1;
         var chapter = isChapter ? Service.Get<TaskSystemService>().GetChapterNode(finished) : null;
-        chapterCompleteText.Set(!isChapter ? LocID.HashOf("Tasks_Rewards") : isEarly ? PrologueTitle : ChapterTitle);
+        bool isSeason = PlayerStory.Narrative.OnDefaultBranch && Service.Get<TaskSystemService>().GetChapterNode(finished + 1) is null;
+        chapterCompleteText.Set(!isChapter ? LocID.HashOf("Tasks_Rewards")
+            : isSeason ? LocID.HashOf("Tasks_SeasonWon")
+            : isEarly ? PrologueTitle
+            : ChapterTitle);
         chapterNumber.Set(chapter is null ? new LocStruct("Tasks_FiledUnder") : PNL_TaskSelection.NameOfChapter(finished));
         chapterName.Set(chapter?.chapterTitleTextLocId ?? LocID.HashOf("Tasks_Extras"));
         if (isEarly) EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_PrologueRewardsShown));

@@ -203,7 +203,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         if (figureId is null) return false;
 
         var figure = Service.Get<NarrativeCharactersService>().GetCharacter(figureId);
-        var from = figure.Object.ActiveInHierarchy ? figure.Transform.Parent : null;
+        var from = figure.Object.ActiveInHierarchy ? figure.Transform.Parent : LeaveOtherClothes();
         Object.SetActive(true);
         walkStart = from is null ? Offstage + Crossing : Transform.InverseTransformPoint(from.Position);
         startScale = new(from is null ? 1 : from.WorldScale.Y / Transform.WorldScale.Y);
@@ -211,6 +211,19 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         CharacterContainer.ShowCharacter(figureId);
         PlaceFeet();
         return true;
+    }
+
+    /// <summary>In other clothes the same person is another actor, who goes out of sight as this one comes.</summary>
+    /// <returns>Where that one stood, if somebody did.</returns>
+    Transform? LeaveOtherClothes()
+    {
+        static int? NameOf(string actorId) => Actors.GetCharacterData(actorId)?.characterName.locId;
+        var others = GetComponentInParent<StageWings>(includeInactive: true)?.GetComponentsInChildren<NarrativeCharacterController>();
+        var other = others?.Find(place => place != this && place.IsVisible && NameOf(place.NarrativeCharacterId) == NameOf(NarrativeCharacterId));
+        if (other is null) return null;
+        other.isLeaving = true;     // without a walk
+        other.Hide();
+        return other.Feet;
     }
 
     /// <summary>Has an actor wait here until it is known whether the next line wants them.</summary>
