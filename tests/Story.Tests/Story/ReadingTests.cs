@@ -325,7 +325,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void A_chat_can_be_hurried_its_reply_survives_a_failed_payment_and_the_phone_is_put_away_afterwards()
+    public void A_chat_can_be_hurried_and_the_phone_is_put_away_afterwards()
     {
         Begin("You: Before.\n@chat Lou\n  Lou: one\n  You: Two.\n  Lou: three\n@reply\n  * Free\n  * (5) Paid\n"
             + "    @call ??? 23:59\n      ???: Who?\n      You: Me.\nYou: After.");
@@ -340,13 +340,6 @@ public sealed class ReadingTests : StageTest
         Assert.True(Texts("Two.").Single().Transform.Position.X > Texts("three").Single().Transform.Position.X);
         ReadUntilAsked();
         Snap("chat");
-        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("GM", 0));
-        ClickOn(Offered[1]);
-        Pass(1);
-        DismissPopups();
-        Assert.Equal(2, Panels.GetPanel(UIPanelIds.Phone).GetComponentsInChildren<NarrativeDialogueChoiceButton>().Count);
-
-        Give("GM", 5);
         Choose = offered => offered[1];
         ReadUntil("Who?");
         Pass(61);
@@ -356,7 +349,28 @@ public sealed class ReadingTests : StageTest
         Assert.True(Figure.IsWearingSkin("Prop"));
         ReadUntil("After.");
         Assert.False(Figure.IsWearingSkin("Prop") || Panels.PanelIsActive(UIPanelIds.Phone));
-        Assert.Equal(0, User.Currency.CoinTokens);
+        Assert.Equal(15, User.Currency.CoinTokens);
+    }
+
+    [Theory]
+    [InlineData("@choice You: Which?")]
+    [InlineData("@chat Lou\n  Lou: one\n@reply")]
+    public void An_answer_that_the_server_refuses_can_be_given_again_and_counts_once_it_is_paid(string question)
+    {
+        List<int> counted = [];
+        Begin($"{question}\n  * Free\n  * (5) Paid\nYou: After.");
+        EventManager.Listen<MultiChoiceSelectedEvent>((_, answer) => counted.Add(answer.PurchaseCost));
+        ReadUntilAsked();
+        OnServer(User.UserData.UserMasterId, call => call.Inventory.SetBalance("GM", 0));
+        ClickOn(Offered[1]);
+        Pass(1);
+        DismissPopups();
+        Assert.Empty(counted);
+
+        Give("GM", 5);
+        Choose = offered => offered[1];
+        ReadUntil("After.");
+        Assert.Equal([5], counted);
     }
 
     [Fact]

@@ -136,9 +136,9 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         string currency = node.GetCurrencyCodeForChoice(choice);
         int cost = node.IsPaidChoice(choice) ? node.GetCurrencyCostForChoice(choice) : 0;
         if (cost == 0) node.OnChoiceSelected(choice);
-        bool canPay = PlayerStory.User.Currency.CanAfford(cost, currency);
-        bool holds = cost == 0 || canPay
-            && await StoryAnswers.Buy(currency, cost, () => node.OnChoiceSelected(choice), () => node.OnChoiceSelected(before));
+        else if (!PlayerStory.User.Currency.CanAfford(cost, currency)
+            || !await StoryAnswers.Buy(currency, cost, () => node.OnChoiceSelected(choice), () => node.OnChoiceSelected(before)))
+            return false;
 
         int premiumLines = node.GetPremiumBubbleCountForChoice(choice);
         NarrativeDialogueBox.SetPremiumDialogueCount(premiumLines);
@@ -146,7 +146,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         Preferences.Save();
         FireChoiceSelectedEvents(choice, cost);
         NarrativeChoiceTaskCount++;
-        return holds;
+        return true;
     }
 
     bool HasPrice(Choice choice) => Node.IsPaidChoice(choice) || Node.IsFreePremium(choice);

@@ -69,10 +69,10 @@ public sealed class PhoneScreenHandler : WaitingScreenHandler<PhoneNode>
         if (closePhone) return;
         bool isPaid = choice.choiceCost >= 1;
         node.SetPremiumChoiceSelected(false);
-        bool holds = !isPaid || await StoryAnswers.Buy(choice.currencyCode, choice.choiceCost,
-            () => node.SetPremiumChoiceSelected(true), () => node.SetPremiumChoiceSelected(false));
+        if (isPaid && !await StoryAnswers.Buy(choice.currencyCode, choice.choiceCost,
+            () => node.SetPremiumChoiceSelected(true), () => node.SetPremiumChoiceSelected(false))) return;
         StoryAnswers.Report(this, $"{node}", isPaid ? SelectedChoice.Choice02 : SelectedChoice.Choice01, isPaid ? choice.choiceCost : 0);
-        closePhone = holds;
+        closePhone = true;
     }
 }
 
