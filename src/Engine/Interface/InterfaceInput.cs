@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public static class InterfaceInput
 {
-    /// <summary>A press that moves this far, in reference units, is a drag.</summary>
+    /// <summary>A press that moves this far, in reference units, is a drag. A hand that only clicks trembles less.</summary>
     const float DragDistance = 12;
 
     /// <summary>Two clicks within this time, in seconds, are a double click.</summary>
@@ -63,12 +63,17 @@ public static class InterfaceInput
     static void Hover(PointerEvent pointer, SceneObject? target)
     {
         var hovered = HandlerAbove<IPointerHoverHandler>(target);
+        if (!ReferenceEquals(hovered, pointer.Under))
+            (pointer.Under, pointer.Origin, pointer.Arrival) = (hovered, pointer.Position - pointer.Delta, Clock.UnscaledTime);
         if (ReferenceEquals(hovered, pointer.Hovered)) return;
+        if (hovered?.GetComponent<Selectable>() is { AwaitsMove: true } && !IsMove(pointer.Position - pointer.Origin)) hovered = null;
         var left = pointer.Hovered;
         pointer.Hovered = hovered;
         if (left != null) Tell<IPointerHoverHandler>(left, pointer, static (h, p) => h.OnPointerExit(p));
         if (hovered != null) Tell<IPointerHoverHandler>(hovered, pointer, static (h, p) => h.OnPointerEnter(p));
     }
+
+    static bool IsMove(Vector2 way) => way.Length() >= DragDistance * Screen.Height / 1080;
 
     static void Press(PointerEvent pointer)
     {
@@ -95,9 +100,8 @@ public static class InterfaceInput
         if (pointer.Dragged is not { IsDestroyed: false, ActiveInHierarchy: true } dragged) return;
         if (!pointer.IsDragging)
         {
-            float distance = DragDistance * Screen.Height / 1080;
             var way = pointer.Position - pointer.PressPosition;
-            if (way.LengthSquared() < distance * distance) return;
+            if (!IsMove(way)) return;
             pointer.Dragged = DragHandlerAbove(dragged, way);
             if (pointer.Dragged is null) return;
             dragged = pointer.Dragged;

@@ -39,11 +39,11 @@ public sealed class PointerEvent
     /// <summary>The pointer in an object's own space.</summary>
     public Vector2 PositionIn(Transform space) => In(space, Position);
 
-    /// <summary>Where the pointer was a frame ago, in an object's own space. A finger comes from where the last one went down.</summary>
-    public Vector2 LastPositionIn(Transform space) => In(space, Position - Delta);
-
     /// <summary>Where the pointer went down, in an object's own space.</summary>
     public Vector2 PressPositionIn(Transform space) => In(space, PressPosition);
+
+    /// <inheritdoc cref="Origin"/>
+    internal Vector2 OriginIn(Transform space) => In(space, Origin);
 
     Vector2 In(Transform space, Vector2 screen)
     {
@@ -51,13 +51,20 @@ public sealed class PointerEvent
         return new(local.X, local.Y);
     }
 
-    internal SceneObject? Hovered, Pressed, Clicked, Dragged;
+    internal SceneObject? Under, Hovered, Pressed, Clicked, Dragged;
+
+    /// <summary>Where it was just before it got onto what it is on. A finger comes from where the last one went down.</summary>
+    internal Vector2 Origin;
+
+    /// <summary>When it got there, by its own movement or because that came up under it. In unscaled seconds.</summary>
+    internal double Arrival;
+
     internal double LastClickTime = double.NegativeInfinity;
     internal bool IsHeld;
 
     internal void Forget()
     {
-        Hovered = Pressed = Clicked = Dragged = Target = null;
+        Under = Hovered = Pressed = Clicked = Dragged = Target = null;
         Camera = null;
         IsHeld = IsDragging = false;
         ClickCount = 0;

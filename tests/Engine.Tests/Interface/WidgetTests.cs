@@ -143,6 +143,39 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void A_button_that_wants_a_move_takes_no_trembling_for_one_not_even_at_its_edge()
+    {
+        var button = Part("center 0 0 100x100").AddComponent<Button>();
+        button.Object.AddComponent<HitArea>();
+        button.WantsMove = true;
+        int presses = 0;
+        button.Press.AddListener(() => presses++);
+        button.Object.SetActive(false);
+        InputFeed.MovePointer(new(1007, 540));
+        Step();
+        button.Object.SetActive(true);
+        foreach (int x in (int[])[1007, 1009, 1011, 1008, 1004, 1006])
+        {
+            Click(x);
+            Assert.Equal(0, presses);
+        }
+        Click(990);
+        Click(990);
+        Assert.Equal(2, presses);
+
+        void Click(int x)
+        {
+            Step(1, 2);
+            InputFeed.MovePointer(new(x, 540));
+            Step();
+            InputFeed.PressPointer();
+            Step();
+            InputFeed.ReleasePointer();
+            Step();
+        }
+    }
+
+    [Fact]
     public void One_toggle_of_a_group_stays_on()
     {
         var group = screen.AddComponent<ToggleGroup>();

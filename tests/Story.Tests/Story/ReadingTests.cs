@@ -235,23 +235,24 @@ public sealed class ReadingTests : StageTest
     [Theory]
     [InlineData("@choice You: Which?\n  * Free\n  * (5) Paid\nYou: After.")]
     [InlineData("@chat Lou\n  Lou: one\n  Lou: two\n@reply\n  * Free\n  * (5) Paid\nYou: After.")]
-    public void Who_clicks_on_and_on_takes_no_answer_that_comes_up_under_the_pointer(string scene)
+    [InlineData("@outfit You: Which?\n  * (pyjamas) Cotton\n  * (pyjamas_silk) Silk\nYou: After.")]
+    public void Who_clicks_on_and_on_takes_no_paid_answer_before_moving_the_pointer(string scene)
     {
+        static bool IsTaken() => Network.Calls.Contains(Purchase) || Texts("I'll wear this").Any();
         Begin(scene);
         ReadUntilAsked();
-        var paid = Panels.UICamera!.WorldToScreen(Offered[1].Transform.Position);
+        var paid = Mouse.Over(Offered[1].Transform.Position);
         Await(Controller.ExitNarrativeScene(false));
         Open(StoryTest.SceneOf("@place Court\n" + scene));
         for (int clicks = 0; clicks < 30; clicks++)
         {
-            Mouse.Click(paid);
-            Step(8, 0.1f);
+            Mouse.Click(paid with { X = paid.X + clicks % 4 });
+            Step(10, clicks % 5 == 0 ? 0.3f : 0.125f);
         }
-        Assert.DoesNotContain(Purchase, Network.Calls);
-        Step(2, 0.1f);
-        Mouse.Click(paid);
+        Assert.False(IsTaken());
+        Mouse.Click(paid with { X = paid.X + 20 });
         Step(8, 0.1f);
-        Assert.Contains(Purchase, Network.Calls);
+        Assert.True(IsTaken());
     }
 
     [Fact]

@@ -16,6 +16,9 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     /// <summary>When it came up under the pointer; null if the pointer was moved onto it.</summary>
     double? cameUp;
 
+    /// <summary>Whether the pointer has been on it since it came up.</summary>
+    bool wasReached;
+
     float sunk, sunkBefore, motionTime;
 
     /// <summary>False refuses presses and shows it. Groups above may refuse them as well: see <see cref="IsInteractable"/>.</summary>
@@ -40,6 +43,12 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     /// </summary>
     public float RestWanted;
 
+    /// <summary>
+    /// Whether the pointer, when it comes up under that, must first be moved further than a clicking hand trembles. For what costs
+    /// something: after a rest, too, a click may be meant for what stood there before.
+    /// </summary>
+    public bool WantsMove;
+
     public SelectableLook Look = SelectableLook.Colors | SelectableLook.Sprites | SelectableLook.Sinks;
 
     /// <summary>The picture that shows the state; without one, the graphic on its own object.</summary>
@@ -55,9 +64,12 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     /// <summary>How far it goes down, in its parent's units.</summary>
     public float SinkDepth = 6;
 
+    /// <summary>Whether it is as if the pointer weren't there: see <see cref="WantsMove"/>.</summary>
+    internal bool AwaitsMove => WantsMove && !wasReached;
+
     protected bool IsPressed => isPressed;
 
-    /// <summary>Whether the last press came too early: see <see cref="RestWanted"/>.</summary>
+    /// <summary>Whether the last press came too early: see <see cref="RestWanted"/> and <see cref="WantsMove"/>.</summary>
     protected bool RefusesPress { get; private set; }
 
     protected bool IsHovered => isHovered;
@@ -68,7 +80,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     protected internal override void OnDisable()
     {
-        isPressed = isHovered = false;
+        isPressed = isHovered = wasReached = false;
         isSinking = false;
         Sink(0);
         ShowState();
@@ -76,7 +88,8 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        RefusesPress = cameUp is { } since && Math.Min(pointer.RestBeforePress, 2 * (Clock.UnscaledTime - since)) < RestWanted;
+        bool isTooEarly = cameUp is { } since && Math.Min(pointer.RestBeforePress, 2 * (Clock.UnscaledTime - since)) < RestWanted;
+        RefusesPress = isTooEarly || AwaitsMove;
         if (!IsInteractable || RefusesPress) return;
         isPressed = true;
         ShowState();
@@ -91,8 +104,8 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     public virtual void OnPointerEnter(PointerEvent pointer)
     {
-        isHovered = true;
-        cameUp = Object.Rect!.Rect.Contains(pointer.LastPositionIn(Transform)) ? Clock.UnscaledTime : null;
+        isHovered = wasReached = true;
+        cameUp = Object.Rect!.Rect.Contains(pointer.OriginIn(Transform)) ? pointer.Arrival : null;
         ShowState();
     }
 
