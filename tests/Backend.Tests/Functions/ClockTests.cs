@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Backend.Tests.Functions;
 
 public sealed class ClockTests : ServerTest
@@ -13,6 +15,7 @@ public sealed class ClockTests : ServerTest
         player.Run("RequestGift", new { friendId = "samira" });
         TakePresents();
         Assert.Contains("Exhibits", JoinEvents());
+        AsDeveloper(SaveAsOlderVersion);
         player.WinEndless();
 
         Now = rightTime;
@@ -40,6 +43,14 @@ public sealed class ClockTests : ServerTest
         {
             player.Run("ClaimDailyReward", new { rewardIndex = 0, doubleRewards = false });
             player.Run("ClaimStoreDailyReward", new { watchedAd = false });
+        }
+
+        // It didn't note when an event began.
+        void SaveAsOlderVersion()
+        {
+            var chest = player.LoadData("CascadeChests");
+            Assert.True(chest.Remove("ProgressionEventStartTime"));
+            player.SaveData("CascadeChests", chest);
         }
 
         string JoinEvents()
@@ -71,20 +82,20 @@ public sealed class ClockTests : ServerTest
         Assert.Equal($"{pass} {group} 1", $"{player.LoadData("SeasonPassChests")} {player.Core["CMGroup"]} {player.Core["CMpts"]}");
     }
 
-    [Fact]
-    public void What_ended_only_by_a_clock_that_was_ahead_goes_on()
+    /// <param name="buysThen">Whether first class is bought while the clock is ahead.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_ended_only_by_a_clock_that_was_ahead_goes_on(bool buysThen)
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
         player.Run("RedeemPromoCode", new { promoCode = "HEARSAY" });
-        player.Buy("vx_bundle_seasonpass_consumable");
         player.Run("UpdateEvents");
-        player.Run("ClaimPremiumSeasonPass");
+        if (!buysThen) BuyFirstClass();
         player.Run("JoinCompetition");
         player.WinEndless();
         SetCore(player, new { SPPts = 7 });
         player.Run("ClaimEventRewards", new { eventArchetype = "SeasonPass" });
         var (before, letters) = (Describe(), MailTests.Letters(player).Split(", "));
-        Assert.StartsWith("12:30, True 0 7 2026-01-19T12:00:00Z, 2026-01-11T23:59:59Z#1 1", before);
+        Assert.StartsWith($"12:30, {!buysThen} 0 7 2026-01-19T12:00:00Z, 2026-01-11T23:59:59Z#1 1", before);
 
         var rightTime = Now;
         Now = Now.AddYears(1);
@@ -93,18 +104,86 @@ public sealed class ClockTests : ServerTest
         player.Run("ClaimCompetitionRewards");
         player.Run("JoinCompetition");
         Assert.StartsWith(", False -1 0", Describe());
+        if (buysThen) BuyFirstClass();
         Assert.Empty(letters.Intersect(MailTests.Letters(player).Split(", ")));
 
         Now = rightTime;
         player = new(Transport, player.Secret);
-        Assert.Equal(before, Describe());
+        player.Run("UpdateEvents");
+        Assert.Equal(before.Replace("False", "True"), Describe());
         Assert.Empty(letters.Except(MailTests.Letters(player).Split(", ")));
+
+        Now = Now.AddYears(1);      // as if it had been right, and behind since
+        player = new(Transport, player.Secret);
+        Assert.StartsWith($", {buysThen} -1 0", Describe());
+
+        void BuyFirstClass()
+        {
+            player.Buy("vx_bundle_seasonpass_consumable");
+            player.Run("ClaimPremiumSeasonPass");
+        }
 
         string Describe()
         {
             var (pass, core) = (player.LoadData("SeasonPassChests"), player.Core);
             return $"{player.Item(Hearts)?.Expiration:HH:mm}, {pass["PremiumActivated"]} {pass["ProgressionEventCurrentClaim"]} "
                 + $"{core["SPPts"]} {pass["ProgressionEventEndTime"]}, {core["CMGroup"]} {core["CMpts"]}";
+        }
+    }
+
+    /// <param name="hadOthers">Whether a pass, an event and a week came before those that run now.</param>
+    /// <param name="daysBack">Of one start after the other. What runs now began four hours ago.</param>
+    /// <param name="medals">Without those for which a wrong week has paid its prize.</param>
+    /// <param name="isLate">Whether the clock is set right only while the game runs.</param>
+    [Theory]
+    [InlineData(false, "3", 6, false), InlineData(false, "20", 6, true), InlineData(false, "40 60", 7, false)]
+    [InlineData(false, "60 40", 2, false), InlineData(true, "3", 6, true), InlineData(true, "0.5", 6, true)]
+    [InlineData(true, "9 10 8", 8, false), InlineData(true, "13 5", 2, false)]
+    public void What_a_clock_that_was_behind_cut_short_is_given_back(bool hadOthers, string daysBack, int medals, bool isLate)
+    {
+        Now = Now.AddDays(-14);
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
+        if (hadOthers) PlayAtHome(wins: 9);
+        Now = Now.AddDays(14);
+        PlayAtHome(wins: 4);
+        player.Buy("vx_bundle_seasonpass_consumable");
+        player.Run("ClaimPremiumSeasonPass");
+        Assert.Equal(Expected(wins: 4, medals: 4), Describe());
+
+        var rightTime = Now = Now.AddHours(4);
+        double[] wrongStarts = [.. daysBack.Split(' ').Select(days => double.Parse(days, CultureInfo.InvariantCulture))];
+        foreach (double days in wrongStarts)
+        {
+            Now = rightTime.AddDays(-days);
+            player = new(Transport, player.Secret);
+            PlayAtHome(wins: 1);
+        }
+        Now = rightTime.AddHours(1);
+        if (!isLate) player = new(Transport, player.Secret);
+        PlayAtHome(wins: 1);
+        Assert.Equal(Expected(wins: 4 + wrongStarts.Length + 1, medals), Describe());
+
+        // Exhibits that are complete don't begin again in the same week.
+        player.Run("CompleteEndlessLevel", player.WinOf((int)player.Core["ELevel"]!, new { CascadeEventGivenPoints = 600 }));
+        player.Run("ClaimEventRewards", new { eventArchetype = "CascadeEvent" });
+        var ended = player.Run("UpdateEvents", new { tryEnd = "CascadeEvent" });
+        Assert.Null((string?)ended["CascadeEventUserData"]!["ProgressionEventID"]);
+
+        void PlayAtHome(int wins)
+        {
+            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
+            foreach (string kind in new[] { "CascadeEvent", "SeasonPass" }) player.Run("UpdateEvents", new { tryEnd = kind });
+            for (int win = 0; win < wins; win++) player.WinEndless();
+        }
+
+        static string Expected(int wins, int medals) =>
+            $"True {3 * wins} 2026-01-19T12:00:00Z, 2026-01-08T23:59:59Z, 2026-01-11T23:59:59Z#1 {medals}";
+
+        string Describe()
+        {
+            var (pass, exhibits, core) = (player.LoadData("SeasonPassChests"), player.LoadData("CascadeChests"), player.Core);
+            return $"{pass["PremiumActivated"]} {core["SPPts"]} {pass["ProgressionEventEndTime"]}, "
+                + $"{exhibits["ProgressionEventEndTime"]}, {core["CMGroup"]} {core["CMpts"]}";
         }
     }
 }

@@ -12,8 +12,7 @@ static class FutureDates
     public static void BringBack(Call call)
     {
         if (call.Now < call.Options.EarliestTime) return;
-        Competition.LeaveFutureWeek(call);
-        foreach (var kind in EventKind.All) new Chest(call, kind).BringBack();       // by the claims, which move next
+        BringBackEvents(call);      // by the claims, which move next
 
         var times = new { call.PlayerId, now = call.Now.Stored(), latest = LatestArrival(call).Stored() };
         call.Sql.Run("UPDATE claims SET made = @now WHERE player = @PlayerId AND made > @now", times);
@@ -25,6 +24,14 @@ static class FutureDates
         if (call.Saves.Open(SaveKey.SecondaryData).Json["DailyReward"] is not JObject presents) return;
         foreach (string taken in presents.Properties().Select(member => member.Name).Where(name => name.EndsWith("UTC")).ToList())
             if (presents.Time(taken) > call.Now) presents[taken] = call.Now.ToIso();
+    }
+
+    /// <summary>Also before anything ends: the clock may have been set right since the login.</summary>
+    public static void BringBackEvents(Call call)
+    {
+        if (call.Now < call.Options.EarliestTime) return;
+        Competition.BringBack(call);
+        foreach (var kind in EventKind.All) new Chest(call, kind).BringBack();
     }
 
     /// <summary>A neighbour's answer is written at once, and is meant to take a while.</summary>

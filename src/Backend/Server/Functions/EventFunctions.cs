@@ -10,6 +10,7 @@ sealed class UpdateEvents : CloudFunction
 
     public override Answer Run(Call call, Arguments args)
     {
+        FutureDates.BringBackEvents(call);
         var paid = args.Has("tryEnd") ? new Chest(call, EventKind.Named(args, "tryEnd")).TryEnd() : [];
         foreach (var kind in EventKind.All) new Chest(call, kind).TryStart();
         return new(Parts.CoreData | Parts.Chests | Parts.Inventory, new JObject { ["paid"] = new JArray(paid) });
@@ -33,7 +34,7 @@ sealed class ClaimPremiumSeasonPass : CloudFunction
     public override Answer Run(Call call, Arguments args)
     {
         var pass = new Chest(call, EventKind.SeasonPass);
-        if (pass is { IsRunning: true, IsPremium: false } && call.Inventory.TryUseUp(Item)) pass.IsPremium = true;
+        if (pass is { IsRunning: true, IsPremium: false } && call.Inventory.TryUseUp(Item)) pass.ActivatePremium();
         return Parts.Chests | Parts.Inventory;
     }
 }
@@ -56,7 +57,9 @@ sealed class ClaimCompetitionRewards : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
     {
-        if (Competition.EntryOf(call) is { } entry)
+        var entry = Competition.EntryOf(call);
+        FutureDates.BringBackEvents(call);
+        if (entry != null && entry == Competition.EntryOf(call))
         {
             Require(call.HasWaited(entry.Ends, TimeSpan.Zero), Reason.TooEarly, "The competition isn't over.");
             int rank = Competition.Rank(call, entry).FindIndex(entrant => entrant.Id == call.PlayerId);
@@ -64,7 +67,7 @@ sealed class ClaimCompetitionRewards : CloudFunction
             if (tiers?.Find(tier => tier.RequiredLevelPoints >= rank) is { } prize) call.Inventory.Grant(prize.BundleId);
             Competition.Leave(call, entry);
         }
-        return Parts.CoreData | Parts.Inventory;
+        return Parts.CoreData | Parts.ChangedChests | Parts.Inventory;
     }
 }
 

@@ -11,8 +11,8 @@ sealed record EventKind(string Archetype, SaveKey Chest, string AnswerKey, strin
         Cascade = new("CascadeEvent", new(SaveKey.PlayerData, "CascadeChests"), "CascadeEventUserData", "PEGPts"),
         SeasonPass = new("SeasonPass", new(SaveKey.PlayerData, "SeasonPassChests"), "SeasonPassUserData", "SPPts");
 
-    /// <summary>Its chest as it was when the last event ended, in case that was the word of a wrong clock.</summary>
-    public SaveKey Ended => new(SaveKey.Private, Chest.Name);
+    /// <summary>The chest of the event that was ended or interrupted last. It goes on if a wrong clock was the reason.</summary>
+    public SaveKey Other => new(SaveKey.Private, Chest.Name);
 
     public static readonly IReadOnlyList<EventKind> All = [Progression, Cascade, SeasonPass];
 
@@ -29,14 +29,20 @@ sealed class Chest(Call call, EventKind kind)
 {
     const string EventId = "ProgressionEventID", EndTime = "ProgressionEventEndTime", CooldownTime = "ProgressionEventCooldownTime";
 
+    /// <summary>When the event began, by the clock of that time.</summary>
+    const string StartTime = "ProgressionEventStartTime";
+
     /// <summary>The index of the highest tier that was claimed; -1 at first.</summary>
     const string FreeClaim = "ProgressionEventCurrentClaim", PremiumClaim = "PremiumCurrentClaim";
     const string RunsClaim = "event:";
     const string GrandPrizes = "GrandPrizesClaimed", Decorations = "EarnedDecorations";
 
+    /// <summary>How often first class was bought, in this and all earlier passes.</summary>
+    const string PremiumCount = "PremiumCount";
+
     readonly JObject json = call.Saves.Open(kind.Chest).Json;
 
-    public bool IsPremium { get => json.Flag("PremiumActivated"); set => json["PremiumActivated"] = value; }
+    public bool IsPremium { get => json.Flag("PremiumActivated"); private set => json["PremiumActivated"] = value; }
 
     public bool IsRunning => Event != null && call.Now < json.Time(EndTime);
 
@@ -52,11 +58,16 @@ sealed class Chest(Call call, EventKind kind)
 
     int Points { get => call.Core[kind.PointsMember]; set => call.Core[kind.PointsMember] = value; }
 
+    /// <summary>Those of earlier events too, which the chest notes with a minus: an event has what was won since it began.</summary>
+    int PointsInAll => checked(Points - json.Int(kind.PointsMember));
+
     /// <summary>Also after the event's time, until the game has ended it: levels go on showing them, and the prizes that they reach.</summary>
     public void AddPoints(int points)
     {
         if (Event != null) Points = checked(Points + points);
     }
+
+    public void ActivatePremium() => (IsPremium, json[PremiumCount]) = (true, json.Int(PremiumCount) + 1);
 
     /// <summary>Starts the open event of highest priority that the player may join.</summary>
     public void TryStart()
@@ -69,7 +80,7 @@ sealed class Chest(Call call, EventKind kind)
             if (call.Claims.Find(runs) is { } last && (!one.CanRepeat || last.Made >= start)) continue;
             call.Claims.Add(runs);
             Reset(one.EventID);
-            json[EndTime] = end.ToIso();
+            (json[StartTime], json[EndTime]) = (call.Now.ToIso(), end.ToIso());
             return;
         }
     }
@@ -83,25 +94,25 @@ sealed class Chest(Call call, EventKind kind)
             || (kind != EventKind.SeasonPass && ClaimOf(FreeClaim) >= one.ProgressionEventTiers.Count - 1);
         if (!isOver) return [];
         var paid = ClaimReached();
-        if (HasEnded) call.Saves.Open(kind.Ended).Replace(new JObject(json) { [kind.PointsMember] = Points });
+        if (HasEnded) call.Saves.Open(kind.Other).Replace(new JObject(json));
         Reset(null);
         json[CooldownTime] = EndOfCooldown.ToIso();
         return paid;
     }
 
     /// <summary>
-    /// An event that was ended by a clock that was ahead goes on, with what was reached in the next. One that began by such a clock goes
-    /// on too, but for no longer than one that begins now.
+    /// Finds the event in whose time the clock is. One that was ended by a clock that was ahead goes on, with what was reached in the next.
+    /// One that began by such a clock goes on too, but for no longer than one that begins now. If the clock then passes that beginning
+    /// after all, it was right at first and behind since: the event gets back what it has lost.
     /// </summary>
     public void BringBack()
     {
-        var ended = call.Saves.Open(kind.Ended).Json;
-        if (call.IsAhead(ended.Time(EndTime))) Resume(ended);
-        if (Event is { } one && call.Claims.Find(RunsClaim + one.EventID) is { Made: var began } && call.IsAhead(began))
-        {
-            var (start, end) = one.WindowAt(began, call.Content.RemoteConfig) ?? default;
-            if (call.Now + (end - start) is var latest && json.Time(EndTime) > latest) json[EndTime] = latest.ToIso();
-        }
+        if (Event is { } old) json[StartTime] ??= call.Claims.Find(RunsClaim + old.EventID)?.Made.ToIso();      // lacking in old saves
+        var other = call.Saves.Open(kind.Other);
+        var (began, othersStart) = (json.Time(StartTime), other.Json.Time(StartTime));
+        bool wasCutOff = (IsIdle || call.IsAhead(began)) && call.IsAhead(other.Json.Time(EndTime));
+        if (!call.IsAhead(othersStart) && (wasCutOff || othersStart > began)) Exchange(other);
+        if (Event is { } one) FitEnd(one, json.Time(StartTime));
         if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
     }
 
@@ -119,16 +130,29 @@ sealed class Chest(Call call, EventKind kind)
         return due.ConvertAll(tier => tier.BundleId);
     }
 
-    void Resume(JObject ended)
+    /// <summary>Goes on with the other event, with all that was won and bought since it began.</summary>
+    void Exchange(SavedObject other)
     {
         ClaimReached();
-        var (isPremium, decorations) = (IsPremium, json[Decorations]);
-        Points += ended.Int(kind.PointsMember);
-        ended.Remove(kind.PointsMember);
-        json.ReplaceAll(ended.Properties());
+        var (next, points, premiums, decorations) = (other.Json, PointsInAll, json.Int(PremiumCount), json[Decorations]);
+        other.Replace(new JObject(json));
+        json.ReplaceAll(next.Properties());
         json[Decorations] = decorations;
-        if (isPremium) IsPremium = true;
-        call.Saves.Delete(kind.Ended);
+        Points = points + json.Int(kind.PointsMember);
+        if (premiums > json.Int(PremiumCount)) (IsPremium, json[PremiumCount]) = (true, premiums);
+    }
+
+    /// <summary>Ends it with its window, or in time for a clock that is before its beginning.</summary>
+    void FitEnd(LiveEvent one, DateTime began)
+    {
+        if (one.WindowAt(began, call.Content.RemoteConfig) is not var (start, end)) return;
+        if (call.IsAhead(began))
+        {
+            if (call.Now + (end - start) is var latest && json.Time(EndTime) > latest) json[EndTime] = latest.ToIso();
+            return;
+        }
+        if (json.Time(EndTime) < end) json[EndTime] = end.ToIso();
+        call.Claims.Set(RunsClaim + one.EventID, new(1, began));
     }
 
     bool MayJoin(LiveEvent one) => one.AutoStartEvent && call.Core.Match3Level >= one.RequiredLevel
@@ -138,7 +162,7 @@ sealed class Chest(Call call, EventKind kind)
 
     void Reset(string? eventId)
     {
-        (json[EventId], json[FreeClaim], Points) = (eventId, -1, 0);
+        (json[EventId], json[FreeClaim], json[kind.PointsMember], Points) = (eventId, -1, -PointsInAll, 0);
         json[Decorations] ??= new JArray();
         if (kind == EventKind.SeasonPass) (IsPremium, json[PremiumClaim], json[GrandPrizes]) = (false, -1, 0);
     }

@@ -7,6 +7,12 @@ static class Competition
 {
     const string BotPrefix = "bot:";
 
+    /// <summary>Of the present week's medals, those that don't go back to the week that was left.</summary>
+    const string OtherMedals = "OtherMedals";
+
+    /// <summary>The week that was left because the clock was before it, until the clock has passed its joining.</summary>
+    static readonly SaveKey leftWeek = new(SaveKey.Private, "Competition");
+
     /// <summary>A player's place in a group, until its prize is claimed.</summary>
     public sealed record Entry(string Group, int Number, DateTime Ends, DateTime Joined);
 
@@ -44,25 +50,38 @@ static class Competition
             new { score, now = call.Now.Stored(), entry.Group, call.PlayerId });
     }
 
-    /// <summary>The entry stays, so that the others keep their ranks.</summary>
+    /// <summary>Its medals have counted. The entry stays, so that the others keep their ranks.</summary>
     public static void Leave(Call call, Entry entry)
     {
-        call.Sql.Run(
-            "UPDATE entrants SET claimed = 1 WHERE competition = @Group AND entrant = @PlayerId", new { entry.Group, call.PlayerId });
-        (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (null, 0);
+        Put(call, entry.Group, call.Core.CompetitionPoints, isOpen: false);
+        call.Saves.Open(leftWeek).Json.Remove(OtherMedals);
     }
 
     /// <summary>
     /// A week that was joined while the clock was ahead gives way to the present one, if that is open. Medals go along. One that was left
-    /// by such a clock goes on.
+    /// by such a clock goes on. If the clock then passes that joining after all, it was right at first and behind since: the player goes
+    /// back, with the medals.
     /// </summary>
-    public static void LeaveFutureWeek(Call call)
+    public static void BringBack(Call call)
     {
-        var (entry, medals) = (EntryOf(call), call.Core.CompetitionPoints);
-        if (entry != null && (!call.IsAhead(entry.Joined) || FindOpenWeek(call) == null)) return;
-        if (entry != null) Leave(call, entry);
-        if (!TryReturn(call) && entry != null) TryJoin(call);
-        AddMedals(call, medals);
+        const string Group = "Group", Joined = "Joined";
+        var (entry, left) = (EntryOf(call), call.Saves.Open(leftWeek).Json);
+        int others = left.Int(OtherMedals), along = call.Core.CompetitionPoints - others;
+        if (left.Text(Group) is { } group && !call.IsAhead(left.Time(Joined)))
+        {
+            if (entry != null) Put(call, entry.Group, others, isOpen: false);
+            Put(call, group, along, isOpen: true);
+            call.Saves.Delete(leftWeek);
+        }
+        else if (entry == null) TryReturn(call);
+        else if (call.IsAhead(entry.Joined) && FindOpenWeek(call) != null)
+        {
+            Put(call, entry.Group, others, isOpen: false);
+            if (!TryReturn(call)) TryJoin(call);
+            if (!left.ContainsKey(Group)) (left[Group], left[Joined]) = (entry.Group, entry.Joined.ToIso());
+            left[OtherMedals] = call.Core.CompetitionPoints;
+            AddMedals(call, along);
+        }
     }
 
     /// <summary>Takes up a week again whose prize was claimed before its end.</summary>
@@ -73,9 +92,17 @@ static class Competition
             WHERE entrant = @PlayerId AND claimed = 1 AND joined <= @now AND ends > @now + 60000
             """;
         if (call.Sql.Row<(string, long)>(Query, new { call.PlayerId, now = call.Now.Stored() }) is not var (group, score)) return false;
-        call.Sql.Run("UPDATE entrants SET claimed = 0 WHERE competition = @group AND entrant = @PlayerId", new { group, call.PlayerId });
-        (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (group, (int)score);
+        Put(call, group, (int)score, isOpen: true);
         return true;
+    }
+
+    /// <summary>Takes a week up again or leaves it, with so many medals.</summary>
+    static void Put(Call call, string group, int medals, bool isOpen)
+    {
+        (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = isOpen ? (group, medals) : (null, 0);
+        call.Sql.Run(
+            "UPDATE entrants SET score = @medals, claimed = @claimed WHERE competition = @group AND entrant = @PlayerId",
+            new { medals, claimed = isOpen ? 0 : 1, group, call.PlayerId });
     }
 
     public static void AddBot(Call call, Entry entry, int score) => Enter(call, entry.Group, BotPrefix + Secrets.NewId(), score);
