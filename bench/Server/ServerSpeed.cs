@@ -31,7 +31,45 @@ static class ServerSpeed
     }
 
     [Measurement("hosted", "calls a second of the server's own process, nine loads to one save", "[CONNECTION-STRING]")]
-    static void Hosted(string[] arguments)
+    static void Hosted(string[] arguments) => WithServer(arguments, games =>
+    {
+        Play(games, CallsOfEach / 2);                           // until the code is compiled for good
+        var watch = Stopwatch.StartNew();
+        double[] times = Play(games, CallsOfEach);
+        double rate = times.Length / watch.Elapsed.TotalSeconds;
+        Console.WriteLine($"{Accounts} accounts, {CallsAtOnce} calls at once: {rate:F0} calls a second (1000 wanted); {Describe(times)}");
+    });
+
+    [Measurement("greedy", "how long others wait while one player sends and fetches large files", "[CONNECTION-STRING]")]
+    static void Greedy(string[] arguments) => WithServer(arguments, games =>
+    {
+        const int FilesAtOnce = 40, Files = 150;                // within what a minute allows
+        Play(games, CallsOfEach / 2);
+        var (player, others) = (games[0], games[1..]);
+        var data = new DataAPI(player.Settings, player.Context);
+        using var http = player.Settings.CreateHttpClient();
+        string large = $"[{string.Join(',', Enumerable.Repeat(0, 125_000))}]";
+        string[] names = [.. Enumerable.Range(0, FilesAtOnce).Select(number => $"{number}")];
+
+        var uploads = data.StartUploadsAsync(names).Result.Result!.Files;
+        Compare("Uploads", file => http.PutAsync(uploads[file % FilesAtOnce].Url, new StringContent(large)));
+        data.FinishUploadsAsync(names).Wait();
+        var downloads = data.ListFilesAsync().Result.Result!.Files;
+        Compare("Downloads", file => http.GetAsync(downloads[file % FilesAtOnce].Url));
+
+        void Compare(string what, Func<int, Task<HttpResponseMessage>> send)
+        {
+            var turns = new ParallelOptions { MaxDegreeOfParallelism = FilesAtOnce };
+            var load = Parallel.ForAsync(0, Files, turns, async (file, _) => (await send(file)).Dispose());
+            var (times, failures) = (new List<double>(), 0);
+            for (; !load.IsCompleted; Thread.Sleep(5))
+                times.Add(Time(() => failures += others[times.Count % others.Count].GetInventoryAsync().Result.Error == null ? 0 : 1));
+            load.Wait();
+            Console.WriteLine($"{what}: of {times.Count} calls by others {failures} failed; {Describe([.. times])}");
+        }
+    });
+
+    static void WithServer(string[] arguments, Action<List<ClientAPI>> use)
     {
         var folder = Directory.CreateTempSubdirectory("bench-");
         var options = Hosting.HostOptions.Read(
@@ -43,13 +81,7 @@ static class ServerSpeed
         try
         {
             using var transport = new HttpTransport(process.StandardOutput.ReadLine()!.Split(' ')[^1]);
-            var games = players.ConvertAll(player => new ClientAPI(new(transport, "1"), player));
-            Play(games, CallsOfEach / 2);                       // until the code is compiled for good
-            var watch = Stopwatch.StartNew();
-            double[] times = Play(games, CallsOfEach);
-            double rate = times.Length / watch.Elapsed.TotalSeconds, slow = times.Order().ElementAt(times.Length * 99 / 100);
-            Console.WriteLine($"{Accounts} accounts, {CallsAtOnce} calls at once: {rate:F0} calls a second (1000 wanted); "
-                + $"median {Median(times):F2} ms, one in a hundred above {slow:F2} ms");
+            use(players.ConvertAll(player => new ClientAPI(new(transport, "1"), player)));
         }
         finally
         {
@@ -58,6 +90,9 @@ static class ServerSpeed
             folder.Delete(recursive: true);
         }
     }
+
+    static string Describe(double[] times) =>
+        $"median {Median(times):F2} ms, one in a hundred above {times.Order().ElementAt(times.Length * 99 / 100):F2} ms";
 
     /// <summary>The server's whole share: from the request's text to the answer's, with all events running and an inventory.</summary>
     static void CompareWithBareTransaction(string folder)

@@ -94,11 +94,16 @@ public sealed class WebHost : IAsyncDisposable
         if ((key ?? settings[Key] ?? (isPem ? file : null)) is { } place) settings[Key] = Path.GetFullPath(place);
     }
 
-    /// <summary>The calls of one player wait for each other here: at the database they would hold up everybody else.</summary>
+    /// <summary>The calls and files of one player wait for each other here: at the database they would hold up everybody else.</summary>
     PartitionedRateLimiter<HttpContext> TakeTurns() => PartitionedRateLimiter.Create<HttpContext, string>(context =>
-        TokenOf(context.Request) is { } token
-            ? RateLimitPartition.GetConcurrencyLimiter(server.CallerOf(token), _ => new() { PermitLimit = 1, QueueLimit = LongestQueue })
+        PlayerOf(context.Request) is { } player
+            ? RateLimitPartition.GetConcurrencyLimiter(player, _ => new() { PermitLimit = 1, QueueLimit = LongestQueue })
             : RateLimitPartition.GetNoLimiter(""));
+
+    string? PlayerOf(HttpRequest request) =>
+        request.RouteValues["ticket"] is string ticket ? server.OwnerOf(ticket)
+        : TokenOf(request) is { } token ? server.CallerOf(token)
+        : null;
 
     static string? TokenOf(HttpRequest request)
     {

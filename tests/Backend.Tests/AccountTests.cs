@@ -1,3 +1,4 @@
+using System.Net;
 using static Backend.Tests.Player;
 
 namespace Backend.Tests;
@@ -161,13 +162,17 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void A_hosted_server_limits_calls_and_new_accounts()
+    public async Task A_hosted_server_limits_calls_files_and_new_accounts()
     {
         Server.Options = Server.Options with { LimitsRates = true };
         var players = Enumerable.Range(0, 20).Select(_ => NewPlayer()).ToList();
         Assert.Equal(ApiErrorCode.APIClientRequestRateLimitExceeded, ErrorOf(Stranger().LoginAsync(LoginKind.Social, Social, true)));
-        for (int call = 0; call < 600; call++) ResultOf(players[0].Api.GetTimeAsync());
+        using var http = players[0].Api.Settings.CreateHttpClient();
+        string file = ResultOf(players[0].Data.StartUploadsAsync("a")).Files[0].Url;
+        for (int call = 0; call < 598; call++) ResultOf(players[0].Api.GetTimeAsync());
+        Assert.Equal(HttpStatusCode.Created, (await http.PutAsync(file, new StringContent("1"))).StatusCode);
         Assert.Equal(ApiErrorCode.APIClientRequestRateLimitExceeded, ErrorOf(players[0].Api.GetTimeAsync()));
+        Assert.Equal(HttpStatusCode.TooManyRequests, (await http.PutAsync(file, new StringContent("1"))).StatusCode);
         Assert.Null(ErrorOf(players[1].Api.GetTimeAsync()));
 
         Now = Now.AddHours(1);

@@ -56,10 +56,27 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     /// <summary>The token's player, or the token itself until that is known: calls with the same answer take turns.</summary>
     public string CallerOf(string token) => callers.GetValueOrDefault(token, token);
 
+    /// <summary>The player who was given a file's ticket; empty where nobody was, or that can't be told now.</summary>
+    public string OwnerOf(string ticket)
+    {
+        try { return database.InTransaction(sql => PlayerFiles.Find(sql, ticket, Options.Clock())?.Player ?? ""); }
+        catch (Exception) { return ""; }
+    }
+
     /// <summary>Serves the address of a file: GET gives it, PUT takes it. The ticket is all the right that is needed.</summary>
     public FileAnswer HandleFile(string method, string ticket, byte[] body)
     {
-        try { return database.InTransaction(sql => PlayerFiles.Serve(sql, Content, Options.Clock(), method, ticket, body)); }
+        try
+        {
+            string json = method == "PUT" ? PlayerFiles.Parse(body) : "";       // others wait once the transaction has begun
+            return database.InTransaction(sql =>
+            {
+                var now = Options.Clock();
+                if (PlayerFiles.Find(sql, ticket, now) is not { } known) return new(404, []);
+                if (Options.LimitsRates) calls.Count(known.Player, now);
+                return PlayerFiles.Serve(sql, Content, known, method, json);
+            });
+        }
         catch (Exception failure) { return new(ErrorOf(failure, "A file").HttpCode, []); }
     }
 
@@ -102,18 +119,23 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         if (callers.TryAdd(token, player) && callers.Count > MostKept) callers.Clear();
     }
 
-    ServerAnswer Transact(Func<Sql, object> work) => database.InTransaction(sql =>
+    ServerAnswer Transact(Func<Sql, object> work)
     {
-        try
+        object answer = database.InTransaction<object>(sql =>
         {
-            object result = work(sql);
-            return new ServerAnswer(200, Wire.Answer(result as JObject ?? Wire.ToJson(result)));
-        }
-        catch (ApiFailure failure) when (failure.KeepsChanges)
-        {
-            return new ServerAnswer(new ApiError(failure.Code, failure.Message));
-        }
-    });
+            try
+            {
+                object result = work(sql);
+                return result as JObject ?? Wire.ToJson(result);
+            }
+            catch (ApiFailure failure) when (failure.KeepsChanges)
+            {
+                return new ApiError(failure.Code, failure.Message);
+            }
+        });
+        // Others have their turn while a long answer is written out.
+        return answer is ApiError error ? new(error) : new(200, Wire.Answer((JObject)answer));
+    }
 
     ApiError ErrorOf(Exception failure, string operation)
     {

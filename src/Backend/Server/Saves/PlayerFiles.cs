@@ -39,12 +39,12 @@ static class PlayerFiles
 
     public static Done FinishUploads(Call call, Arguments args)
     {
+        const string Move = $"""
+            INSERT INTO objects SELECT player, '{SaveKey.Files}', name, body, 0, 0 FROM tickets WHERE {OfUpload} AND body IS NOT NULL
+            ON CONFLICT (player, store, name) DO UPDATE SET json = excluded.json
+            """;
         foreach (string name in FileNames(call, args))
-        {
-            string body = call.Sql.Text($"SELECT body FROM tickets WHERE {OfUpload}", new { call.PlayerId, name })
-                ?? throw new BadArgument($"Nothing was uploaded as {name}.");
-            call.Saves.Open(new(SaveKey.Files, name)).Replace(Wire.Parse(body));
-        }
+            if (call.Sql.Run(Move, new { call.PlayerId, name }) == 0) throw new BadArgument($"Nothing was uploaded as {name}.");
         return AbortUploads(call, args);
     }
 
@@ -54,21 +54,30 @@ static class PlayerFiles
         return new();
     }
 
-    public static FileAnswer Serve(Sql sql, ServerContent content, DateTime now, string method, string ticket, byte[] body)
+    /// <summary>A file that was sent, as it is stored.</summary>
+    public static string Parse(byte[] file)
     {
-        const string Query = "SELECT player, purpose, name FROM tickets WHERE hash = @hash AND expires >= @now";
-        string hash = Secrets.Hash(ticket);
-        var (player, purpose, name) = sql.Row<(string, string, string)>(Query, new { hash, now = now.Stored() }) ?? default;
-        switch (method, purpose)
+        if (file.Length <= SavedObjects.MostBytes
+            && SaveOperations.ParseSaved("The file", Encoding.UTF8.GetString(file)).ToText() is var json
+            && Encoding.UTF8.GetByteCount(json) <= SavedObjects.MostBytes) return json;         // numbers may be written out longer
+        throw new BadArgument("The file is too large.");
+    }
+
+    public static Ticket? Find(Sql sql, string ticket, DateTime now) => sql.Row<Ticket>(
+        "SELECT hash, player, purpose, name FROM tickets WHERE hash = @hash AND expires >= @now",
+        new { hash = Secrets.Hash(ticket), now = now.Stored() });
+
+    public static FileAnswer Serve(Sql sql, ServerContent content, Ticket ticket, string method, string json)
+    {
+        switch (method, ticket.Purpose)
         {
             case ("GET", Download):
-                return new(200, Encoding.UTF8.GetBytes(new SavedObjects(sql, player).Open(new(SaveKey.Files, name)).Value.ToText()));
-            case ("GET", ContentDownload) when content.Downloads.TryGetValue(name, out byte[]? download):
+                var file = new SavedObjects(sql, ticket.Player).Open(new(SaveKey.Files, ticket.Name));
+                return new(200, Encoding.UTF8.GetBytes(file.StoredText));
+            case ("GET", ContentDownload) when content.Downloads.TryGetValue(ticket.Name, out byte[]? download):
                 return new(200, download);
             case ("PUT", Upload):
-                if (body.Length > SavedObjects.MostBytes) throw new BadArgument($"{name} is too large.");
-                string json = SaveOperations.ParseSaved(name, Encoding.UTF8.GetString(body)).ToText();
-                sql.Run("UPDATE tickets SET body = @json WHERE hash = @hash", new { json, hash });
+                sql.Run("UPDATE tickets SET body = @json WHERE hash = @Hash", new { json, ticket.Hash });
                 return new(201, []);
             default:
                 return new(404, []);
@@ -92,4 +101,6 @@ static class PlayerFiles
             new { hash = Secrets.Hash(ticket), call.PlayerId, purpose, name, expires = (call.RealNow + ticketLife).Stored() });
         return new(name, $"files/{ticket}");
     }
+
+    public readonly record struct Ticket(string Hash, string Player, string Purpose, string Name);
 }

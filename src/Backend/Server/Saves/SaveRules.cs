@@ -39,8 +39,10 @@ static class SaveRules
     public static SavedObject Merge(Call call, SaveKey key, JToken sent)
     {
         var saved = call.Saves.Open(key);
-        var (storedVersion, sentVersion) = (saved.Version, VersionOf(sent));
-        if (rules.TryGetValue(key, out var rule))
+        var rule = rules.GetValueOrDefault(key);
+        // What is the game's alone has the version of its last save, and needn't be parsed.
+        var (storedVersion, sentVersion) = (rule == null ? saved.SavedVersion : saved.Version, VersionOf(sent));
+        if (rule != null)
         {
             var members = sent as JObject ?? throw new BadArgument($"{key.Name} must be an object.");
             bool isLate = (sentVersion ?? 0) < saved.AnsweredVersion;

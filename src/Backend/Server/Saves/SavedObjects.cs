@@ -35,10 +35,13 @@ sealed class SavedObject
     {
         IsStored = row != null;
         stored = row ?? ("{}", 0, 0);
-        (Value, SavedVersion, AnsweredVersion) = (Wire.Parse(stored.Text), stored.Saved, stored.Answered);
+        (SavedVersion, AnsweredVersion) = (stored.Saved, stored.Answered);
     }
 
-    public JToken Value { get; private set; }
+    public string StoredText => stored.Text;
+
+    /// <summary>It is parsed only if somebody looks: others wait meanwhile.</summary>
+    public JToken Value { get => field ??= Wire.Parse(stored.Text); private set; }
 
     /// <summary>Empty where nothing is stored, or something that is no object.</summary>
     public JObject Json => Value as JObject ?? [];
