@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
 
 namespace Backend.Tests;
 
@@ -19,6 +20,8 @@ public sealed class DatabaseTests : IDisposable
         var options = ServerOptions.Embedded with { LogError = errors.Enqueue, Clock = () => new(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc) };
         return new(new(place.Open(), ServerTest.Content, options), start ?? (work => work()));
     }
+
+    SqliteDatabase OpenGame() => SqliteDatabase.OpenSavedGame(place.FilePath, _ => { }, isInUse: true);
 
     [Fact]
     public void Calls_that_wait_are_carried_out_in_order_when_the_game_quits()
@@ -217,14 +220,48 @@ public sealed class DatabaseTests : IDisposable
     [Fact]
     public void A_saved_game_of_a_newer_version_isnt_taken_for_damaged()
     {
-        OpenSaved().Dispose();
+        OpenGame().Dispose();
         byte[] copy = File.ReadAllBytes(place.FilePath + ".copy");
         using (var database = SqliteDatabase.Open(place.FilePath))
             database.InTransaction(sql => sql.Run("INSERT INTO migrations VALUES (999)"));
         File.WriteAllBytes(place.FilePath + ".copy", copy);
-        Assert.Equal(DatabaseFault.Newer, Assert.Throws<DatabaseException>(OpenSaved).Fault);
+        Assert.Equal(DatabaseFault.Newer, Assert.Throws<DatabaseException>(OpenGame).Fault);
+    }
 
-        SqliteDatabase OpenSaved() => SqliteDatabase.OpenSavedGame(place.FilePath, _ => { }, isInUse: true);
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Where_the_copy_of_a_damaged_game_is_no_better_both_are_named(bool wasMadeOfTheDamage)
+    {
+        OpenGame().Dispose();
+        string path = place.FilePath, copy = path + ".copy";
+        byte[] damaged = File.ReadAllBytes(path), logins = new byte[32];
+        Array.Fill(damaged, (byte)0xAB, 100, 3996);
+        File.WriteAllBytes(path, damaged);
+        File.WriteAllBytes(copy, wasMadeOfTheDamage ? [.. damaged, .. logins, .. SHA256.HashData([.. damaged, .. logins])] : damaged);
+        string message = Assert.Throws<DatabaseException>(OpenGame).Message;
+        Assert.Contains($"{path} is damaged", message);
+        Assert.Contains(copy, message);
+
+        File.Delete(path);
+        Assert.Contains(copy, Assert.Throws<DatabaseException>(OpenGame).Message);
+        File.Delete(copy);
+        OpenGame().Dispose();
+    }
+
+    /// <summary>On Windows, a virus scanner or a backup may hold a file for a while. Here a folder is in the way.</summary>
+    [Fact]
+    public void A_copy_that_cant_be_made_or_put_back_for_a_while_ends_no_game()
+    {
+        OpenGame().Dispose();
+        string held = place.FilePath + ".new";
+        Directory.CreateDirectory(held);
+        OpenGame().Dispose();
+
+        File.WriteAllBytes(place.FilePath, []);
+        Assert.Equal(DatabaseFault.OutOfReach, Assert.Throws<DatabaseException>(OpenGame).Fault);
+        Directory.Delete(held);
+        using var game = OpenGame();
+        Assert.NotNull(game.RestoredFrom);
     }
 
     [Fact]

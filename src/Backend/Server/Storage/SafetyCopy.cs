@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Microsoft.Data.Sqlite;
 
 namespace Backend.Server;
 
@@ -41,11 +42,12 @@ sealed class SafetyCopy(string path)
             File.WriteAllBytes(made, [.. content, .. SHA256.HashData(content)]);
             File.Move(made, copy, overwrite: true);
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { File.Delete(made); }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { TryDelete(); }
     }
 
     /// <summary>Puts the copy in the place of the damaged file, which is kept under another name, with its log.</summary>
     /// <param name="inspect">Throws where the copy is no better.</param>
+    /// <exception cref="DatabaseException">The copy is good, but can't be put there now.</exception>
     public bool TryPutBack(Action<string> inspect)
     {
         if (Content is not { } content) return false;
@@ -62,11 +64,22 @@ sealed class SafetyCopy(string path)
             File.Move(made, path);
             return true;
         }
-        catch (Exception failure) when (failure is DatabaseException or IOException or UnauthorizedAccessException) { return false; }
-        finally { DeleteWithLog(made); }
+        catch (Exception failure) when (failure is DatabaseException or SqliteException) { return false; }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            throw new DatabaseException($"The database {path} is damaged, and its copy can't take its place. {failure.Message}", failure);
+        }
+        finally { TryDelete(); }
     }
 
     static bool IsCopied(ReadOnlySpan<byte> file, ReadOnlySpan<byte> content) => file.SequenceEqual(content[..^(2 * HashBytes)]);
+
+    /// <summary>What a virus scanner or a backup holds just then stays, until it is written over.</summary>
+    void TryDelete()
+    {
+        try { DeleteWithLog(made); }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { }
+    }
 
     static void DeleteWithLog(string file)
     {

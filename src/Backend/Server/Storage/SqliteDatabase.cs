@@ -76,9 +76,10 @@ public sealed class SqliteDatabase : Database
             if (copy.IsMade && !File.Exists(path)) throw Damaged(path);
             game = Open(path, rehearse, isInUse, copy);
         }
-        catch (DatabaseException failure)
+        catch (DatabaseException failure) when (failure.Fault == DatabaseFault.Unreadable && copy.IsMade)
         {
-            if (failure.Fault != DatabaseFault.Unreadable || !copy.TryPutBack(file => Inspect(file, rehearse, isInUse: true))) throw;
+            if (!copy.TryPutBack(file => Inspect(file, rehearse, isInUse: true)))
+                throw new DatabaseException($"{failure.Message} Move {path}.copy away too: it is no better.", failure) { Fault = failure.Fault };
             game = Open(path, rehearse, isInUse);
             game.RestoredFrom = copy.MadeAt;
         }
