@@ -45,12 +45,12 @@ public static partial class ContentManifest
         {
             var manifest = JObject.Parse(json);
             static string[] NeedsOf(JToken file) => [.. file["needs"]!.Select(path => (string)path!)];
-            var entries = manifest["files"]!.Select(f => new ContentEntry((string)f["path"]!, (long)f["size"]!, Hash(f), NeedsOf(f)));
+            var entries = manifest["files"]!.Select(f => new ContentEntry((string)f["path"]!, (uint)f["size"]!, Hash(f), NeedsOf(f)));
             var index = new ContentIndex(entries);
             index.Add(manifest);
             return index;
         }
-        catch (Exception error) when (error is JsonException or ArgumentException or NullReferenceException or FormatException)
+        catch (Exception error)             // it may be anything at all
         {
             throw new ContentException($"This is no manifest of content: {error.Message}", place, cause: error);
         }

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Newtonsoft.Json.Linq;
 
 namespace Engine.Tests;
 
@@ -82,6 +83,20 @@ public sealed class WebContentTests : ContentTest
         var fault = Assert.Throws<ContentException>(() => Wait(ContentCatalogue.LoadAsync<Chapter>("three")));
         Assert.Contains("not what the manifest promises", fault.Message);
         Assert.DoesNotContain(Directory.GetFiles(cache), f => !f.EndsWith(".manifest"));
+    }
+
+    [Theory]
+    [InlineData("files[0].size", "99999999999999999999"), InlineData("files[0].size", "9223372036854775807")]
+    [InlineData("files[0].size", "-1"), InlineData("files[0]", "1"), InlineData("keys", "[]")]
+    public void A_manifest_that_makes_no_sense_is_named(string damaged, string value)
+    {
+        string path = Path.Combine(Folder, ContentManifest.FileName);
+        var manifest = JObject.Parse(File.ReadAllText(path));
+        manifest.SelectToken(damaged)!.Replace(JToken.Parse(value));
+        File.WriteAllText(path, manifest.ToString());
+        var fault = Assert.Throws<ContentException>(() => Wait(ContentCatalogue.FindLocationsAsync("one")));
+        Assert.Contains("no manifest of content", fault.Message);
+        Assert.EndsWith(ContentManifest.FileName, fault.File);
     }
 
     public override void Dispose()
