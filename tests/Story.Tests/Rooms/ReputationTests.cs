@@ -45,7 +45,7 @@ public class ReputationTests : RoomTest
         DecorationTasks.All.Where(task => ranks.Contains(task.CurrencyCost)).Sum(task => task.availableItems.Length);
 
     [Fact]
-    public void A_new_rank_shows_what_it_opens_and_has_to_be_claimed()
+    public void A_new_rank_shows_what_it_opens_until_the_player_goes_on()
     {
         StartGame(Tenant(10) with { LessonsLeft = [FTUESectionId.ReputationEarned1, FTUESectionId.ReputationEarned2] });
         List<ReputationRankUpEvent> told = [];
@@ -63,7 +63,7 @@ public class ReputationTests : RoomTest
         Assert.Equal(PiecesOf(1, 2), Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));
         Assert.False(gain.IsCompleted);
         Assert.Single(Texts("0 to go"));
-        Click("Take it");
+        Click("Continue");
         Await(gain);
         Assert.Single(Texts("15 to go"));
         Assert.True(Service.Get<FTUEService>().HasCompletedFTUE(FTUESectionId.ReputationEarned2));

@@ -28,7 +28,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
 
     readonly List<SceneObject> spawnedRewards = [];
 
-    /// <summary>Ends when the player has claimed it.</summary>
+    /// <summary>Ends when the player goes on.</summary>
     public async Task Show(int lastRank, int newRank)
     {
         rankLabel.Text = $"{newRank + 1}";
@@ -63,7 +63,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     }
 
     /// <summary>
-    /// Ines speaks of the pieces, so she waits until they are there. Whoever has claimed by then doesn't need it.
+    /// Ines speaks of the pieces, so she waits until they are there. Whoever has gone on by then doesn't need it.
     /// </summary>
     async Task Teach()
     {
