@@ -35,6 +35,7 @@ public class DecorationScreenTests : RoomTest
     {
         Decorate(Tenant(40, furnished: 1));
         Snap("decorate");
+        Assert.Single(Texts("!"));      // one place is open, though the rank allows several
         Open("Rug");
         Assert.Single(Texts("20 reputation to go"));
         Snap("decorate-locked");
@@ -56,6 +57,26 @@ public class DecorationScreenTests : RoomTest
         Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
         Assert.Equal("ENV_APT01_V01_Couch", Shown(Couch));
         Assert.Equal((int)Lamp, DecorationTasks.Open!.categoryID);
+    }
+
+    /// <summary>The lamp stands beside the buttons, the skylight below the player's card.</summary>
+    [Theory]
+    [InlineData("Lamp")]
+    [InlineData("TopWindow")]
+    public void Nothing_covers_the_reason_why_a_place_is_locked(string place)
+    {
+        Decorate(Tenant(40));
+        Open(place);
+        Snap($"decorate-locked-{place}");
+        var paper = Scenes.FindAll<UI_PF_PopupLocked>().Single(reason => reason.IsActiveAndEnabled).Transform.Find("Body")!.Object.Rect!;
+        var picture = Display.RenderToPicture();
+        Assert.All([0.25f, 0.5f, 0.75f], height => Assert.Equal(ColourAt(0.05f, height), ColourAt(0.95f, height)));
+
+        Color ColourAt(float x, float y)
+        {
+            var point = Mouse.Over(Vector3.Transform(new(paper.Rect.Min + new Vector2(x, y) * paper.Rect.Size, 0), paper.LocalToWorld));
+            return picture.GetPixel((int)point.X, (int)point.Y);
+        }
     }
 
     [Fact]

@@ -101,7 +101,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         UIStateTracker.SetLockedUIState(StartingTaskState, false);
         PlacePins();
         pnlExitButtonArrowRef.SetActive(false);
-        taskNotifier.ShowCount(DecorationTasks.OpenCount);
+        taskNotifier.ToggleNotifier(DecorationTasks.Open != null);
         UpdateProgressBar();
         UIPanelService.Show(UIPanelIds.Currency);
         if (CurrentSettings.autoShowCategoryIndex >= 0) ShowOnlyCategory();
