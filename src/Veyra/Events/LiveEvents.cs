@@ -1,4 +1,5 @@
 using Veyra.Core;
+using Veyra.Server;
 
 namespace Veyra.Events;
 
@@ -67,6 +68,9 @@ public struct ShowProgressionEventRewards
     /// <summary>The catalogue ids of the tiers that are claimed.</summary>
     public List<string> bundleCodes;
 
-    /// <summary>What the tiers give for rooms.</summary>
+    /// <summary>What the tiers give for rooms, without what was there.</summary>
     public List<ProgressionEventSettings.EventDecoration> enviroItems;
+
+    /// <summary>What the player had before. A garment that was among it isn't shown again.</summary>
+    public IInventory? inventoryBefore;
 }

@@ -69,6 +69,9 @@ public class EventChestData
     public virtual (int From, int To) CurrentStretch => (PreviousEventTier is { } previous ? PointsFor(previous) : 0,
         CurrentEventTier is { } next ? PointsFor(next) : 0);
 
+    /// <summary>Those that this run has paid.</summary>
+    public virtual IEnumerable<ProgressionEventTier> ClaimedTiers => Tiers.Take(ProgressionEventCurrentClaim + 1);
+
     public virtual int UnclaimedRewardCount => CountUnclaimed(Tiers, ProgressionEventCurrentClaim);
 
     /// <summary>None between two events, and for one that the settings have lost.</summary>
@@ -90,7 +93,12 @@ public class EventChestData
         if (showClaimRewardsPopup)
         {
             var bundles = prizes.ConvertAll(prize => prize.Tier.BundleId);
-            EventManager.Fire(this, new ShowProgressionEventRewards { bundleCodes = bundles, enviroItems = decorations });
+            EventManager.Fire(this, new ShowProgressionEventRewards
+            {
+                bundleCodes = bundles,
+                enviroItems = [.. decorations.Except(EarnedDecorations)],
+                inventoryBefore = ServerService.User.Inventory,
+            });
         }
         var arguments = deferredArgs ?? [];
         arguments["eventArchetype"] = eventArchetype;

@@ -133,14 +133,15 @@ public sealed partial class ProgressionEventService
 
     async Task End(Kind kind)
     {
-        int decorationsBefore = ProgressionChestDatas[kind.Name].EarnedDecorations.Count;
+        var (inventoryBefore, decorationsBefore) = (ServerService.User.Inventory, ProgressionChestDatas[kind.Name].EarnedDecorations);
         var paid = await UpdateEvent(tryEnd: kind.Name);
         if (paid.Count == 0) return;
-        var decorations = ProgressionChestDatas[kind.Name].EarnedDecorations.Skip(decorationsBefore).ToList();
+        var decorations = ProgressionChestDatas[kind.Name].EarnedDecorations.Except(decorationsBefore).ToList();
         if (decorations.Count > 0) EventManager.Fire(this, new HubWorld.RefreshEnvironmentItems());
         LastEndedKind = kind.Name;
         await Service.Get<UIPanelService>().GetPanel(kind.OverNotice).ShowPopupAsync();
-        EventManager.Fire(this, new ShowProgressionEventRewards { bundleCodes = paid, enviroItems = decorations });
+        var prizes = new ShowProgressionEventRewards { bundleCodes = paid, enviroItems = decorations, inventoryBefore = inventoryBefore };
+        EventManager.Fire(this, prizes);
     }
 
     bool CouldStart(ProgressionEventSettings.ProgressionEvent e) =>

@@ -47,6 +47,9 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
         }
     }
 
+    public override IEnumerable<ProgressionEventTier> ClaimedTiers =>
+        base.ClaimedTiers.Concat(PremiumTiers.Take(PremiumCurrentClaim + 1));
+
     public override int UnclaimedRewardCount =>
         base.UnclaimedRewardCount + (PremiumActivated ? PotentialPremiumRewards + UnclaimedGrandPrizes : 0);
 

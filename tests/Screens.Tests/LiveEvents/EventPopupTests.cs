@@ -54,6 +54,62 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
+    public void What_is_owned_is_no_news_in_the_next_run()
+    {
+        Now = FirstDay.AddDays(2);
+        ComeHome(regular);
+        Assert.Equal((4, 2), OpenLostProperty(wins: 7));
+        DismissGreetings();
+        Open(ProgressionEventService.Progression, () => { });
+        Assert.Equal(4, CountKeepsakes());
+        Now += TimeSpan.FromDays(7);
+        Assert.Equal((2, 1), OpenLostProperty(wins: 11));
+
+        // A pass pays by itself when it ends.
+        Assert.Equal(1, EndPass());
+        Assert.Equal(0, EndPass());
+
+        static (int Keepsakes, int News) OpenLostProperty(int wins)
+        {
+            DismissGreetings();
+            Await(Events.UpdateEvent(tryEnd: ProgressionEventService.Progression));
+            Open(ProgressionEventService.Progression, () => User.CoreData.ProgressionEventLevelPoints = wins);
+            Snap($"lost-property-{wins}");
+            int keepsakes = CountKeepsakes();
+            Choose("Take it");
+            return (keepsakes, CountNews());
+        }
+
+        static int EndPass()
+        {
+            DismissGreetings();
+            User.CoreData.SeasonPassPoints = 50;
+            Await(User.SaveCoreDataAsync("Points for a test"));
+            Now += TimeSpan.FromDays(15);
+            Events.TryOpenEventPopup(SeasonPass, "Test", "Hub").Forget();
+            Rest();
+            Press(Key.Escape);
+            Rest();
+            return CountNews();
+        }
+
+        static int CountKeepsakes() => Scenes.FindAll<EventPrize>().Count(prize => prize.Object.ActiveInHierarchy && prize.HasKeepsake);
+
+        // Of the envelope's pages.
+        static int CountNews()
+        {
+            int news = 0;
+            while (!Panels.GetPanel(UIPopupIds.PopupPurchaseSuccessful).IsPanelClosed)
+            {
+                news += Texts("New").Count();
+                Press(Key.Escape);
+                Rest();
+            }
+            return news;
+        }
+    }
+
+    [Fact]
     public void Exhibits_name_what_is_missing_and_lead_to_a_level()
     {
         ComeHome(regular);

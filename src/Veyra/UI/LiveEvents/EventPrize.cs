@@ -2,12 +2,16 @@ using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.CharacterCreator;
 using Veyra.EnvironmentCustomisation;
+using Veyra.LiveEvents;
 using Veyra.Server;
 using static Veyra.Core.ProgressionEventSettings;
 
 namespace Veyra.UI;
 
-/// <summary>What one tier pays: its gift with the amount, or, where it has one, its decoration or garment above the gift.</summary>
+/// <summary>
+/// What one tier pays: its gift with the amount, or, where it has one, its decoration or garment above the gift. What the player owns from
+/// an earlier run is left out.
+/// </summary>
 public sealed class EventPrize : Component
 {
     const string StyleClass = "style-item";
@@ -60,17 +64,20 @@ public sealed class EventPrize : Component
     List<Task<Sprite?>> LoadKeepsakes(ProgressionEventTier tier, ICatalogItem bundle)
     {
         List<Task<Sprite?>> pictures = [];
+        var chests = Service.Get<ProgressionEventService>().ProgressionChestDatas.Values;
+        bool isTaken = chests.Any(chest => chest.ClaimedTiers.Contains(tier));
         DecorationName = null;
-        if (tier.eventDecorations is [var decoration, ..]
+        if (tier.eventDecorations is [var decoration, ..] && (isTaken || !chests.Any(chest => chest.EarnedDecorations.Contains(decoration)))
             && Service.Get<HubDecorationService>().GetEnvironmentInfoFromDecorationHash(decoration.decorationHash, out var info))
         {
             DecorationName = info.decorationData.itemName;
             pictures.Add(Service.Get<IEnvironmentService>().LoadDecorationIcon(info.decorationData.itemId));
         }
         // A bundle holds a garment for each kind of figure; they look alike.
-        var garment =
-            bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).FirstOrDefault(item => item?.ItemClass == StyleClass);
-        if (garment is not null) pictures.Add(Service.Get<StyleIconRenderService>().RenderStyleIcon(garment));
+        var garments = bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).OfType<ICatalogItem>()
+            .Where(item => item.ItemClass == StyleClass).ToList();
+        if (garments is [var garment, ..] && (isTaken || !garments.Exists(ServerService.User.OwnsItem)))
+            pictures.Add(Service.Get<StyleIconRenderService>().RenderStyleIcon(garment));
         return pictures;
     }
 

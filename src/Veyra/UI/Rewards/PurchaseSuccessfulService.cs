@@ -67,9 +67,12 @@ public sealed class PurchaseSuccessfulService : IServiceStandard
         List<ICatalogItem> bundles = [.. rewards.bundleCodes.Select(PNL_Popup_PurchaseSuccessful.RequireBundle)];
         CloseStore();
         Popup.SetUp(eventTitle).ShowLists(
-            AddUp(bundles.SelectMany(bundle => bundle.BundleItems)),
+            AddUp(bundles.SelectMany(bundle => bundle.BundleItems).Where(IsNews)),
             AddUp(bundles.SelectMany(bundle => bundle.BundleCurrencies)),
             [.. (rewards.enviroItems ?? []).Select(decoration => decoration.decorationHash)]);
+
+        bool IsNews(BundledItem item) => Find(item.Id) is not { Stacks: false }
+            || rewards.inventoryBefore?.Items.Any(had => had.ItemId == item.Id) != true;
     }
 
     static List<(string Id, int Quantity)> AddUp(IEnumerable<BundledItem> entries) =>
