@@ -48,6 +48,9 @@ public sealed record Player
     /// <summary>The server believes whatever a developer saves.</summary>
     public bool IsDeveloper { get; init; }
 
+    /// <summary>So many tasks of furnishing are done, and their prizes had.</summary>
+    public int Furnished { get; init; }
+
     /// <summary>Further members of the core data, by their names in JSON: <c>new { Streak = 3, SPPts = 12 }</c>.</summary>
     public object? Core { get; init; }
 
@@ -247,6 +250,10 @@ public abstract partial class PlayedGameTest
         story.SetCompletedTasksForChapter(null, player.Chapter, new string('1', player.TasksDone));
         story.DefaultNarBranch.LastStoryChapter = player.Chapter;
         story.DefaultNarBranch.LastCompletedTasksStringThisChapter = story.CompletedTasksThisChapter;
+        const Narrative.NarrativeMode Rooms = Narrative.NarrativeMode.CustomisationNarrative;
+        string places = new('1', player.Furnished);
+        story.SetCompletedTasksForChapter(Rooms, 0, places);
+        story.GetNarrativeBranchSaveData(Rooms).LastCompletedTasksStringThisChapter = places;
         player.Story?.Invoke(story);
         return JObject.FromObject(story);
     }

@@ -1,7 +1,6 @@
 using Larkspur.GameFramework;
 using Veyra.EnvironmentCustomisation;
 using Veyra.UI;
-using static Veyra.Server.Narrative;
 
 namespace Veyra.Tests;
 
@@ -12,19 +11,8 @@ public abstract class RoomTest : PlayedGameTest
 
     protected static Customised_EnvironmentScene Room => (Customised_EnvironmentScene)Environments.CurrentEnvironmentScene!;
 
-    /// <param name="furnished">So many tasks of furnishing are done, and their prizes had.</param>
-    protected static Player Tenant(int reputation, int furnished = 0) => new()
-    {
-        Chapter = 1,
-        Level = 8,
-        Reputation = reputation,
-        Story = story =>
-        {
-            string marks = new('1', furnished);
-            story.SetCompletedTasksForChapter(NarrativeMode.CustomisationNarrative, 0, marks);
-            story.GetNarrativeBranchSaveData(NarrativeMode.CustomisationNarrative).LastCompletedTasksStringThisChapter = marks;
-        },
-    };
+    protected static Player Tenant(int reputation, int furnished = 0) =>
+        new() { Chapter = 1, Level = 8, Reputation = reputation, Furnished = furnished };
 
     protected static string? Shown(Home01EnvironmentItemTypes place) => Room.Room.GetShownItem((int)place)?.itemId;
 
