@@ -27,7 +27,7 @@ public sealed class CutOffTests : SeasonPlayer
     static readonly string[] payments =
     [
         "StartTask", "PurchasePremiumChoice", "ClaimCourtCaseReward", "CompleteTask", "ClaimProgressionRewards", "CompleteMatch3Level",
-        "ClaimGoals", "AcceptGift",
+        "ClaimRewards", "ClaimGoals", "AcceptGift",
     ];
 
     static readonly string? wholeChapters = Environment.GetEnvironmentVariable("CUTS");
@@ -56,7 +56,8 @@ public sealed class CutOffTests : SeasonPlayer
 
     public static IEnumerable<object[]> Stretches()
     {
-        if (wholeChapters is null) return [[new Stretch(At(chapter: 2, tasks: 1, places: 7) with { Stars = 7 }, 3, 8)]];
+        // Level 10 brings a present, which is paid by a call of its own.
+        if (wholeChapters is null) return [[new Stretch(At(chapter: 2, tasks: 1, places: 7) with { Stars = 7, Level = 10 }, 3, 8)]];
         int[] wanted = [.. wholeChapters.Split('-').Select(int.Parse)];
         return Enumerable.Range(wanted[0], wanted[^1] - wanted[0] + 1)
             .Select(chapter => new object[] { new Stretch(At(chapter, chapter == 0 ? 1 : 0, 8 * chapter), chapter + 1, 8 * chapter + 8) });
@@ -75,13 +76,7 @@ public sealed class CutOffTests : SeasonPlayer
     static Player At(int chapter, int tasks, int places) => new()
     {
         Level = 2 + 10 * chapter, Chapter = chapter, TasksDone = tasks, Credits = 3000, Coins = 9000, Reputation = 10 + 80 * chapter,
-        MissingLives = 2, Core = new { Lives = new { extraLives = 90 } },       // a kill within a level costs one
-        Story = story =>
-        {
-            string marks = new('1', places);
-            story.SetCompletedTasksForChapter(NarrativeMode.CustomisationNarrative, 0, marks);
-            story.GetNarrativeBranchSaveData(NarrativeMode.CustomisationNarrative).LastCompletedTasksStringThisChapter = marks;
-        },
+        Furnished = places, MissingLives = 2, Core = new { Lives = new { extraLives = 90 } },       // a kill within a level costs one
     };
 
     /// <summary>Each start is at the same noon, and what depends on chance, on days or on the board pays nothing, or the same.</summary>
@@ -90,6 +85,11 @@ public sealed class CutOffTests : SeasonPlayer
         Clock.DateSource = static () => FirstDay.AddSeconds(Clock.UnscaledTime);
         open();
         ChangeSettings(rules => rules["maxLevelCoins"] = 50, ServerContent.RulesFile);
+        // Nobody takes a friend's heart while theirs are endless.
+        ChangeSettings(gifts =>
+        {
+            foreach (var hearts in gifts.SelectTokens("$..[?(@ == 'infinite_lives_30_min')]").ToList()) hearts.Remove();
+        }, "server/catalogue/gifts.json");
         ChangeSettings(settings =>
         {
             foreach (var live in settings["progressionEventSettings"]!["progressionEvents"]!) live["requiredLevel"] = int.MaxValue;
