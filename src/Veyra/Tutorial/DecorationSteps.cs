@@ -81,6 +81,8 @@ public sealed class WaitTapEnvironmentCloseButton_FTUEStep : Decoration_FTUEStep
 {
     public bool autoClickExitButton = true;
 
+    internal override Button? WayBack => Decorations.ExitButton;
+
     protected override Task<SceneObject?> GetDarkenatorTarget(string targetId) => Task.FromResult<SceneObject?>(null);
 
     protected override async Task Run(CancellationToken cancellationToken)

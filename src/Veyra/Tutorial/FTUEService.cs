@@ -242,10 +242,12 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         () => onlySecondaryData ? ServerService.User.SaveSecondaryDataAsync(reason) : ServerService.User.SaveCoreDataAsync(reason),
         AsyncCall.LoadingScreenType.None);
 
-    /// <summary>In a lesson Escape closes nothing: it only asks whether to quit.</summary>
+    /// <summary>In a lesson Escape closes nothing. It presses the arrow that the lesson waits for, or else asks whether to quit.</summary>
     protected override void Update()
     {
-        if (FTUEActive && ModalPanel.Top is not { IsAlert: true } && Input.TakePress(Key.Escape)) VeyraHelpers.AskUserIfWantCloseApp();
+        if (!FTUEActive || ModalPanel.Top is { IsAlert: true } || !Input.TakePress(Key.Escape)) return;
+        if (ModalPanel.Top is null && ActiveFTUESection!.ActiveStep?.WayBack is { } arrow) arrow.Click();
+        else VeyraHelpers.AskUserIfWantCloseApp();
     }
 
     protected override void LateUpdate()

@@ -52,6 +52,9 @@ public abstract class FTUEStep
     /// <summary>Whether what the player is to press doesn't answer just now.</summary>
     internal virtual bool IsOutOfReach => false;
 
+    /// <summary>The back arrow, if that is what the player is to press. Escape does it too.</summary>
+    internal virtual Button? WayBack => null;
+
     protected static FTUESectionId? CurrentFTUESection => Service.Get<IFTUEService>().ActiveFTUE;
 
     protected static UIPanelService Panels => Service.Get<UIPanelService>();

@@ -44,7 +44,8 @@ public sealed class NewPlayerTests : StageTest
         var editor = Panels.GetPanel<PNL_StylesFTUEVersion>();
         Click("Customise");
         Pass(3);
-        ClickButton("Back");
+        Press(Key.Escape);
+        Pass(3);
         Assert.True(faces.IsActiveAndEnabled);
 
         Click("Customise");

@@ -314,7 +314,7 @@ public class DecorationScreenTests : RoomTest
         ClickOn(Decorations);
         Rest();
         Snap("lesson-leave");
-        ClickOn(Decorations.ExitButton);
+        Press(Key.Escape);
         Rest();
 
         Assert.All(lessons, lesson => Assert.True(Service.Get<FTUEService>().HasCompletedFTUE(lesson)));

@@ -79,7 +79,9 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 
     protected override void Update()
     {
-        if (BackKey.Take()) VeyraHelpers.AskUserIfWantCloseApp();
+        if (!BackKey.Take()) return;
+        if (uiContainer.ActiveSelf) UI_ReturnToCharacterPresetsMenu();
+        else VeyraHelpers.AskUserIfWantCloseApp();
     }
 
     void DrawName() => names.RandomiseCharacterName(RigId == CharacterCustomisationConsts.Female);
