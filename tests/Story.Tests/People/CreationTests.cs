@@ -37,9 +37,9 @@ public sealed class CreationTests : DressingTest
 
         GameFSM.FSM.ChangeStateAsync(FSM_Styles.Creation).Forget();
         Rest();
-        Click("Man");
         Click("Woman");
-        Assert.Equal("Idris", Shown<NameFields>().Single().FirstName);
+        Rest();
+        Assert.Equal("Idris", Dresser.Names.FirstName);
     }
 
     [Fact]

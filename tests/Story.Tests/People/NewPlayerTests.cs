@@ -38,6 +38,25 @@ public sealed class NewPlayerTests : StageTest
     }
 
     [Fact]
+    public void Who_quits_during_the_first_scene_finds_their_face_and_name_again()
+    {
+        var presets = ReadToTheFaces();
+        Click("Man");
+        string name = presets.Names.FirstName;
+        Click("That's me");
+        AwaitScene();
+        ReadUntil("Are you the defence");
+
+        CloseGame();
+        ReadToTheFaces();
+        var editor = Panels.GetPanel<PNL_StylesFTUEVersion>();
+        Assert.Equal((name, "Male"), (editor.Names.FirstName, editor.CharacterModelRef!.CharacterRigTypeId));
+        Press(Key.Escape);
+        Pass(1);
+        Assert.Single(Texts("Back to the ready-made faces? Yours will be gone."));
+    }
+
+    [Fact]
     public void A_face_of_ones_own_goes_only_if_the_player_says_so()
     {
         var faces = ReadToTheFaces();

@@ -27,7 +27,12 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
     NarrativeSpriteCharacter? spriteCharacter;
     SceneObject? currentSpawnSpriteCharacterTemplate;
 
-    public static string PlayerCharacterRigTypeId => TryLoad(PlayerCharacterID, isDebug: false, readOnly: true)?.characterRigType ?? Female;
+    /// <summary>Null for a player who has none yet.</summary>
+    static CharacterSkinSaveData? PlayerLook => TryLoad(PlayerCharacterID, isDebug: false, readOnly: true);
+
+    public static bool HasPlayerLook => PlayerLook is not null;
+
+    public static string PlayerCharacterRigTypeId => PlayerLook?.characterRigType ?? Female;
 
     public static CharacterRigType PlayerCharacterRigType =>
         PlayerCharacterRigTypeId == Female ? CharacterRigType.Female : CharacterRigType.Male;

@@ -1,5 +1,6 @@
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
+using Veyra.CharacterCreator;
 using Veyra.Core;
 
 namespace Veyra.UI;
@@ -16,7 +17,7 @@ public static class FSM_Styles
     [FSMContructor]
     static void ConstructNarrativeFSM(StateMachineConstructor root) => root
         .AddState(new State(Wardrobe, (_, _) => ShowWardrobe()))
-        .AddState(new State(Creation, (_, _) => Panels.ShowOnly(UIPanelIds.StylesFTUEPresets)))
+        .AddState(new State(Creation, (_, _) => ShowCreation()))
         .AddTransition(Wardrobe, "HubWorld", name: "Transition To Hub From Styles Menu")
         .AddTransition(Wardrobe, "Match3", null, () => Cover(LoadingTransitionId.EnterMatch3), "Transition To Match3 From Styles Menu")
         .AddTransition(Creation, "CreateCharactor", null, () => Cover(LoadingTransitionId.ExitStyleCustomisation), LeavingCreation)
@@ -29,6 +30,10 @@ public static class FSM_Styles
         PNL_Currency.ToggleVisibleCurrencies(
             coins: true, coinTokens: true, stars: false, lives: false, medals: false, plusIconsShowing: true);
     }
+
+    /// <summary>Whoever left the first scene early goes on with the look that they had. A ready-made one would replace it.</summary>
+    static void ShowCreation() =>
+        Panels.ShowOnly(VeyraCharacterSkinHandler.HasPlayerLook ? UIPanelIds.StylesFTUEVersion : UIPanelIds.StylesFTUEPresets);
 
     static Task Cover(LoadingTransitionId transition) => Service.Get<ILoadingTransitionService>().ShowTransition(transition);
 }

@@ -70,7 +70,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "customize" });
         return CharacterCreation.BehindCover(() =>
         {
-            ((PNL_StylesBase)UIPanelService.ShowOnly(UIPanelIds.StylesFTUEVersion)).Names.TakeOver(names);
+            ((PNL_StylesFTUEVersion)UIPanelService.ShowOnly(UIPanelIds.StylesFTUEVersion)).GoOnFrom(this);
             return Task.CompletedTask;
         });
     });

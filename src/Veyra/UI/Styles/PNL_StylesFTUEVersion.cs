@@ -17,7 +17,7 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
     /// <summary>How the figure is seen for the last look.</summary>
     [Authored] StylesLayout.CharacterTransformInfo focus = new();
 
-    /// <summary>Whether the player has made more of the chosen face than it was.</summary>
+    /// <summary>Whether the player has more than a ready-made face.</summary>
     bool hasOwnLook;
 
     protected override RandomisationConstraints Randomisation => RandomisationConstraints.FTUEItemsOnly;
@@ -26,6 +26,13 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
         AllStyleSectionTypes.SelectMany(GetApplicableStyles)
             .Select(tab => (tab.Key, PerRig: tab.Value.Where(rig => rig.Value.Count > 0).ToDictionary()))
             .Where(tab => tab.PerRig.Count > 0).ToDictionary();
+
+    /// <summary>Begins with the ready-made face that was chosen, and the name that stands there.</summary>
+    public void GoOnFrom(PNL_StylesFTUEPresets presets)
+    {
+        hasOwnLook = false;
+        names.TakeOver(presets.Names);
+    }
 
     /// <summary>The player is done: on to the last look.</summary>
     public void UI_CloseStylesPanel() => Press(() => guard.RunAsync(async () =>
@@ -72,7 +79,7 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 
     protected override void OnTurnOn()
     {
-        hasOwnLook = false;
+        hasOwnLook = true;
         ShowStep(isConfirming: false);
         base.OnTurnOn();
     }

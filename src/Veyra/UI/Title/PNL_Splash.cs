@@ -24,8 +24,6 @@ public sealed class PNL_Splash : UIPanel
     public void UI_StartButtonClicked()
     {
         startButton.Interactable = false;
-        var (record, fresh) = (ServerService.User.CoreData, new UserCoreData());
-        (record.FirstName, record.LastName) = (fresh.FirstName, fresh.LastName);
         Service.Get<IEnvironmentService>().ClearAllEnvironments();
         EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_SplashScreenStartClicked));
         if (EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.StartButtonClicked) == EmbeddedScriptResponse.Failure)
