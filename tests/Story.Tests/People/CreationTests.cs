@@ -43,6 +43,25 @@ public sealed class CreationTests : DressingTest
     }
 
     [Fact]
+    public void The_other_figure_begins_with_the_same_skin_and_then_has_its_own()
+    {
+        BeginCreation();
+        Click("Customise");
+        Rest();
+        Click(Swatch("#C98A5E"));
+        Click("Man");
+        Rest();
+        Assert.Equal(Color.Parse("#C98A5E"), Figure.GetPartColour(Body));
+        Click(Swatch("#74452E"));
+        Click("Woman");
+        Rest();
+        Assert.Equal(Color.Parse("#C98A5E"), Figure.GetPartColour(Body));
+        Click("Man");
+        Rest();
+        Assert.Equal(Color.Parse("#74452E"), Figure.GetPartColour(Body));
+    }
+
+    [Fact]
     public void In_detail_only_styles_for_beginners_are_offered_and_a_rude_name_is_refused_even_in_two_halves()
     {
         BeginCreation();

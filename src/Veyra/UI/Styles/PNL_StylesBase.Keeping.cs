@@ -14,6 +14,9 @@ namespace Veyra.UI;
 // What lasts: buying a style, another figure, and saving the look.
 partial class PNL_StylesBase
 {
+    /// <summary>The flag of players whose other figure is still as it came with a ready-made face.</summary>
+    internal const string OtherFigureIsNew = "OtherFigureIsNew";
+
     /// <summary>A screen on which nothing is sold has none of these.</summary>
     [Authored] PriceTag? purchaseButton;
     [Authored] SceneObject? lockedContainer, purchasePFXPbj;
@@ -113,6 +116,8 @@ partial class PNL_StylesBase
     {
         if (rigId == RigId) return;
         var character = CharacterModelRef!;
+        var skinColour = character.GetPartColour(CustomisationSlotCategory.Face);
+        bool isNew = SaveData.GetBool(OtherFigureIsNew) || !character.CharacterSkinsSaveData.HasSetupSkinsForRig(rigId);
         genderButtons.Mark(rigId);
         await ForceClothingToValidStateOrAskForPurchase();
         character.HideCharacter();
@@ -124,6 +129,8 @@ partial class PNL_StylesBase
             CharacterModelRef?.ShowCharacter();
         }
         if (CharacterModelRef is null) return;
+        if (isNew) character.SetPartColour(CustomisationSlotCategory.Face, skinColour);
+        SaveData.SetBool(OtherFigureIsNew, false);
         character.CharacterSkinsSaveData.Save();
         OnCharacterRigChanged();
         await RefreshStylePanel();

@@ -51,6 +51,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
         if (PresetsOf(OtherRig) is [var first, ..]) look.ApplySkins(styles.GetSkinsForCharacter(first.CharacterCreatorId));
         look.characterRigType = rigSelectionState;
         look.Save();
+        SaveData.SetBool(PNL_StylesBase.OtherFigureIsNew, true);
     }
 
     public void UI_OnClickedShowPresets(string rigId)
