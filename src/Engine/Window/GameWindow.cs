@@ -23,6 +23,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public GameWindow(string title, WindowDrawing drawing = WindowDrawing.Best)
     {
         SDL3.SDL_SetAppMetadata(title, null, null);
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");       // an unattended computer locks itself
         if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
         var remembered = WindowPlace.Load();
