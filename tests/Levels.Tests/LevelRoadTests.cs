@@ -100,6 +100,40 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal((hearts, streak), (Hearts, User.CoreData.Streak));
     }
 
+    [Fact]
+    public void Closing_the_window_asks_first_while_a_level_is_played()
+    {
+        Open(OnStreak, () => SmallLevel(5, 9));
+        Begin();
+        FirstMove();
+        StepUntilRest();
+        GameLoop.CloseWindow();
+        Reach(UIPanelIds.ExitMatch3);
+        Assert.Equal((false, true), (GameLoop.IsQuitting, Seek("Costs") is not null));
+        ClickObject("Stay");
+        Reach("PlayLevel");
+
+        GameLoop.CloseWindow();
+        Reach(UIPanelIds.ExitMatch3);
+        ClickObject("Give up");
+        ClickObject("Give up");         // the streak is lost too
+        Assert.True(GameLoop.IsQuitting);
+    }
+
+    [Theory]
+    [InlineData("PreGame", false)]
+    [InlineData("PlayLevel", true)]
+    public void A_second_request_closes_the_window_as_does_one_that_costs_nothing(string state, bool asks)
+    {
+        Open(OnStreak, () => SmallLevel(5, 9));
+        if (state == "PlayLevel") Begin();
+        GameLoop.CloseWindow();
+        Assert.Equal(!asks, GameLoop.IsQuitting);
+        Step(1);
+        GameLoop.CloseWindow();
+        Assert.True(GameLoop.IsQuitting);
+    }
+
     [Theory]
     [InlineData(0, true)]
     [InlineData(4, false)]

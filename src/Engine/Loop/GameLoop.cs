@@ -66,6 +66,15 @@ public static class GameLoop
     /// <summary>Asks the program to end after this frame.</summary>
     public static void Quit() => IsQuitting = true;
 
+    /// <summary>Asked when the player closes the window. False keeps it open, as the game has a question first.</summary>
+    public static Func<bool>? MayClose { get; set; }
+
+    /// <summary>Ends the program for a player who closes the window, unless the game asks first.</summary>
+    public static void CloseWindow()
+    {
+        if (MayClose?.Invoke() ?? true) Quit();
+    }
+
     /// <summary>Tells every component that the program ends, in the order in which they woke, and drops all objects.</summary>
     public static void Close()
     {
@@ -89,6 +98,7 @@ public static class GameLoop
     public static void Restart()
     {
         IsQuitting = hasFirstScene = false;
+        MayClose = null;
         MainThread.Enter();
         Scenes.Reset();
         ContentCatalogue.Reload();

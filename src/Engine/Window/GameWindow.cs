@@ -24,6 +24,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         SDL3.SDL_SetAppMetadata(title, null, null);
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");       // an unattended computer locks itself
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");     // the game may ask first
         if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
         var remembered = WindowPlace.Load();
@@ -50,6 +51,13 @@ public sealed unsafe partial class GameWindow : IDisposable
         var surface = SDL3.SDL_CreateSurfaceFrom(side, side, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
         SDL3.SDL_SetWindowIcon(window, surface);
         SDL3.SDL_DestroySurface(surface);
+    }
+
+    /// <summary>Shows the window to a player who has asked for it from elsewhere, as by the list of running programs.</summary>
+    void BringForward()
+    {
+        if ((SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL3.SDL_RestoreWindow(window);
+        SDL3.SDL_RaiseWindow(window);
     }
 
     public bool IsFullScreen => (SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;

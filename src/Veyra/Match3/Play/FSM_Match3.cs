@@ -29,6 +29,9 @@ public static class FSM_Match3
     /// <summary>The screen is being covered for another mode. Nothing that the player does counts any more.</summary>
     public static bool IsLeaving { get; private set; }
 
+    /// <summary>The player has closed the window, and is asked whether to leave the level for that.</summary>
+    public static bool IsClosingGame { get; private set; }
+
     /// <summary>The machine keeps its last state when the mode is left; this asks for both.</summary>
     public static bool IsIn(string stateName) => fsm is not null && !IsLeaving && GameFSM.FSM.IsInState(fsm) && fsm.IsInState(stateName);
 
@@ -47,7 +50,8 @@ public static class FSM_Match3
     [ProgramLoad]
     static void Init()
     {
-        (IsLeaving, stateCancel) = (false, new());
+        (IsLeaving, IsClosingGame, stateCancel) = (false, false, new());
+        GameLoop.MayClose = () => !AskBeforeClosing();
         fsm = new StateMachine(Mode, onExit: _ => State_Match3_OnExit().Forget());
     }
 
@@ -75,7 +79,7 @@ public static class FSM_Match3
             .AddState(new State("OutOfMoves", (_, _) => State_OutOfMoves_OnEnter().Forget()))
             .AddState(Leavable("Rewards", () => State_Rewards_OnEnter().Forget()))
             .AddState(new State("CheckExitLevel", (_, _) => Panels.Show(UIPanelIds.ExitMatch3),
-                onExit: _ => Panels.Hide(UIPanelIds.ExitMatch3)))
+                onExit: _ => State_CheckExitLevel_OnExit()))
             .AddAsyncState(Loading("LoadLevel", State_LoadLevel_OnLoad, LoadingTransitionId.EnterMatch3),
                 "PreGame", null, "Level load complete")
             .AddTransition("PreGame", "PlayLevel", null, ShowBoosterIntro, "Start level")
@@ -105,6 +109,19 @@ public static class FSM_Match3
 
     // An armed booster is put back first.
     static bool ExitKeyPressed() => !IsLeaving && BoosterService.EnabledBooster is null && BackKey.Take();
+
+    /// <summary>
+    /// The window's close button costs as much as the level's own, and asks the same. While the player is asked already, or an alert
+    /// would hide the question, it closes the game at once.
+    /// </summary>
+    static bool AskBeforeClosing()
+    {
+        bool isPlaying = Service.TryGet<Match3Service>() is { IsPlayingLevel: true } && IsIn("PlayLevel");
+        if (!isPlaying || ModalPanel.Top is { IsAlert: true }) return false;
+        IsClosingGame = true;
+        FSM.ChangeState("CheckExitLevel");
+        return true;
+    }
 
     static void ExitOnBackButtonPressed()
     {
@@ -280,6 +297,12 @@ public static class FSM_Match3
         if (IsLeaving) return;
         Panels.Show(UIPanelIds.EORLose);
         Panels.Show(UIPanelIds.Currency);
+    }
+
+    static void State_CheckExitLevel_OnExit()
+    {
+        IsClosingGame = false;
+        Panels.Hide(UIPanelIds.ExitMatch3);
     }
 
     static async Task State_Rewards_OnEnter()

@@ -17,6 +17,11 @@ public sealed class PNL_ExitMatch3 : PNL_BaseM3LoseProgressPanel
     public void UI_GiveUp() => guard.Run(async () =>
     {
         if (TryShowConfirmation()) return;
+        if (FSM_Match3.IsClosingGame)
+        {
+            GameLoop.Quit();
+            return;
+        }
         await ShowHeartLoss();
         await FSM_Match3.GoHome();
     });
