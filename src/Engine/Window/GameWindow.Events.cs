@@ -31,7 +31,11 @@ public sealed unsafe partial class GameWindow
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
                 ReturnFromFullScreen();
-                Remember();
+                StayOnMonitor();
+                break;
+            case SDL_EventType.SDL_EVENT_DISPLAY_REMOVED or SDL_EventType.SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED when place.IsMaximised:
+                StayOnMonitor();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MOVED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED
                 or SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN:

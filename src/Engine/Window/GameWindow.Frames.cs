@@ -56,9 +56,16 @@ public sealed unsafe partial class GameWindow
         GameLoop.Step((float)Math.Min(now - steppedAt, LongestStep));
         steppedAt = now;
         if (!isHidden) surface.Show();
-        if (!isShown) isShown = SDL3.SDL_ShowWindow(window);       // it appears with its first frame, and not black
+        if (!isShown) Appear();
         isStepping = false;
         return !isHidden;
+    }
+
+    /// <summary>With its first frame, and not black. Some desktops tell only now how much room the title bar takes.</summary>
+    void Appear()
+    {
+        isShown = SDL3.SDL_ShowWindow(window);
+        StayOnMonitor();
     }
 
     /// <summary>

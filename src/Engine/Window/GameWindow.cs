@@ -28,11 +28,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"There is no desktop to open a window on: {SDL3.SDL_GetError()}");
         var remembered = WindowPlace.Load();
-        place = remembered ?? new(0, 0, FirstWidth, FirstHeight, false, false);
+        place = FitIntoMonitor(remembered ?? FirstPlace());
         (nint made, surface) = OpenAny(title, drawing);
         window = (SDL_Window*)made;
         SDL3.SDL_SetWindowMinimumSize(window, LeastWidth, LeastHeight);
-        if (remembered != null && IsOnDesktop(place)) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
+        if (place == remembered) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
         if (place.IsMaximised) SDL3.SDL_MaximizeWindow(window);
         if (place.IsFullScreen) SDL3.SDL_SetWindowFullscreen(window, true);
         returnsToMaximised = place is { IsFullScreen: true, IsMaximised: true };
@@ -101,19 +101,36 @@ public sealed unsafe partial class GameWindow : IDisposable
         return simple != default ? simple : throw new WindowException($"The window can't be opened: {SDL3.SDL_GetError()}");
     }
 
-    /// <summary>Whether the middle of the title bar lies on a monitor, as it may not after one was taken away.</summary>
-    static bool IsOnDesktop(WindowPlace place)
+    /// <summary>As large as the player has set things on the main monitor to be.</summary>
+    static WindowPlace FirstPlace()
     {
-        using var displays = SDL3.SDL_GetDisplays();
-        if (displays is null) return false;
-        for (int i = 0; i < displays.Count; i++)
-        {
-            SDL_Rect area;
-            if (!SDL3.SDL_GetDisplayUsableBounds(displays[i], &area)) continue;
-            int x = place.X + place.Width / 2;
-            if (x >= area.x && x < area.x + area.w && place.Y >= area.y && place.Y < area.y + area.h) return true;
-        }
-        return false;
+        float scale = Math.Max(1, SDL3.SDL_GetDisplayContentScale(SDL3.SDL_GetPrimaryDisplay()));
+        return new(0, 0, (int)(FirstWidth * scale), (int)(FirstHeight * scale), false, false);
+    }
+
+    /// <summary>
+    /// The same place, as far as the nearest monitor has room for it. The last one may have been larger, or is gone.
+    /// </summary>
+    WindowPlace FitIntoMonitor(WindowPlace wanted)
+    {
+        var bounds = new SDL_Rect { x = wanted.X, y = wanted.Y, w = wanted.Width, h = wanted.Height };
+        SDL_Rect free;
+        SDL3.SDL_GetDisplayUsableBounds(SDL3.SDL_GetDisplayForRect(&bounds), &free);
+        if (free.w <= 0) SDL3.SDL_GetDisplayUsableBounds(SDL3.SDL_GetPrimaryDisplay(), &free);      // that monitor is switched off
+        if (free.w <= 0) return wanted;
+        int top = 0, left = 0, bottom = 0, right = 0;
+        if (window != null) SDL3.SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+        return wanted.Within(free.x + left, free.y + top, free.w - left - right, free.h - top - bottom);
+    }
+
+    /// <summary>Brings the window back whole where its monitor has become smaller, or another has taken its place.</summary>
+    void StayOnMonitor()
+    {
+        SDL3.SDL_SyncWindow(window);
+        Remember();
+        if (place.IsFullScreen || place.IsMaximised || FitIntoMonitor(place) is var fitted && fitted == place) return;
+        SDL3.SDL_SetWindowSize(window, fitted.Width, fitted.Height);
+        SDL3.SDL_SetWindowPosition(window, fitted.X, fitted.Y);
     }
 
     void Resize()
@@ -167,6 +184,17 @@ public sealed class WindowException(string message) : Exception(message);
 readonly record struct WindowPlace(int X, int Y, int Width, int Height, bool IsMaximised, bool IsFullScreen)
 {
     const string Key = "Window.Place";
+
+    /// <summary>Moved, and made smaller if need be, so that nothing of it lies outside an area.</summary>
+    public WindowPlace Within(int x, int y, int width, int height)
+    {
+        int fittingWidth = Math.Min(Width, width), fittingHeight = Math.Min(Height, height);
+        return this with
+        {
+            X = Math.Clamp(X, x, x + width - fittingWidth), Y = Math.Clamp(Y, y, y + height - fittingHeight),
+            Width = fittingWidth, Height = fittingHeight,
+        };
+    }
 
     public static WindowPlace? Load()
     {
