@@ -18,13 +18,18 @@ public sealed class ContentTests
     [InlineData(Gifts, "[1].ItemId", "'booster_bomb'", "is in server/catalogue/boosters.json already")]
     [InlineData(Gifts, "[0].Bundle", "{BundledItems: ['vx_gift_coins_050']}", "holds itself")]
     [InlineData(Store, "[6].Bundle", "{BundledItems: ['vx_bundle_graduate']}", "holds the hidden vx_bundle_graduate")]
+    [InlineData(Store, "[0].CustomData.loc_id", "'Missing'", "No table has the text Missing")]
     [InlineData(ServerContent.PromoCodesFile, "[0].code", "'ticket7'", "is there twice")]
     [InlineData(ServerContent.NeighboursFile, "[0].id", "'inez'", "Nobody in the cast")]
     [InlineData(ServerContent.StoryFile, "levels.30.pays", "{booster_glue: 1}", "booster_glue")]
     public void A_slip_is_named(string file, string path, string value, string words)
     {
         IReadOnlyList<ServerContentException> faults;
-        try { faults = ServerTest.Content.With(file, json => json.SelectToken(path)!.Replace(JToken.Parse(value))).FindFaults(); }
+        try
+        {
+            var content = ServerTest.Content.With(file, json => json.SelectToken(path)!.Replace(JToken.Parse(value)));
+            faults = content.FindFaults(hasText: id => id != "Missing");
+        }
         catch (ServerContentException fault) { faults = [fault]; }
         Assert.Contains(words, Assert.Single(faults).Fault);
         Assert.Equal(file, faults[0].File);

@@ -20,6 +20,11 @@ public sealed class OwnContentTests : GameTest
             ("people/CreatorStylesContents.json", "9FC3E4FF", "9FC3E4FG", "write RRGGBBAA"),
             ("rooms/home-1.json", "\"price\": 100", "\"price\": -100", "-100"),
             ("rooms/home-2.json", "\"price\": 120", "\"currency\": \"GM\"", "no \"price\""),
+            ("lessons/home.json", "Lesson_HomeStars", "Lesson_HomeStarz", "No table has the text Lesson_HomeStarz"),
+            ("settings/server-settings.json", "Goal_colour", "Goal_color", "No table has the text Goal_color"),
+            ("screens/match3/retry.xml", "text=\"Retry\"", "text=\"Retri\"", "No table has the text Retri"),
+            ("screens/home/lives.xml", " panelId=\"Popup/NotEnoughLives\"", "", "needs a panelId"),
+            ("screens/home/yes-no.xml", "Popup/YesNo", "Popup/NewUpdate", "Another panel has the panelId"),
             ("stories/outfits.json", "F-top-18", "F-top-81", "F-top-81, which is no style"),
         ];
         string folder = GameContent.Copy();
@@ -33,12 +38,14 @@ public sealed class OwnContentTests : GameTest
             }
             File.Delete(Path.Combine(folder, "stories/chapter-1/1-3.fr.tsv"));
             File.Copy(Path.Combine(folder, "levels/level_1.json"), Path.Combine(folder, "levels/level_1000.json"));
+            File.Copy(Path.Combine(folder, "screens/home/review.xml"), Path.Combine(folder, "screens/home/review-2.xml"));
             ContentCatalogue.Open(folder);
             var faults = ContentCheck.Run();
             Assert.All(slips, slip =>
                 Assert.Contains(faults, fault => fault.File == slip.File && fault.Line > 0 && fault.Fault.Contains(slip.Fault)));
             Assert.Contains(faults, fault => fault.Message.StartsWith("stories/chapter-1/1-3.fr.tsv: This table is missing."));
             Assert.Contains(faults, fault => fault.Message.StartsWith("levels/level_1000.json: Nobody gets to play this"));
+            Assert.Contains(faults, fault => fault.Message.StartsWith("screens/home/review-2.xml(1): The game can't show this panel"));
         }
         finally
         {

@@ -48,6 +48,20 @@ public static class ContentCheck
         }
     }
 
+    /// <summary>All templates with which others begin.</summary>
+    public static IEnumerable<SceneObject> FindBases() =>
+        FindTemplates().Select(template => ContentPlaces.Of(template)?.Member("base")?.Text).OfType<string>().Distinct()
+            .Select(ContentCatalogue.Load<SceneObject>);
+
+    /// <summary>Looks at every value of a class that content writes as a text, such as the id of a table's row.</summary>
+    /// <param name="findFault">Is given the value and its text, and says what is wrong and how to mend it.</param>
+    public static IEnumerable<ContentException> CheckTexts<T>(Func<T, string, string?> findFault) =>
+        from written in ContentPlaces.Texts
+        where written.Value is T
+        let fault = findFault((T)written.Value, written.Place.Text!)
+        where fault != null
+        select written.Place.Fault(fault);
+
     /// <summary>A fault of an authored object, with the place where it was written.</summary>
     /// <param name="item">Of a list: which of its items is at fault.</param>
     public static ContentException FaultOf(object authored, string fault, int item = -1) =>

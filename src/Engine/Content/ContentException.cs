@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 
 namespace Engine;
@@ -40,17 +41,27 @@ sealed record ContentPlace(string Address, ContentEntry Entry, string Part, ICon
 static class ContentPlaces
 {
     static ConditionalWeakTable<object, AuthoredNode>? places;
+    static ConcurrentQueue<(object Value, AuthoredNode Place)> texts = [];
 
     /// <summary>Whether content is being checked.</summary>
     public static bool IsNoting => places != null;
 
+    /// <summary>Values that were read from a text and are objects, such as the ids of a table's rows.</summary>
+    public static IEnumerable<(object Value, AuthoredNode Place)> Texts => texts;
+
     public static void Begin() => places = [];
 
-    public static void End() => places = null;
+    public static void End() => (places, texts) = (null, []);
 
     public static void Note(object made, AuthoredNode place)
     {
         if (!made.GetType().IsValueType) places?.AddOrUpdate(made, place);
+    }
+
+    public static object? NoteText(object? value, AuthoredNode place)
+    {
+        if (IsNoting && value is not (null or string or ValueType)) texts.Enqueue((value, place));
+        return value;
     }
 
     public static AuthoredNode? Of(object made) => places != null && places.TryGetValue(made, out var place) ? place : null;

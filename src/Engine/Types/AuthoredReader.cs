@@ -52,7 +52,8 @@ abstract class AuthoredReader
             if (text.Length == 0 && type.IsClass && type != typeof(string) && type != typeof(object))
                 return ValueShape.Of(type).IsList ? ReadList(node, type) : null;
             if (typeof(AssetReference).IsAssignableFrom(type)) return ReadAssetReference(node, type);
-            if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type)) return TextValue.Parse(text, type);
+            if (TextValue.CanParse(Nullable.GetUnderlyingType(type) ?? type))
+                return ContentPlaces.NoteText(TextValue.Parse(text, type), node);
         }
         var shape = ValueShape.Of(type);
         if (shape.IsMap || shape.IsList)

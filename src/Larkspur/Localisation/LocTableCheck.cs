@@ -5,7 +5,7 @@ namespace Larkspur.Localisation;
 
 /// <summary>
 /// Checks all tables with the label "Texts": each id once, with a text in every language, and the same placeholders and closed
-/// codes in all of them. Then checks that the labels of all templates name texts that exist.
+/// codes in all of them. Then checks that every text which content names is there.
 /// </summary>
 sealed partial class LocTableCheck : IContentCheck
 {
@@ -18,12 +18,9 @@ sealed partial class LocTableCheck : IContentCheck
     {
         foreach (var table in ContentCatalogue.FindLocationsAsync("Texts").GetAwaiter().GetResult())
             CheckTable(table.PrimaryKey + ".tsv", ContentCatalogue.Load<string>(table.PrimaryKey));
-        foreach (var template in ContentCheck.FindTemplates())
-            foreach (var label in template.GetComponentsInChildren<UILocLabelBase>(includeInactive: true))
-                if (label.LocaliseText && !known.ContainsKey(label.AssignedLocID!.locId))
-                    faults.Add(ContentCheck.FaultOf(label, $"\"{label.Name}\" in {template.Name} shows a text that no table has. "
-                        + "Add a row for it to a table in content/texts."));
-        return faults;
+        return faults.Concat(ContentCheck.CheckTexts<LocID>((id, text) => known.ContainsKey(id.locId)
+            ? null
+            : $"No table has the text {text}.{NearestName.Suggest(text, known.Values)} Add a row for it to a table in content/texts."));
     }
 
     void CheckTable(string _file, string _text)

@@ -23,6 +23,9 @@ sealed class RoomCheck : IContentCheck
             foreach (var place in room.places)
             {
                 foreach (var fault in FindFaults(room, place, Array.IndexOf(slots, place.place), hashes)) yield return fault;
+                if (!texts.ContainsKey(place.Name.locId))
+                    yield return ContentCheck.FaultOf(place,
+                        $"It has no name: add the row {place.place}_EnvCategoryName to texts/rooms.tsv.");
                 foreach (var style in place.styles.Where(style => style.playerCanSelect && !texts.ContainsKey(style.itemName.locId)))
                     yield return ContentCheck.FaultOf(style, $"It has no name: add the row {style.itemId} to texts/furniture.tsv.");
             }

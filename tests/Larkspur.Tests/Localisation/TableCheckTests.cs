@@ -17,10 +17,10 @@ public sealed class TableCheckTests() : ContentTest(typeof(Larkspur.Localisation
             "#479196852\ta\tb\tc\td\te",
             "Lives\t[0]\t[1]\t[0]\t[0]\t[0]",
             "Open\t{shake}a{/shake}\t{shake}a{/shake}\t{shake}a\t{shake}a{/shake}\t{shake}a{/shake}"));
-        Write("screen.xml", """<Object rect="fill"><Label /><UILocLabelTextMesh text="Nowhere" /></Object>""");
+        Write("screen.xml", """<Object rect="fill"><Label /><UILocLabelTextMesh text="Opne" /></Object>""");
         Assert.Equal(
             [
-                "screen.xml(1): \"screen\" in screen shows a text that no table has. Add a row for it to a table in content/texts.",
+                "screen.xml(1): No table has the text Opne. Did you mean Open? Add a row for it to a table in content/texts.",
                 "texts/all.tsv(4): Retry has no text in Italian.",
                 "texts/all.tsv(5): #479196852 has a row already, called Retry.",
                 "texts/all.tsv(6): Lives has other placeholders in French than in English.",

@@ -60,7 +60,9 @@ public sealed class ServerContent
     public ServerContent With(string file, Action<JToken> edit) => new(files.With(file, edit));
 
     /// <summary>Where the files contradict each other, or name what isn't there.</summary>
-    public IReadOnlyList<ServerContentException> FindFaults() => new ServerContentCheck(this, files).Run();
+    /// <param name="hasText">Whether the game's tables have a text. Left out, names aren't looked at.</param>
+    public IReadOnlyList<ServerContentException> FindFaults(Func<string, bool>? hasText = null) =>
+        new ServerContentCheck(this, files, hasText ?? (_ => true)).Run();
 
     /// <summary>The game's own files name a subclass with "class"; the reader of title data knows it as "ClassName".</summary>
     static JObject ForTitleData(JToken settings)
@@ -123,7 +125,8 @@ sealed record PromoCode(string Code, string ItemId, DateTime? Expires = null);
 
 /// <summary>A letter to everybody, as far as the server reads it.</summary>
 /// <param name="Data">For a letter of the type Reward, the reward.</param>
-sealed record GlobalLetter(string Guid, MailType Type, DateTime Expires, JObject? Data = null)
+/// <param name="LocId">The id of the title's text, as the message is that of the body's.</param>
+sealed record GlobalLetter(string Guid, MailType Type, DateTime Expires, JObject? Data = null, string? LocId = null, string? Message = null)
 {
     public Reward? Reward => Type == MailType.Reward ? Reward.Read(Data) : null;
 }

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Server;
 
 /// <summary>Finds what no file can know alone: that every id leads somewhere, and that the figures fit together.</summary>
-sealed class ServerContentCheck(ServerContent content, ContentFiles files)
+sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<string, bool> hasText)
 {
     const string SettingsFile = ServerContent.SettingsFile;
 
@@ -24,6 +24,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files)
         Exist(ServerContent.GlobalMailFile, content.GlobalMail.Select(letter => letter.Reward?.GrantedId));
         AreUnique(ServerContent.PromoCodesFile, content.PromoCodes.Select(promo => promo.Code));
         AreUnique(ServerContent.GlobalMailFile, content.GlobalMail.Select(letter => letter.Guid));
+        foreach (var letter in content.GlobalMail) HaveTexts(ServerContent.GlobalMailFile, letter.LocId, letter.Message);
         return faults;
     }
 
@@ -31,6 +32,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files)
     {
         var prices = item.VirtualCurrencyPrices ?? [];
         Exist(item.Source.File, item.Contents.Select(part => part.Key));
+        HaveTexts(item.Source.File, item.CustomData?.Text("loc_id"));
         foreach (string code in prices.Keys.Where(code => !Currency.IsKnown(code))) Fault($"has a price in {code}: write CN, GM or ST.");
         if (item.Consumable is { UsagePeriod: > 0 } && !item.IsStackable) Fault("is timed, and so needs \"IsStackable\": true.");
 
@@ -132,6 +134,12 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files)
         foreach (string id in ids.OfType<string>().Distinct())
             if (id != Currency.Reputation && !Currency.IsKnown(id) && content.Catalogue.Find(id) == null)
                 Fault(file, id, $"{id} is neither a currency nor an item: add it to server/catalogue, or mend the id.");
+    }
+
+    void HaveTexts(string file, params string?[] ids)
+    {
+        foreach (string id in ids.OfType<string>())
+            if (id != "" && !hasText(id)) Fault(file, id, $"No table has the text {id}. Add a row for it to a table in content/texts.");
     }
 
     void AreUnique(string file, IEnumerable<string> names)

@@ -4,7 +4,9 @@ using System.Text;
 using Backend.Client;
 using Backend.Server;
 using Backend.Transport;
+using Larkspur.Localisation;
 using Larkspur.Versioning;
+using Veyra.CharacterCreator;
 
 namespace Veyra.Server;
 
@@ -140,6 +142,10 @@ public static class ServerConnection
 /// <summary>Loads the server's part of the content through the server's own reader.</summary>
 sealed class ServerContentCheck : IContentCheck
 {
-    public IEnumerable<ContentException> Check() =>
-        ServerConnection.Read(folder => ServerContent.Load(folder).FindFaults()).Select(ServerConnection.AsContentFault);
+    public IEnumerable<ContentException> Check()
+    {
+        var texts = PeopleCheck.ReadTexts();
+        return ServerConnection.Read(folder => ServerContent.Load(folder).FindFaults(id => texts.ContainsKey(LocID.HashOf(id))))
+            .Select(ServerConnection.AsContentFault);
+    }
 }
