@@ -56,6 +56,10 @@ public sealed partial class EndlessModeService : IServiceStandard
     /// <summary>On the leaderboard as last fetched, from 0; -1 if it doesn't list the player.</summary>
     public int PlayerRank => Array.FindIndex(CompetitionLeaderboard?.leaderboardEntries ?? [], entry => entry.playerID == PlayerId);
 
+    /// <summary>Whether it was fetched a short while ago.</summary>
+    bool IsLeaderboardFresh => CompetitionLeaderboard is { } known && known.fetchGroupID == CurrentGroup
+        && (Now - known.fetchTimestamp).TotalSeconds < Settings.CompetitionLeaderboardRefreshCooldown;
+
     static string PlayerId => ServerService.User.UserData.UserTitleId;
 
     static EndlessModeSettings Settings => VeyraServerSettings.Settings.EndlessModeSettings;
@@ -84,11 +88,14 @@ public sealed partial class EndlessModeService : IServiceStandard
     /// <param name="force">Also when it was fetched a short while ago.</param>
     public async Task<CompetitionLeaderboardData?> RefreshLeaderboard(bool force = false)
     {
-        bool isFresh = CompetitionLeaderboard is { } known && known.fetchGroupID == CurrentGroup
-            && (Now - known.fetchTimestamp).TotalSeconds < Settings.CompetitionLeaderboardRefreshCooldown;
-        if (IsInCompetition && (force || !isFresh))
-            await AsyncCall.Try(ServerService.User.RunGenericUpdateServerScript("Entity-GetCompetitionLeaderboard"));
+        if (IsInCompetition && (force || !IsLeaderboardFresh)) await AsyncCall.Try(FetchLeaderboard());
         return CompetitionLeaderboard;
+    }
+
+    /// <summary>The same while nobody waits for it: the player isn't told of a failure.</summary>
+    public void RefreshLeaderboardQuietly()
+    {
+        if (IsInCompetition && !IsLeaderboardFresh) AsyncCall.IgnoreAsyncCall(FetchLeaderboard(), logExceptionAsWarning: true);
     }
 
     /// <param name="rank">From 0.</param>
@@ -112,6 +119,8 @@ public sealed partial class EndlessModeService : IServiceStandard
             eventID = Competition, claimedRewardID = rank, claimedRewardItemID = GetRewardFromRank(rank), rewardTrackID = "Standard",
         });
     }
+
+    static Task FetchLeaderboard() => ServerService.User.RunGenericUpdateServerScript("Entity-GetCompetitionLeaderboard");
 
     static DateTime EndOf(string group)
     {

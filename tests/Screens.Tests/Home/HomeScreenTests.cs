@@ -364,4 +364,21 @@ public sealed class HomeScreenTests : HomeTest
         }
         Assert.True(bytes.Count(count => count > 0) <= 12, string.Join(' ', bytes));
     }
+
+    [Fact]
+    public void During_a_competition_the_play_button_finds_out_the_place_by_itself()
+    {
+        ComeHome(new Player { Level = Player.PastLastLevel });
+        CloseGame();
+        BeginToStartGame();
+        var place = Network.Hold("GetCompetitionLeaderboard");
+        StepUntil(() => GameFrameworkBootstrapper.FrameworkInitialised, seconds: LongFrame);
+        DismissGreetings();
+        Snap("place-unknown");
+        Assert.Null(Seek("Emblem/Place"));
+        place.Release();
+        WaitFor(() => Seek("Emblem/Place") != null);
+        Snap("place-known");
+        Assert.Equal("1", Read("Emblem/Place"));
+    }
 }

@@ -139,6 +139,7 @@ public static partial class FSM_HubWorld
         if (endless.IsInCompetition)
         {
             if (endless.IsEventOver) await arrival.Show(UIPopupIds.CompetitionEventEnded);
+            else endless.RefreshLeaderboardQuietly();       // the play button names the place
         }
         else if (endless.EndlessModeUnlocked)
         {

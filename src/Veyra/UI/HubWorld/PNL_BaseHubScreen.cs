@@ -20,7 +20,8 @@ public abstract class PNL_BaseHubScreen : UIPanel_Validated
 }
 
 /// <summary>
-/// The way to the next level. During a competition it shows the player's place and the time left, and leads to the board.
+/// The way to the next level. During a competition it shows the player's place, once that is known, and the time left, and leads to the
+/// board.
 /// </summary>
 public sealed class HubPlayButton : Component
 {
@@ -61,7 +62,8 @@ public sealed class HubPlayButton : Component
         endlessModeTimer.SetEndTime(Endless.CompetitionEndTime);
         var entries = shownLeaderboard?.leaderboardEntries ?? [];
         int place = Array.FindIndex(entries, entry => entry.playerID == ServerService.User.UserData.UserTitleId);
-        endlessModeRank.SetTextDirectly(place < 0 ? "?" : $"{place + 1}");
+        endlessModeRank.Transform.Parent!.Object.SetActive(place >= 0);
+        endlessModeRank.SetTextDirectly($"{place + 1}");
     }
 
     protected override void Update()
