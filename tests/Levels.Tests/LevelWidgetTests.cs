@@ -36,13 +36,14 @@ public sealed class LevelWidgetTests : LevelFlowTest
     }
 
     [Fact]
-    public void Only_listed_combos_are_praised_one_at_a_time_and_never_twice_with_the_same_word()
+    public void Only_listed_combos_are_praised_one_at_a_time_each_with_another_word_and_its_sound()
     {
         Open(new Player { Level = 8 }, () => SmallLevel(5, 9));
         Begin();
         var (callout, shown) = (Find("Callout").GetComponent<UIMatch3Callout>()!, Collect<Match3CalloutShownEvent>());
-        List<string> words = [];
-        foreach (int combo in (int[])[2, 6, 99, 99, 99])
+        List<string> words = [], heard = [];
+        Audio.Played += heard.Add;
+        foreach (int combo in (int[])[2, 6, 7, 7, 99, 99, 99])
         {
             callout.ComboAchieved(combo).Forget();
             callout.ComboAchieved(combo).Forget();
@@ -51,7 +52,8 @@ public sealed class LevelWidgetTests : LevelFlowTest
             Snap($"praise-{combo}");
             Pass(1);
         }
-        Assert.Equal([1, 5, 5, 5], shown.Select(praise => praise.IntensityLevel));
+        Assert.Single(heard, "Story_Gavel");        // for one of the two words for 7
+        Assert.Equal([1, 2, 2, 5, 5, 5], shown.Select(praise => praise.IntensityLevel));
         Assert.True(words[0] != words[1] && words[1] != words[2], string.Join(", ", words));
     }
 

@@ -8,7 +8,7 @@ public sealed class CueCheckTests : GameTest
     public void Every_cue_that_code_or_a_template_names_has_its_sound()
     {
         Assert.Empty(CueCheck.LoadSounds());
-        const string Naming = @"Audio\.Play\(|EventManager\.Fire\(|PlayOn<\w+>\(|[sS]ound=|cue=|<PanelSounds opens=";
+        const string Naming = @"Audio\.Play\(|EventManager\.Fire\(|PlayOn<\w+>\(|[sS]ound=|audioClip=|cue=|<PanelSounds opens=";
         var cues = GameContent.FindInSources($@"(?:{Naming})""(\w+)""");
         Assert.Contains("Showcase_Item", cues);
         Assert.All(cues, cue => Assert.True(Audio.Has(cue)));

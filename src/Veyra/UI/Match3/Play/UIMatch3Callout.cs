@@ -82,6 +82,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
             if (LocManager.TryGetTextViaLocHashID(chosen.LocId, out _) != LocManager.LocStatus.Success)
                 throw new InvalidOperationException($"Invalid loc id for match-3 callout at index: {index}");
             previousCallout = chosen.LocId;
+            Audio.Play(chosen.AudioClip);
             await ShowCallout(chosen.LocId, chosen.Intensity, comboAmount);
         }
         finally
@@ -138,6 +139,9 @@ public sealed class UIMatch3Callout : BaseBehaviour
         public int ComboRequired;
         public LocID LocId = new();
         public IntensityLevel Intensity = IntensityLevel.Intenisty_1;
+
+        /// <summary>The name of a sound of its own, heard with that of its intensity.</summary>
+        public string AudioClip = "";
     }
 
     public enum IntensityLevel { Intenisty_1 = 1, Intenisty_2 = 2, Intenisty_3 = 3, Intenisty_4 = 4, Intenisty_5 = 5 }
