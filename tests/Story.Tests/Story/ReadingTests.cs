@@ -105,13 +105,20 @@ public sealed class ReadingTests : StageTest
         Pass(0.3f);
         Assert.Equal("Two.", Line);
 
-        Panels.GetPanel<PNL_VeyraNarrative>().PanBackground(System.Numerics.Vector2.UnitX, 2, 1.5f, immediate: false);
+        var stage = Panels.GetPanel<PNL_VeyraNarrative>();
+        stage.PanBackground(System.Numerics.Vector2.UnitX, 2, 1.5f, immediate: false);
         Pass(1);
-        Assert.True(places.CurrentEnvironmentScene!.CustomBounds.Width > before.Width);
+        float near = Width();
+        stage.ResetBackground(immediate: false);
+        Step(2, 0.05f);
+        Assert.InRange(Width(), before.Width + 0.1f, near - 0.1f);
+        stage.PanBackground(System.Numerics.Vector2.UnitX, 2, 1.5f, immediate: true);
         ReadToTheEnd();
         Await(GameFSM.FSM.ChangeStateAsync("HubWorld"));
         DismissGreetings();
         Assert.Equal(before, places.CurrentEnvironmentScene!.CustomBounds);
+
+        float Width() => places.CurrentEnvironmentScene!.CustomBounds.Width;
     }
 
     [Fact]

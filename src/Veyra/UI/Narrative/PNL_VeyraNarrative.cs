@@ -91,9 +91,10 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         ToggleSkipButton(!makesWay);
     }
 
-    public void ResetBackground()
+    /// <param name="immediate">Whether what lies behind the scene jumps back, or glides. All else is there at once.</param>
+    public void ResetBackground(bool immediate)
     {
-        MoveBackground(Vector2.Zero, 1, immediate: true);
+        MoveBackground(Vector2.Zero, 1, immediate);
         ToggleBackgroundBlur(true, immediate: true);
         ToggleFrameBars(true, immediate: true);
     }
@@ -168,7 +169,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     protected override void OnTurnOn()
     {
         tooltipRef.Hide();
-        ResetBackground();
+        ResetBackground(immediate: true);
         ToggleSkipButton(true);
     }
 
@@ -177,7 +178,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     /// <summary>Only now, so that a scene's people are seen to walk off. While a character is made, they wait.</summary>
     protected override void OnHidden()
     {
-        ResetBackground();
+        ResetBackground(immediate: true);
         if (!IsPlaying) Service.Get<NarrativeCharactersService>().UnloadAllCharacters();
     }
 
