@@ -403,18 +403,20 @@ public sealed class LevelRoadTests : LevelFlowTest
         Reach("Rewards");
         var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinsCode).GetComponentInChildren<Label>(true)!;
         List<int> seen = [];
+        string? beforeFee = null;
         StepUntil(() =>
         {
             if (purse.IsActiveAndEnabled) seen.Add(int.Parse(purse.Text));
             if (Seek("Claim") is not null)
             {
                 Give(Currency.CoinTokensCode);      // news from the server, which the purse hears of too
+                if (!Panels.PanelIsActive(UIPanelIds.TaskCompletedRewards)) beforeFee ??= purse.Text;
                 ClickObject("Claim");
             }
             return !FSM_Match3.IsIn("Rewards");
         }, seconds: LongFrame);
         Assert.Equal(seen.Order(), seen);
-        Assert.Equal((200, true, 350 + Level.RewardedCoins), (seen[0], seen.Contains(300), User.Currency.Coins));
+        Assert.Equal((200, "300", 350 + Level.RewardedCoins), (seen[0], beforeFee, User.Currency.Coins));
         Assert.Equal(User.Currency.Coins, seen[^1]);
     }
 

@@ -6,9 +6,11 @@ namespace Veyra.Tests.WholeGame;
 
 public sealed class SeasonTests : SeasonPlayer
 {
-    [Fact]
-    public void A_new_player_gets_from_the_title_through_the_season_into_the_competition()
+    [Theory]
+    [InlineData(0), InlineData(2)]
+    public void A_new_player_gets_from_the_title_through_the_season_into_the_competition(float secondsPerCall)
     {
+        SecondsPerCall = secondsPerCall;
         PlayUntil(() => User.CoreData.EndlessMatch3Level > 2);
 
         Assert.True(Tasks.HasReachedEndOfNarrative);

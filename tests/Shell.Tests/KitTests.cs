@@ -30,7 +30,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void Purses_follow_the_record_unless_a_screen_counts_for_itself()
+    public void Purses_follow_the_record_unless_a_screen_counts_by_hand()
     {
         ComeHome(new Player { Coins = 200 });
         var coins = PNL_Currency.Instance.CoinsLabel;
@@ -43,13 +43,30 @@ public sealed class KitTests : PlayedGameTest
         PNL_Currency.ToggleAutoRefreshEnabled(true);
         PNL_Currency.Refresh();
         Assert.Equal("300", coins.Text);
+    }
 
-        HeldPurses first = new(), second = new();
+    [Fact]
+    public void Money_is_in_no_purse_before_it_lands_and_counts_once_however_late_the_server_pays_it()
+    {
+        ComeHome(new Player { Coins = 200 });
+        var coins = PNL_Currency.Instance.CoinsLabel;
+        var fee = new MoneyOnItsWay();
         Give("CN", 50);
-        first.Dispose();
-        Assert.Equal("300", coins.Text);
-        second.Dispose();
-        Assert.Equal("350", coins.Text);
+        fee.WaitForHome();
+        Assert.Equal("200", coins.Text);
+
+        using (var win = new MoneyOnItsWay())
+        {
+            win.Land("CN", 30);
+            Assert.Equal("230", coins.Text);
+            using (new MoneyOnItsWay()) Give("CN", 30);     // for a panel above, which is closed early
+            Assert.Equal("230", coins.Text);
+            Give("CN", 10);
+            Assert.Equal("230", coins.Text);
+        }
+        Assert.Equal("240", coins.Text);
+        MoneyOnItsWay.TakeOver().Dispose();
+        Assert.Equal("290", coins.Text);
     }
 
     [Fact]

@@ -28,6 +28,9 @@ public abstract class SeasonPlayer : WholeGameTest
     /// <summary>Nobody clicks before they have seen what has appeared.</summary>
     const double SecondsToLook = 0.5;
 
+    /// <summary>By then all money has arrived that home lets fly into the purses.</summary>
+    const double SecondsToCount = 4;
+
     /// <summary>What takes a player further, wherever it is offered; the first that is there is pressed.</summary>
     static readonly string[] onwards =
     [
@@ -44,6 +47,7 @@ public abstract class SeasonPlayer : WholeGameTest
     readonly Random whim = new(1);
     (string State, DateTime Time) arrival;
     double errandSince;
+    PurseWatch purses = null!;
 
     protected static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
@@ -71,11 +75,17 @@ public abstract class SeasonPlayer : WholeGameTest
     /// <summary>The calls that the game has made of the server, among all else that the player does only once.</summary>
     protected IReadOnlySet<string> Done => done;
 
-    /// <summary>Starts the game as a new player, and plays until <paramref name="isFarEnough"/>. Any error or standstill fails.</summary>
+    /// <summary>How long the server takes for each call.</summary>
+    protected float SecondsPerCall { get; set; }
+
+    /// <summary>
+    /// Starts the game as a new player, and plays until <paramref name="isFarEnough"/>. Any error or standstill fails, and so does a
+    /// purse that falls without a purchase.
+    /// </summary>
     protected void PlayUntil(Func<bool> isFarEnough)
     {
         Chance.Seed(1);
-        StartGame();
+        Begin(StartGame);
         var (progress, since) = ((0, 0, 0), Now);
         while (!isFarEnough())
         {
@@ -83,6 +93,8 @@ public abstract class SeasonPlayer : WholeGameTest
             Act();
             Step(3, LongestFrame);
             RefuseErrorsAndBrokenTexts();
+            if (purses.Loss is { } loss) Fail(loss);
+            if (IsAtHome && NextLevel % 2 == 0 && done.Add($"count the money at level {NextLevel}")) CountMoney();
             SnapWhatIsNew();
             var reached = (NextLevel + User.CoreData.EndlessMatch3Level, TasksDone, Chapter);
             if (progress != reached) (progress, since) = (reached, Now);
@@ -126,7 +138,20 @@ public abstract class SeasonPlayer : WholeGameTest
         Note($"close the game {moment}");
         done.UnionWith(Network.Calls);
         ForgetErrand();
-        RestartGame();
+        Begin(RestartGame);
+    }
+
+    void Begin(Action start)
+    {
+        start();
+        purses = new();
+        if (SecondsPerCall > 0) Network.Delay = () => Wait.UnscaledSeconds(SecondsPerCall).AsTask();
+    }
+
+    void CountMoney()
+    {
+        for (double end = Clock.UnscaledTime + SecondsToCount; IsAtHome && Clock.UnscaledTime < end;) Step(1, LongestFrame);
+        if (IsAtHome && !purses.ShowAll) Fail("Home doesn't show all money.");
     }
 
     /// <summary>Does the next thing that the screen asks for, once there has been time to look at it.</summary>

@@ -34,7 +34,4 @@ public struct ShowRewards
 {
     /// <summary>Shared: copy what is kept.</summary>
     public IEnumerable<Reward> rewards;
-
-    /// <summary>Paid already, but shown arriving afterwards: the purse leaves them out.</summary>
-    public int coinsToCome;
 }

@@ -7,6 +7,7 @@ using Veyra.Events;
 using Veyra.Progression;
 using Veyra.Scripts;
 using Veyra.Server;
+using Veyra.UI;
 using static Veyra.Progression.ProgressionSystem;
 using static Veyra.Server.Narrative;
 using static Veyra.TaskSystem.TaskNode;
@@ -19,19 +20,7 @@ public sealed partial class TaskSystemService
     /// <summary>The task whose scene ended last, also when the player left it.</summary>
     [NotAuthored] public TaskNode? LastCompletedTask { get; private set; }
 
-    readonly List<Reward> unseenFees = [];
-
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
-
-    /// <summary>What finished tasks have paid since somebody last took these, to be seen where the purses are.</summary>
-    public IReadOnlyList<Reward> UnseenFees => unseenFees;
-
-    public List<Reward> TakeUnseenFees()
-    {
-        List<Reward> fees = [.. unseenFees];
-        unseenFees.Clear();
-        return fees;
-    }
 
     /// <summary>Notes the tasks of the chapter as completed that say so themselves. Nothing is saved.</summary>
     public void ProcessAutocompleteTasks()
@@ -64,14 +53,18 @@ public sealed partial class TaskSystemService
 
         await Transitions.StartTransition(LoadingTransitionId.ExitNarrativeTask, LoadingTransitionType.Default);
         var user = PlayerStory.User;
+        var fee = new MoneyOnItsWay();
         user.EnableCachingSaveObjectVersions();
         try
         {
             await Task.WhenAll(
                 SaveCompletedTaskToServer(rewards, reached), Service.Get<IEnvironmentService>().ShowHubWorldEnvironmentAsync());
-            unseenFees.AddRange(rewards);
         }
-        finally { user.ClearSaveObjectVersionsCache(); }
+        finally
+        {
+            fee.WaitForHome();
+            user.ClearSaveObjectVersionsCache();
+        }
     }
 
     /// <summary>What the scene has changed goes along: one that has to be played again must not change it twice.</summary>

@@ -39,6 +39,7 @@ public sealed class ChapterTests : TaskMenuTest
         Click("Continue");
         UntilIn(List);
         Assert.Equal((200 + 60 + 200, 25), (User.Currency.Coins, User.Currency.CoinTokens));
+        Assert.Equal("400", PNL_Currency.Instance.CoinsLabel.Text);     // home shows the last case's fee arrive
         Assert.True(User.OwnsItem("booster_rockets"));
         Assert.False(progression.IsLockedStyle("F-top-11"));
 

@@ -5,6 +5,7 @@ using Veyra.Core;
 using Veyra.Events;
 using Veyra.LiveEvents;
 using Veyra.Server;
+using Veyra.UI;
 using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
@@ -24,6 +25,9 @@ partial class Match3Service
 
     /// <summary>The prices of continues that the server hasn't taken yet, though it was asked to.</summary>
     int creditsBeingCharged;
+
+    /// <summary>What the last win pays. Its panel lets it fly.</summary>
+    public MoneyOnItsWay? Fee { get; private set; }
 
     public int RewardedCoins { get; private set; }
 
@@ -106,6 +110,7 @@ partial class Match3Service
         end.EasyModeEnabled = EasyModeEnabled;
         EventManager.Fire(this, end);
         if (thisTry.IsActive && IsEOR) FSM_Match3.FSM.ChangeState(isWon ? "Rewards" : "OutOfMoves");
+        else Fee?.Dispose();
     }
 
     public void FireEORStartedEvents()
@@ -198,6 +203,7 @@ partial class Match3Service
 
         ProgressionEventProgressUtil.AddLevelGoalProgress(1);
         core.ProgressionEventGemPoints = NewCasadePoints;
+        Fee = new();
         if (AutoWin) core.ProgressToNextLevel();
         else saves.SaveWin(thisTry, controller);
     }

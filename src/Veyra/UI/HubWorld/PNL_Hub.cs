@@ -37,6 +37,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     [Authored] Label? diagnostics;
 
     readonly List<Func<bool>> conditions = [];
+    Task feesShown = Task.CompletedTask;
 
     /// <summary>The screen takes input only while all of these agree.</summary>
     public event Func<bool> ShouldBeInteractable { add => conditions.Add(value); remove => conditions.Remove(value); }
@@ -154,11 +155,17 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         reputationAddedContainer.SetActive(false);
     }
 
-    /// <summary>Lets the fee of each case arrive that was finished since the player was last here.</summary>
+    /// <summary>Lets the fee of each case arrive that was finished since the player was last here, once those of that visit are through.</summary>
     public Task ShowFees()
     {
-        var fees = Service.Get<TaskSystemService>().TakeUnseenFees();
-        return Task.WhenAll(coinsFee.Show(fees.Coins()), creditsFee.Show(fees.Credits()));
+        return feesShown = After(feesShown);
+
+        async Task After(Task earlier)
+        {
+            await Wait.Until(() => earlier.IsCompleted);
+            using var fees = MoneyOnItsWay.TakeOver();
+            await Task.WhenAll(coinsFee.Show(fees), creditsFee.Show(fees));
+        }
     }
 
     public void RefreshUI()

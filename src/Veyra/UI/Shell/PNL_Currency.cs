@@ -4,16 +4,14 @@ using Larkspur.UIPanels;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.Match3;
-using Veyra.Progression;
 using Veyra.Scripts;
 using Veyra.Server;
-using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
 /// <summary>
-/// The purses along the upper edge. A screen says which are shown, and a panel that opens over it borrows them. Either may count them
-/// by hand while rewards fly in: see <see cref="HeldPurses"/>.
+/// The purses along the upper edge. A screen says which are shown, and a panel that opens over it borrows them. They show what the player
+/// has, less the <see cref="MoneyOnItsWay"/>.
 /// </summary>
 public sealed class PNL_Currency : UIPanel_Validated
 {
@@ -42,7 +40,6 @@ public sealed class PNL_Currency : UIPanel_Validated
     /// <summary>The last has its way; with none, the screen has.</summary>
     readonly List<Loan> loans = [];
 
-    readonly HashSet<HeldPurses> holds = [];
     CurrencySettings screenSettings;
     bool screenHasSettingsButton, isShownForLoansAlone;
     Sprite? defaultHeartsIcon;
@@ -73,7 +70,12 @@ public sealed class PNL_Currency : UIPanel_Validated
     public RectTransform CoinTokensIcon => coinTokensIcon;
 
     public bool ShowsSettingsButton => settingsBtn.Object.ActiveSelf;
-    public bool FollowsRecord => autoRefreshEnabled && holds.Count == 0;
+
+    /// <summary>The latest comes last.</summary>
+    internal List<MoneyOnItsWay> MoneyOnItsWay { get; } = [];
+
+    /// <summary>What takes in all that is paid now.</summary>
+    internal MoneyOnItsWay? AwaitedMoney => MoneyOnItsWay.FindLast(money => !money.WaitsForHome);
 
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
 
@@ -173,15 +175,9 @@ public sealed class PNL_Currency : UIPanel_Validated
         UIPanelService.Show(UIPanelIds.Settings);
     }
 
-    internal void Hold(HeldPurses hold) => holds.Add(hold);
-
-    internal void Release(HeldPurses hold)
-    {
-        if (holds.Remove(hold)) RefreshUI();
-    }
-
     protected override void OnInit_Validated()
     {
+        EventManager.Listen<CurrencyReceivedEvent>((_, paid) => AwaitedMoney?.Receive(paid.CurrencyCode, paid.Amount), this);
         EventManager.Listen<UserDataUpdatedEvent>(RefreshUI, this);
         (defaultHeartsIcon, canvas) = (heartsIcon.Sprite, GetComponentInParent<Canvas>(includeInactive: true));
     }
@@ -189,7 +185,6 @@ public sealed class PNL_Currency : UIPanel_Validated
     protected override void OnTurnOn()
     {
         (screenHasSettingsButton, isShownForLoansAlone, autoRefreshEnabled) = (false, false, true);
-        holds.Clear();
         ShowSettingsButton();
         RefreshUI();
     }
@@ -263,14 +258,16 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     void RefreshUI()
     {
-        if (!FollowsRecord || !ServerService.UserLoggedIn) return;
+        if (!autoRefreshEnabled || !ServerService.UserLoggedIn) return;
         var user = ServerService.User;
-        starsText.Text = $"{user.Currency.Stars}";
-        coinsText.Text = $"{user.Currency.Coins}";
-        int toCome = Service.Get<TaskSystemService>().UnseenFees.Credits();      // the first level comes before home can show them arrive
-        coinTokensText.Text = $"{Math.Max(0, Service.Get<Match3Service>().SpendableCredits - toCome)}";
+        Show(Currency.StarsCode, user.Currency.Stars);
+        Show(Currency.CoinsCode, user.Currency.Coins);
+        Show(Currency.CoinTokensCode, Service.Get<Match3Service>().SpendableCredits);
         medalsText.Text = $"{user.CoreData.CompetitionPoints}";
         RefreshLives();
+
+        // Money on its way can be spent, too.
+        void Show(string code, int owned) => SetCurrencyAmount(code, Math.Max(0, owned - MoneyOnItsWay.Sum(money => money[code])));
     }
 
     void RefreshLives()

@@ -63,7 +63,7 @@ public sealed class PNL_PiggyBank : UIPanel_Validated
     async Task Buy()
     {
         bool bought = false;
-        await flight.Pay(PiggyBankService.CurrentAmount, async () =>
+        await flight.Pay(async () =>
         {
             bought = await Service.Get<IStoreService>().Purchase(PiggyBankService.ProductId);
             if (bought) await KnockOpen();

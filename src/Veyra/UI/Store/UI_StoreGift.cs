@@ -21,7 +21,7 @@ public sealed class UI_StoreGift : Component
 
     static StoreDailyRewardService Gifts => Service.Get<StoreDailyRewardService>();
 
-    public void UI_Take() => guard.Run(() => flight.Pay(Gifts.RewardAmount, Take));
+    public void UI_Take() => guard.Run(() => flight.Pay(Take));
 
     public void Refresh()
     {

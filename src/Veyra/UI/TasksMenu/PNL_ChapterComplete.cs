@@ -35,8 +35,6 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     /// <summary>What it was handed to show; null when it is to claim.</summary>
     List<Reward>? givenRewards;
 
-    int coinsToCome;
-
     static ProgressionSystemService Progression => Service.Get<ProgressionSystemService>();
 
     /// <summary>Escape, which presses whichever button is there.</summary>
@@ -59,15 +57,11 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         givenRewards = null;
     }
 
-    protected override void OnTurnOff()
-    {
-        showing.Cancel();
-        coinsToCome = 0;
-    }
+    protected override void OnTurnOff() => showing.Cancel();
 
     void ShowMatch3ProgressionRewards(object sender, ShowRewards shown)
     {
-        (givenRewards, coinsToCome) = ([.. shown.rewards], shown.coinsToCome);
+        givenRewards = [.. shown.rewards];
         UIPanelService.Show(PanelId);
     }
 
@@ -77,11 +71,12 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         claimButton.Object.SetActive(false);
         continueButton.Object.SetActive(false);
         ShowTitle();
+        using var money = new MoneyOnItsWay();
         try
         {
             var rewards = given ?? await Claim();
             await Wait.While(() => IsAnimating || Service.Get<ILoadingTransitionService>().IsCovering, cancel);
-            bool hasGifts = await ShowCurrencyRewards(rewards, cancel), hasStyles = await ShowItemRewards(rewards, cancel);
+            bool hasGifts = await ShowCurrencyRewards(rewards, money, cancel), hasStyles = await ShowItemRewards(rewards, cancel);
             if (!hasGifts && !hasStyles) await Wait.Seconds(SecondsWithoutRewards, cancel);
         }
         catch (OperationCanceledException) when (cancel.IsCancellationRequested) { }
@@ -118,22 +113,18 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     }
 
     /// <returns>Whether there was anything to show.</returns>
-    async Task<bool> ShowCurrencyRewards(List<Reward> all, CancellationToken cancel)
+    async Task<bool> ShowCurrencyRewards(List<Reward> all, MoneyOnItsWay money, CancellationToken cancel)
     {
         List<Reward> rewards = [.. GetCurrencyRewards(all, RewardType.Currency), .. GetCurrencyRewards(all, RewardType.Item)];
         if (rewards.Count == 0) return false;
         PNL_Currency.Borrow(this, new() { Coins = true, CoinTokens = true });
-        using var purses = new HeldPurses();
-        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Balance(Currency.CoinsCode));
-        var money = rewards.FindAll(reward => reward.Id is Currency.CoinsCode or Currency.CoinTokensCode);
-        foreach (var reward in money) PNL_Currency.SetCurrencyAmount(reward.Id, BalanceBefore(reward));
-
         var cards = rewards.ToDictionary(reward => reward,
             reward => CreateRewardEntry(reward.Type == RewardType.Currency ? currencyRewardTemplate : boosterRewardTemplate, reward));
         await rewardContainer.Deal(cancel);
         await WaitForContinueButton(claimButton, cancel);
         foreach (var card in cards.Values) _ = card.Transform.TweenScale(0, 0.25f).WithDelay(0.45f).WithEase(Ease.InBack);
-        await Task.WhenAll(money.Select(reward => ShowCurrencyFlyoutParticles(purses, reward, cards[reward].Transform, cancel))
+        await Task.WhenAll(rewards.Where(reward => reward.Id is Currency.CoinsCode or Currency.CoinTokensCode)
+            .Select(reward => ShowCurrencyFlyoutParticles(money, reward, cards[reward].Transform, cancel))
             .Append(Wait.Seconds(0.7f, cancel).AsTask()));
         await Wait.Seconds(SecondsAfterFlight, cancel);
         ClearRewardsContainer();
@@ -182,21 +173,16 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         button.Object.SetActive(false);
     }
 
-    Task ShowCurrencyFlyoutParticles(HeldPurses purses, Reward money, Transform card, CancellationToken cancel)
+    Task ShowCurrencyFlyoutParticles(MoneyOnItsWay money, Reward reward, Transform card, CancellationToken cancel)
     {
-        if (!flights.TryGetValue(money.Id, out var flight))
-            flights[money.Id] = flight = new() { Size = 0.8f, FlyTime = 0.8f, EmitRate = 1, EmitCooldown = 0.02f, RandomRotation = 25 };
-        flight.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(money.Id));
+        if (!flights.TryGetValue(reward.Id, out var flight))
+            flights[reward.Id] = flight = new() { Size = 0.8f, FlyTime = 0.8f, EmitRate = 1, EmitCooldown = 0.02f, RandomRotation = 25 };
+        flight.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(reward.Id));
         (flight.Parent, flight.StartTarget) = (Transform, card);
-        var flying = purses.Fly(flight, money.Id, BalanceBefore(money), money.Amount, cancel);
+        var flying = money.Fly(flight, reward.Id, reward.Amount, cancel);
         flight.OnParticlesDestroyed += (_, _) => EventManager.Fire("CurrencyFlyOut", this);
         return flying;
     }
-
-    /// <summary>What the cards show is in the player's balance already, or on its way there.</summary>
-    int BalanceBefore(Reward money) => Math.Max(0, Balance(money.Id) - money.Amount);
-
-    int Balance(string code) => PlayerStory.User.Currency.GetCurrencyAmount(code) - (code == Currency.CoinsCode ? coinsToCome : 0);
 
     static Task GoOn()
     {

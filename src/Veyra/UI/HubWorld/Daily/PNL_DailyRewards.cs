@@ -137,8 +137,7 @@ public sealed class PNL_DailyRewards : UIPanel
         if (isDoubled && !await Ads.ShowRewardAd(AdPlacement.DailyRewardDoubleReward)) return;
         HideAllMilestonePopups();
         claimButtonLabel.Set(claimingText);
-        using var purses = new HeldPurses();
-        var owned = ServerService.User.Inventory!.VirtualCurrency;
+        using var money = new MoneyOnItsWay();
         var claim = Service.Get<DailyRewardsService>().ClaimDailyReward(isDoubled);
         rewardClaimed = await AsyncCall.TryOrSay(claim, "Daily_NotTaken");
         claimButtonLabel.Set(rewardClaimed ? continueText : claimText);
@@ -146,18 +145,18 @@ public sealed class PNL_DailyRewards : UIPanel
         if (isDoubled) reward.Amount *= 2;
         nextRewardCard.Reveal(reward);
         await Wait.Seconds(SecondsToLook);
-        await Task.WhenAll(canvasGroup.FadeTo(0, FadeSeconds), FlyHome(reward, nextRewardCard, purses, owned.GetValueOrDefault(reward.Id)));
+        await Task.WhenAll(canvasGroup.FadeTo(0, FadeSeconds), FlyHome(reward, nextRewardCard, money));
         UI_ClosePopup_Confirm();
     }
 
-    Task FlyHome(Reward reward, UI_DailyRewardCard card, HeldPurses purses, int before)
+    Task FlyHome(Reward reward, UI_DailyRewardCard card, MoneyOnItsWay money)
     {
         bool isMoney = reward.Type == RewardType.Currency;
         var sprite = isMoney ? Service.Get<UIIconService>().GetCurrencyIcon(reward.Id) : card.IconSprite;
         if (sprite == null) return Task.CompletedTask;
         flyoutParticles.SetSprite(sprite);
         (flyoutParticles.StartTarget, flyoutParticles.RandomRotation) = (card.Transform, reward.Amount < 2 ? 0 : 50);
-        if (isMoney) return purses.Fly(flyoutParticles, reward.Id, before, reward.Amount);
+        if (isMoney) return money.Fly(flyoutParticles, reward.Id, reward.Amount);
         bool isHearts = ServerService.GetCatalogItem(reward.Id)?.ItemClass == UserLives.InfiniteLivesItemClass;
         flyoutParticles.EndTarget = isHearts ? PNL_Currency.Instance.LivesContainer.Transform : PNL_Hub.HubInstance.PlayButtonTransform;
         (flyoutParticles.OnParticlesDestroyed, flyoutParticles.MaxParticles) = (null, reward.Amount);

@@ -30,10 +30,9 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
 
     readonly List<UI_GoalEntry> entries = [];
     readonly PressGuard guard = new();
-    HeldPurses? purses;
     CancellationTokenSource? resetGoalsCancellationSource;
 
-    /// <summary>The record has changed since bar and purses were drawn.</summary>
+    /// <summary>The record has changed since the bar was drawn.</summary>
     bool isStale;
 
     /// <summary>The bar stays full until its prizes have been looked at, though the server has begun the next.</summary>
@@ -42,8 +41,6 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     static GoalService Goals => Service.Get<GoalService>();
     static GoalSettings Settings => VeyraServerSettings.Settings.GoalSettings;
     static GoalData Data => ServerService.User.Goals;
-
-    static Currency Purse => ServerService.User.Currency;
 
     public void UI_CloseClicked() => guard.Run(async () =>
     {
@@ -78,7 +75,6 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
 
     protected override void OnTurnOn()
     {
-        purses = new();
         BindPrizes();
         goalPointsBar.Show(Data.Points, Settings.MaxGoalPoints);
         DrawTotals();
@@ -86,16 +82,11 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         Teach();
     }
 
-    protected override void OnTurnOff()
-    {
-        resetGoalsCancellationSource?.Cancel();
-        purses?.Dispose();
-        purses = null;
-    }
+    protected override void OnTurnOff() => resetGoalsCancellationSource?.Cancel();
 
     protected override void Update()
     {
-        if (isStale && purses != null && !guard.IsBusy && !Goals.ClaimingGoals) DrawTotals();
+        if (isStale && !guard.IsBusy && !Goals.ClaimingGoals) DrawTotals();
     }
 
     /// <summary>The lesson begins at the home screen's button. Whoever is here already has no need of that step.</summary>
@@ -152,25 +143,25 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         int full = Settings.MaxGoalPoints, points = IsBarComplete ? full : Math.Min(Data.Points, full);
         goalPointsBar.GrowTo(points, BarSeconds);
         pointsLabel.Set(pointsText, [$"{points}", $"{full}"]);
-        if (purses is null) return;
-        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, Purse.Coins);
-        PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, Purse.CoinTokens);
     }
 
     async Task OnClaimGoalButtonClicked(UI_GoalEntry entry)
     {
         var (goal, pays) = (entry.Goal, entry.Goal.GoalGenerator!.Settings);
-        var (points, coins, credits) = (Data.Points, Purse.Coins, Purse.CoinTokens);
+        int points = Data.Points;
         Goals.SetPendingClaim(goal);
         try
         {
-            string[] paid = [];
-            await AsyncCall.TrySaveProgress(async () => paid = await Goals.ClaimPendingGoals());
-            if (purses is null || !paid.Contains(goal.Id)) return;
-            await Task.WhenAll(
-                purses.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, coins, pays.RewardCash, onEmit: Tick),
-                purses.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, credits, pays.RewardCredits, onEmit: Tick),
-                From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints, Tick));
+            using (var money = new MoneyOnItsWay())
+            {
+                string[] paid = [];
+                await AsyncCall.TrySaveProgress(async () => paid = await Goals.ClaimPendingGoals());
+                if (!IsActiveAndEnabled || !paid.Contains(goal.Id)) return;
+                await Task.WhenAll(
+                    money.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, pays.RewardCash, onEmit: Tick),
+                    money.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, pays.RewardCredits, onEmit: Tick),
+                    From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints, Tick));
+            }
             await entry.ShrinkAway();
             await Reach(points, points + pays.RewardGoalPoints);
         }

@@ -67,13 +67,14 @@ public sealed class PNL_Popup_UpdateCompensation : UIPanel_Popup_Validated
     async Task ShowRewardParticleFlyouts(MigrationData grant)
     {
         if (grant is { GrantedCash: 0, GrantedCredits: 0, GrantedLivesHours: 0 }) return;
-        using var purses = new HeldPurses();
-        var owned = ServerService.User.Currency;
+        var purses = PNL_Currency.Instance;
+        creditsFlyout.EndTarget = purses.CoinTokensContainer.Transform;
+        cashFlyout.EndTarget = purses.CoinsContainer.Transform;
         livesFlyout.EndTarget = PNL_Hub.HubInstance.PlayButtonTransform;
         await Task.WhenAll(
             canvasGroup.FadeTo(0, FadeSeconds),
-            purses.Fly(creditsFlyout, Currency.CoinTokensCode, owned.CoinTokens - grant.GrantedCredits, grant.GrantedCredits),
-            purses.Fly(cashFlyout, Currency.CoinsCode, owned.Coins - grant.GrantedCash, grant.GrantedCash),
+            creditsFlyout.SpawnFlyoutParticles(grant.GrantedCredits),
+            cashFlyout.SpawnFlyoutParticles(grant.GrantedCash),
             livesFlyout.SpawnFlyoutParticles(grant.GrantedLivesHours));
     }
 }
@@ -91,11 +92,10 @@ public sealed class PNL_Popup_Prewarmer : UIPanel_Popup_Validated
 
     public void UI_ClaimButtonClicked() => guard.Run(async () =>
     {
-        using var purses = new HeldPurses();
-        int before = ServerService.User.Currency.CoinTokens;
+        using var money = new MoneyOnItsWay();
         await Service.Get<PreWarmerService>().ClaimPreWarmer();
         canvasGroup.Alpha = 0;
-        await purses.Fly(flyoutParticles, Currency.CoinTokensCode, before, Amount);
+        await money.Fly(flyoutParticles, Currency.CoinTokensCode, Amount);
         UI_ClosePopup_Confirm();
     });
 

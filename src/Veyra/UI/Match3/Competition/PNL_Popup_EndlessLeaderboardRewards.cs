@@ -17,8 +17,6 @@ namespace Veyra.UI;
 /// </summary>
 public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validated
 {
-    const int CreditParticles = 20;
-
     /// <summary>The board is seen before the prize leaves it.</summary>
     const float SecondsBeforeFlyout = 0.5f;
 
@@ -72,14 +70,13 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     public void UI_EndEvent() => Debug(() => Player.RunGenericUpdateServerScript("Entity-CompetitionModeEndEvent"));
 
     /// <summary>Shows the board of a competition whose prize was just claimed. Ends when that has arrived.</summary>
-    /// <param name="initialCredits">What the player had before.</param>
-    public Task ShowWithRewardFlyout(int initialCredits, bool firstPlaceReward) => guard.RunAsync(async () =>
+    public Task ShowWithRewardFlyout(MoneyOnItsWay money, bool firstPlaceReward) => guard.RunAsync(async () =>
     {
         isFirstPlaceReward = firstPlaceReward;
         ShowPopupOnTop();
         await Panels.WaitPanelActive(PanelId);
         await Wait.Seconds(SecondsBeforeFlyout);
-        await PlayRewardFlyout(initialCredits);
+        await PlayRewardFlyout(money);
         reloadHubAfterClose = !isFirstPlaceReward;      // the congratulation comes first
         if (isFirstPlaceReward) UI_ClosePopup_Confirm();
     });
@@ -131,7 +128,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         else if (FSM_Match3.IsIn("PreGame")) FSM_Match3.GoHome().Forget();     // or the level's medal would count for no week
     }
 
-    Task PlayRewardFlyout(int initialCredits)
+    Task PlayRewardFlyout(MoneyOnItsWay money)
     {
         if (leaderboard == null || Endless.PlayerRank < 0) return Task.CompletedTask;
         if (Endless.GetRewardFromRank(Endless.PlayerRank) is not { Length: > 0 } bundleId) return Task.CompletedTask;
@@ -143,15 +140,11 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
             return Task.CompletedTask;
         }
         bool paysCredits = prize is { BundleItems: [], BundleCurrencies: [{ Id: Currency.CoinTokensCode }, ..] };
-        var purse = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(Currency.CoinTokensCode);
         rewardFlyout.SetSprite(paysCredits ? tokenSprite : leaderboard.PlayerCard.PlayerRewardSprite);
-        rewardFlyout.MaxParticles = paysCredits ? CreditParticles : 1;
         rewardFlyout.StartTarget = leaderboard.PlayerCard.PlayerRewardLocation;
-        rewardFlyout.EndTarget = (paysCredits ? purse : letsGoButton!).Transform;
-        int won = Player.Currency.CoinTokens - initialCredits;
-        rewardFlyout.OnParticlesDestroyed = (arrived, of) =>
-            PNL_Currency.SetCurrencyAmount(Currency.CoinTokensCode, initialCredits + won * arrived / of);
-        return rewardFlyout.SpawnFlyoutParticles(rewardFlyout.MaxParticles, cancellationToken: showing.Token);
+        if (paysCredits) return money.Fly(rewardFlyout, Currency.CoinTokensCode, money[Currency.CoinTokensCode], showing.Token);
+        (rewardFlyout.EndTarget, rewardFlyout.OnParticlesDestroyed) = (letsGoButton!.Transform, null);
+        return rewardFlyout.SpawnFlyoutParticles(1, cancellationToken: showing.Token);
     }
 
     void Debug(Func<Task> change) => guard.Run(async () =>
@@ -171,8 +164,7 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
     readonly PressGuard guard = new();
     Task claim = Task.CompletedTask;
     bool showingReward;
-    HeldPurses? purses;
-    int storedCredits;
+    MoneyOnItsWay? money;
 
     public void UI_ContinuePressed()
     {
@@ -186,10 +178,8 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
         firstPlace.SetActive(showingReward);
         if (showingReward) return;
 
-        // The purse keeps the old sum until the prize has flown into it.
-        storedCredits = Player.Currency.CoinTokens;
-        purses?.Dispose();
-        purses = new();
+        money?.Dispose();
+        money = new();
         claim = Claim();
     }
 
@@ -197,7 +187,7 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
     {
         if (showingReward) PNL_Popup_EndlessLeaderboardRewards.TryReloadHub();
         showingReward = false;
-        if (!guard.IsBusy) purses?.Dispose();
+        if (!guard.IsBusy) money?.Dispose();
     }
 
     static async Task Claim()
@@ -214,9 +204,9 @@ public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
             try { await claim; }
             finally { UI_ClosePopup_Confirm(); }
             isFirst = Endless.PlayerRank == 0;
-            await board.ShowWithRewardFlyout(storedCredits, isFirst);
+            await board.ShowWithRewardFlyout(money!, isFirst);
         }
-        finally { purses?.Dispose(); }
+        finally { money?.Dispose(); }
         if (!isFirst) return;
 
         var prize = ServerService.GetCatalogItem(Endless.GetRewardFromRank(0))

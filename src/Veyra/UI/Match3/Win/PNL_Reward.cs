@@ -54,12 +54,6 @@ public sealed class PNL_Reward : UIPanel_Validated
     Tween counting;
     bool rewardDoubled, rewardTransitioning, claimed;
 
-    /// <summary>What the purse shows until the fee is taken.</summary>
-    int coinsBefore;
-
-    /// <summary>Until the fee has flown there.</summary>
-    HeldPurses? purses;
-
     public void UI_ClaimButtonClicked() => guard.Run(Claim);
 
     public void UI_DoubleMatch3Reward() => guard.Run(async () =>
@@ -120,7 +114,7 @@ public sealed class PNL_Reward : UIPanel_Validated
     protected override void OnTurnOff()
     {
         showing.Cancel();
-        LetPursesFollow();
+        LevelFlow.Fee?.Dispose();
     }
 
     async Task Present(CancellationToken cancel)
@@ -129,14 +123,10 @@ public sealed class PNL_Reward : UIPanel_Validated
         PrimaryFTUESectionId[] firstFees = [b_Match3LevelOneRewardScreen, b_Match3LevelTwoRewardScreen, b_ReturnMainMenuFTUEShown];
         if (level is >= 1 and <= 3) EventManager.Fire(this, new PrimaryFTUESectionEvent(firstFees[level - 1]));
         Print(level);
-        coinsBefore = LevelFlow.NewCoins - LevelFlow.RewardedCoins;
         if (!IsEndless) await ShowSpecialRewards(level, cancel);
 
         stage.SetActive(true);
         PNL_Currency.ToggleVisibleCurrencies(new() { Coins = true, CoinTokens = true, Stars = LevelFlow.RewardedStars != 0 });
-        purses ??= new();
-        PNL_Currency.SetCurrencyAmount(Currency.CoinsCode, coinsBefore);
-        PNL_Currency.SetCurrencyAmount(Currency.StarsCode, LevelFlow.NewStars - LevelFlow.RewardedStars);
         piggyBank.Show(nextLevel: level + 1);
         EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterMatch3EOR);
         _ = CountCoins(0, LevelFlow.RewardedCoins, CountSeconds).WithDelay(0.3f);
@@ -169,14 +159,10 @@ public sealed class PNL_Reward : UIPanel_Validated
         List<Reward> rewards = [.. progression.FetchMatch3LevelRewards(level, true), .. LevelSaves.PresentOf(level)];
         if (rewards.Count == 0) return;
         stage.SetActive(false);
-        purses ??= new();       // or the fee would be in the purse before it is taken
-        await LevelFlow.SaveAfterResults(() => Task.CompletedTask).WaitAsync(cancel);      // that panel counts from the new balance
-        coinsBefore += rewards.Where(reward => reward is { Type: RewardType.Currency, Id: Currency.CoinsCode }).Sum(coins => coins.Amount);
-        EventManager.Fire(this, new ShowRewards { rewards = rewards, coinsToCome = Player.Currency.Coins - coinsBefore });
+        EventManager.Fire(this, new ShowRewards { rewards = rewards });
         await Panels.WaitPanelDisabled(UIPanelIds.TaskCompletedRewards, cancel);
         cancel.ThrowIfCancellationRequested();
         Panels.Show(UIPanelIds.Currency);
-        purses = new();         // shown anew, they have let go of the first
     }
 
     async Task Claim()
@@ -188,15 +174,13 @@ public sealed class PNL_Reward : UIPanel_Validated
         cascade.Finish();
         await Wait.NextFrame(cancel);
 
-        var (coins, stars) = ((rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins + cascade.PrizeCoins, LevelFlow.RewardedStars);
-        starFlyoutParticles.MaxParticles = stars;
+        var fee = LevelFlow.Fee!;
         await Task.WhenAll(
-            Fly(cashParticles, rewardCoins, Currency.CoinsCode, coinsBefore, coins, cancel),
-            Fly(starFlyoutParticles, rewardStars, Currency.StarsCode, LevelFlow.NewStars - stars, stars, cancel),
-            cascade.FlyPrizes(Panels.GetPanel<PNL_Currency>(), cancel));
+            Fly(cashParticles, rewardCoins, Currency.CoinsCode, (rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins, "Cash_Tick"),
+            Fly(starFlyoutParticles, rewardStars, Currency.StarsCode, LevelFlow.RewardedStars, "UI_Star_Receive"),
+            cascade.FlyPrizes(fee, cancel));
         cancel.ThrowIfCancellationRequested();
         await till.TearOff(cancel);
-        LetPursesFollow();
         if (IsEndless)
         {
             if (!await WaitForSave())
@@ -211,21 +195,14 @@ public sealed class PNL_Reward : UIPanel_Validated
         }
         EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterMatch3EORClaimed);
         if (!IsEndless) await NextLevel();
-    }
 
-    /// <summary>The purse counts along as they arrive.</summary>
-    Task Fly(FlyoutParticles flyout, Label from, string currency, int before, int amount, CancellationToken cancel)
-    {
-        if (amount == 0) return Task.CompletedTask;
-        flyout.StartTarget = from.Transform.Parent!.GetChild(0);
-        flyout.EndTarget = Panels.GetPanel<PNL_Currency>().GetCurrencyContainer(currency).Transform;
-        flyout.OnParticlesDestroyed = (arrived, of) =>
+        Task Fly(FlyoutParticles flyout, Label from, string currency, int amount, string sound)
         {
-            if (cancel.IsCancellationRequested) return;
-            PNL_Currency.SetCurrencyAmount(currency, before + (int)MathF.Round((float)amount * arrived / of));
-            EventManager.Fire(currency == Currency.StarsCode ? "UI_Star_Receive" : "Cash_Tick", this);
-        };
-        return flyout.SpawnFlyoutParticles(flyout.MaxParticles, cancellationToken: cancel);
+            flyout.StartTarget = from.Transform.Parent!.GetChild(0);
+            var flight = fee.Fly(flyout, currency, amount, cancel);
+            flyout.OnParticlesDestroyed += (_, _) => EventManager.Fire(sound, this);
+            return flight;
+        }
     }
 
     async Task NextLevel()
@@ -275,12 +252,6 @@ public sealed class PNL_Reward : UIPanel_Validated
         var ads = Service.Get<IVeyraAdsService>();
         if (!Lessons.FTUEActive && ads.InterstitialAdAvailable(AdPlacement.Match3EORInterstitial))
             await ads.ShowInterstitialAd(AdPlacement.Match3EORInterstitial);
-    }
-
-    void LetPursesFollow()
-    {
-        purses?.Dispose();
-        purses = null;
     }
 
     void OpenEvent(string group)

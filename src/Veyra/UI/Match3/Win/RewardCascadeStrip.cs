@@ -26,16 +26,13 @@ public sealed class RewardCascadeStrip : Component
     /// <summary>What carries flying prizes, and where those go that have no purse.</summary>
     [Authored] Transform flyoutParent = null!, itemTarget = null!;
 
-    readonly List<(UI_BoosterRewardDisplayWithFlyout Icon, string Id)> cascadeCentreScreenRewards = [];
+    readonly List<(UI_BoosterRewardDisplayWithFlyout Icon, BundledItem Prize)> cascadeCentreScreenRewards = [];
     CancellationTokenSource cascadeCancelSource = new();
 
     /// <summary>The tier whose prize comes next; null once there is nothing more to show.</summary>
     CascadeTier? tier;
 
     int gemsAfter, gained, multiplier;
-
-    /// <summary>What the prizes beside the fee add to it.</summary>
-    public int PrizeCoins { get; private set; }
 
     Transform Stamp => gemsMultiplierLabel.Transform.Parent!;
 
@@ -46,7 +43,6 @@ public sealed class RewardCascadeStrip : Component
         cascadeCancelSource = new();
         foreach (var (icon, _) in cascadeCentreScreenRewards) Destroy(icon.Object);
         cascadeCentreScreenRewards.Clear();
-        PrizeCoins = 0;
         (gemsAfter, gained, multiplier) = (LevelFlow.NewCasadePoints, LevelFlow.RewardedCasadePoints, Math.Max(1, EventMultiplier));
         int before = Math.Max(0, gemsAfter - gained);
         tier = CascadeTier.Current?.At(before);
@@ -80,14 +76,14 @@ public sealed class RewardCascadeStrip : Component
     }
 
     /// <summary>Sends currencies to their purses, and boosters on their way.</summary>
-    public Task FlyPrizes(PNL_Currency purses, CancellationToken cancel) => Task.WhenAll(cascadeCentreScreenRewards.Select(prize =>
+    public Task FlyPrizes(MoneyOnItsWay money, CancellationToken cancel) => Task.WhenAll(cascadeCentreScreenRewards.Select(shown =>
     {
+        var (icon, prize) = shown;
         bool hasPurse = prize.Id is Currency.CoinsCode or Currency.CoinTokensCode;
-        prize.Icon.SetFlyoutParent(flyoutParent);
-        prize.Icon.SetFlyoutEndTarget(hasPurse ? purses.GetCurrencyContainer(prize.Id).Transform : itemTarget);
-        if (prize.Id == Currency.CoinTokensCode)
-            prize.Icon.SetOnParticalDestroyedDelegate((_, _) => PNL_Currency.SetCurrencyAmount(prize.Id, Player.Currency.CoinTokens));
-        return prize.Icon.FlyoutIsSetUp ? prize.Icon.RewardFlyoutTask(cancel) : Task.CompletedTask;
+        icon.SetFlyoutParent(flyoutParent);
+        icon.SetFlyoutEndTarget(hasPurse ? PNL_Currency.Instance.GetCurrencyContainer(prize.Id).Transform : itemTarget);
+        if (hasPurse) icon.SetOnParticalDestroyedDelegate((_, _) => money.Land(prize.Id, prize.Quantity));
+        return icon.FlyoutIsSetUp ? icon.RewardFlyoutTask(cancel) : Task.CompletedTask;
     }));
 
     protected override void OnDisable() => cascadeCancelSource.Cancel();
@@ -119,8 +115,7 @@ public sealed class RewardCascadeStrip : Component
         var icon = centreScreenRewardTemplate.Instantiate(centreScreenRewardTemplate.Transform.Parent!.Object);
         icon.Object.SetActive(true);
         icon.Show(prize.Id, prize.Quantity);
-        cascadeCentreScreenRewards.Add((icon, prize.Id));
-        if (prize.Id == Currency.CoinsCode) PrizeCoins += prize.Quantity;
+        cascadeCentreScreenRewards.Add((icon, prize));
         return icon;
     }
 
