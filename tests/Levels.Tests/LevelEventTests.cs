@@ -51,6 +51,12 @@ public sealed class LevelEventTests : LevelFlowTest
         Assert.Equal(coins, User.Currency.Coins);
 
         ClickObject("Double");
+        Reach(UIPopupIds.HouseNotice);
+        Press(Key.Escape);      // too early for a doubled fee
+        Pass(2);
+        Assert.Equal((coins, true, true), (User.Currency.Coins, Seek("Claim") is not null, Seek("Double") is not null));
+        Snap("not-doubled");
+        ClickObject("Double");
         StepUntil(() =>
         {
             if (ModalPanel.Top is { } top && top.GetComponent<PNL_Reward>() is null && Seek("Claim") is null) Press(Key.Escape);

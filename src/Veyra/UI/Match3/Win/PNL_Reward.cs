@@ -58,13 +58,10 @@ public sealed class PNL_Reward : UIPanel_Validated
 
     public void UI_DoubleMatch3Reward() => guard.Run(async () =>
     {
-        if (claimed) return;
-        if (await LevelFlow.DoubleLastMatch3Reward())
-        {
-            rewardDoubled = true;
-            doubleCoinsButton.SetActive(false);
-            await CountCoins(LevelFlow.RewardedCoins, 2 * LevelFlow.RewardedCoins, DoublingSeconds).Wait(showing.Token);
-        }
+        if (claimed || !await LevelFlow.DoubleLastMatch3Reward()) return;
+        rewardDoubled = true;
+        doubleCoinsButton.SetActive(false);
+        await CountCoins(LevelFlow.RewardedCoins, 2 * LevelFlow.RewardedCoins, DoublingSeconds).Wait(showing.Token);
         await Claim();
     });
 
