@@ -10,7 +10,7 @@ namespace Veyra.Tests.Match3;
 public sealed class LevelWidgetTests : LevelFlowTest
 {
     [Fact]
-    public void A_goal_counts_what_has_landed_and_swells_only_so_far_and_the_purse_stops_at_the_fee()
+    public void A_goal_counts_what_has_landed_and_swells_only_so_far_and_the_bonus_counts_from_nothing_to_the_fee()
     {
         Open(new Player { Level = 8 }, () => SmallLevel(5, 9));
         Begin();
@@ -32,7 +32,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
         Board.CurrencyUI.IncrementCashCount(5);
         Board.CurrencyUI.IncrementCashCount(5);
         Frames(10);
-        Assert.Equal("207", Read("Purse/Coins"));
+        Assert.Equal("7", Read("Purse/Coins"));
     }
 
     [Fact]

@@ -93,7 +93,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
         ToggleBoosterButtonsInteractable(true);
         RefreshBoostersCount();
         callout.ResetCallout();
-        currency.ResetUI(Player.Currency.Coins);
+        currency.ResetUI();
         levelIndex.Set(PNL_PreGame.NameLevel(LevelNumber));
         goalList!.BindGoals(false);
         cascadeCounter.Show();

@@ -9,7 +9,7 @@ using Veyra.Match3;
 
 namespace Veyra.UI;
 
-/// <summary>The player's coins. The coins of the end-of-round bonus fly here and are counted one by one.</summary>
+/// <summary>The coins of the end-of-round bonus fly here and are counted one by one.</summary>
 public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
 {
     /// <summary>The icon shakes fully after a third of a second of hits, and rests as long after the last.</summary>
@@ -24,8 +24,6 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
     [Authored] RectTransform? currencyParticlesTarget;
     [Authored] RectTransform? icon;
 
-    /// <summary>What the player had before the level.</summary>
-    int balance;
     int currencyCount, maxCurrencyAmount = int.MaxValue;
     float shakeAmount;
     bool incrementingCash;
@@ -46,15 +44,13 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
 
     public void SetMaxCurrency(int maxCurrency) => maxCurrencyAmount = maxCurrency;
 
-    /// <param name="balance">What the player has before the level pays anything.</param>
-    public void ResetUI(int balance = 0)
+    public void ResetUI()
     {
         if (uiGroup == null) throw Missing(nameof(uiGroup));
         if (uiRevealAnimator == null) throw Missing(nameof(uiRevealAnimator));
         if (currencyLabel == null) throw Missing(nameof(currencyLabel));
         if (currencyParticlesTarget is null) throw Missing(nameof(currencyParticlesTarget));
         uiGroup.Alpha = 0;
-        this.balance = balance;
         ResetCurrency();
     }
 
@@ -102,7 +98,7 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
     void ShowCount(int count)
     {
         currencyCount = count;
-        if (currencyLabel != null) currencyLabel.Text = (balance + count).ToString(CultureInfo.InvariantCulture);
+        if (currencyLabel != null) currencyLabel.Text = count.ToString(CultureInfo.InvariantCulture);
     }
 
     InvalidOperationException Missing(string field) => new($"{field} is null on {Name}");
