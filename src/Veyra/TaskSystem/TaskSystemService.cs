@@ -23,6 +23,9 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
 
     public const string SeenTasksKey = "_seenTasks";
 
+    /// <summary>It has a seal, which is never shown and costs nothing.</summary>
+    public const int FirstChapter = 1;
+
     /// <summary>Until the player has left this chapter, bonus tasks wait for as long as it takes.</summary>
     const int LastChapterWithoutExpiry = 2;
 
@@ -58,9 +61,12 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     public float NarrativeScreenTime => (float)(Clock.UnscaledTime - openNarrativeTime);
 
     /// <summary>The first open task of the main story; null when that has run out.</summary>
-    public TaskNode? NextTask => PlayerStory.MainChapter > MaxChapter ? null
-        : GetChapterNode(PlayerStory.MainChapter, NarrativeMode.MarenNarrative)?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring)
-            .FirstOrDefault();
+    public TaskNode? NextTask => IsSeasonOver ? null : FirstOpenTask(NarrativeMode.MarenNarrative);
+
+    /// <summary>The first open task of Odile's nights; null when all of them are read.</summary>
+    public TaskNode? NextNightTask => FirstOpenTask(NarrativeMode.OdileNarrative);
+
+    public static bool IsSeasonOver => PlayerStory.MainChapter > MaxChapter;
 
     public string? NextTaskHubEnvironmentId => NextTask?.hubEnvironmentId;
 
@@ -73,6 +79,8 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         {
             int current = PlayerStory.Branch.StoryChapter, stars = PlayerStory.Stars, count = 0;
             for (int chapter = current; chapter <= MaxChapter; chapter++)
+            {
+                if (chapter > current || PlayerStory.Narrative.IsChapterLocked) stars -= SealCost(chapter);
                 foreach (var task in WithoutRivals(GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskType.StandardTask) ?? []))
                 {
                     if (chapter == current && task.CheckIfHasBeenCompleted()) continue;
@@ -81,7 +89,12 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
                     if (stars < 0) return count;
                     count++;
                 }
+            }
             return count;
+
+            static int SealCost(int chapter) => chapter != FirstChapter && StarGateFeatureEnabled && PlayerStory.Narrative.OnDefaultBranch
+                ? VeyraServerSettings.Settings.NarrativeSettings.Chapters.ElementAtOrDefault(chapter).UnlockCost
+                : 0;
 
             // Of an either-or only one can be had: the one that was taken, or else the first.
             static IEnumerable<TaskNode> WithoutRivals(List<TaskNode> tasks)
@@ -94,7 +107,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     }
 
     public bool HasReachedEndOfNarrative =>
-        PlayerStory.MainChapter > MaxChapter || PlayerStory.MainChapter == MaxChapter && GetViewableTasksForChapter(MaxChapter).Count == 0;
+        IsSeasonOver || PlayerStory.MainChapter == MaxChapter && GetViewableTasksForChapter(MaxChapter).Count == 0;
 
     static int MaxChapter => VeyraServerSettings.Settings.MaxChapter;
 
@@ -227,6 +240,10 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         if (PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.StoryChapter == 0 && GetCompletedTasksThisChapter(true, true) == 1)
             EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_FirstTaskStarted));
     }
+
+    TaskNode? FirstOpenTask(NarrativeMode branch) =>
+        GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(branch), branch)
+            ?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring).FirstOrDefault();
 
     TaskNode TaskOfRoom(int roomId) =>
         GetLastRoomCustomisationTask(roomId) ?? throw new InvalidOperationException($"Cannot find task for room ID {roomId}");

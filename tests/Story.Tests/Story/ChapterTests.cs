@@ -70,9 +70,6 @@ public sealed class ChapterTests : TaskMenuTest
     public void A_gate_stays_shut_without_the_stars_and_when_the_server_refuses()
     {
         Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 3 } });
-        var onStoryButton = PNL_Hub.HubInstance.Object.GetComponentInChildren<UI_StoryButton>()!.Object.GetComponentsInChildren<Label>();
-        Assert.NotEqual(TaskSystemService.UnlockCost, Tasks.NextTask!.CurrencyCost);
-        Assert.Contains(onStoryButton, label => label.Text == $"{TaskSystemService.UnlockCost}");
         OpenList();
         Click("Open");
         UntilOpen(UIPopupIds.PopupNotEnoughStars);
@@ -110,21 +107,20 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_the_story_then_says_that_more_is_coming()
+    public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_behind_them_the_nights()
     {
         Begin(new() { Level = 70, Chapter = 5, TasksDone = 4, Story = story => story.SetStoryChapter(6) });
         Click("Story");
-        UntilOpen(UIPopupIds.PopupComingSoon);
-        Snap("coming-soon");
-        Click("Show me");
         Until(() => Texts("Take it all").Any());
         Step(8, 0.1f);
         Assert.Single(Texts("Season won!"));
         Snap("drawer-finale");
         Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
         UntilIn(List);
-        Snap("season-over");
         Assert.Equal(700, User.Currency.Coins);
+        Click("Back to the day");
+        UntilIn(List);
+        Snap("season-over");
         Mouse.Click(Scenes.FindAll<Button>().Single(button => button.Name == "Settings" && button.IsActiveAndEnabled));
         UntilOpen(UIPanelIds.Settings);
         Press(Key.Escape);
@@ -132,6 +128,49 @@ public sealed class ChapterTests : TaskMenuTest
         Click("Odile's nights");
         Until(() => Cards.Any());
         Assert.Equal(TaskNamed("n0-1"), Assert.Single(Cards).Task);
+        AssertNoErrors();
+    }
+
+    [Fact]
+    public void After_the_season_the_story_button_leads_to_each_night_until_all_are_read()
+    {
+        Begin(new()
+        {
+            Level = 66, Chapter = 5, TasksDone = 4,
+            Story = story =>
+            {
+                story.SetStoryChapter(6);
+                story.DefaultNarBranch.LastStoryChapter = 6;
+                story.SetStoryChapter(2, NarrativeMode.OdileNarrative);
+            },
+        });
+        Snap("home-after-season");
+        Assert.Equal(["Don't Look at the Hat", "1"], WordsOnStoryButton);
+        Assert.True(PlayGlows);
+        OpenList();
+        ClickCard("n2-1");
+        UntilOpen(UIPopupIds.PopupNotEnoughStars);
+
+        Begin(null);
+        Give("ST");
+        Step(2);
+        Assert.False(PlayGlows);
+        OpenList();
+        PlayTask("n2-1");
+        UntilIn(List);
+
+        Begin(null);
+        Assert.Equal(["The Benevolent Fund"], WordsOnStoryButton);
+        OpenList();
+        for (int task = 2; task <= 4; task++)
+        {
+            PlayTask($"n2-{task}");
+            UntilIn(List);
+        }
+        Snap("all-read");
+        Press(Key.Escape);
+        UntilIn(Home);
+        Assert.Equal(["Coming soon"], WordsOnStoryButton);
         AssertNoErrors();
     }
 
@@ -145,6 +184,7 @@ public sealed class ChapterTests : TaskMenuTest
         });
         Click("Story");
         UntilOpen(UIPopupIds.PopupComingSoon);
+        Snap("coming-soon");
         Assert.Single(Texts("The next case is still being written."));
     }
 

@@ -9,6 +9,12 @@ public abstract class TaskMenuTest : StoryTest
 
     protected static IEnumerable<UI_TaskButton> Cards => Scenes.FindAll<UI_TaskButton>().Where(card => card.IsActiveAndEnabled);
 
+    /// <summary>What comes next in the story, and its price.</summary>
+    protected static IEnumerable<string> WordsOnStoryButton => Scenes.Find<UI_StoryButton>()!.Object.GetComponentsInChildren<Label>()
+        .Select(label => label.Text).Where(text => text != "Story");
+
+    protected static bool PlayGlows => PNL_Hub.HubInstance.PlayButtonTransform.Find("Light")!.Object.ActiveSelf;
+
     protected static void OpenList()
     {
         Click("Story");

@@ -57,6 +57,18 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
+    public void The_story_button_offers_a_sealed_chapter_and_not_yet_its_tasks()
+    {
+        Begin(new() { Level = 22, Chapter = 2, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 1 } });
+        Snap("home-sealed");
+        Assert.Equal(["Chapter 2", "1"], WordsOnStoryButton);
+        Assert.False(PlayGlows);
+        Give("ST");
+        Step(2);
+        Assert.Equal(["Chapter 2", "1"], WordsOnStoryButton);       // the first task costs two more
+    }
+
+    [Fact]
     public void Of_two_tasks_one_is_played_and_a_bonus_task_runs_out_or_is_warned_of()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 8 });

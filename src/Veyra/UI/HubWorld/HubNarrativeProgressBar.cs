@@ -35,6 +35,7 @@ public sealed class HubNarrativeProgressBar : Component
         var steps = Service.Get<TaskSystemService>().GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskNode.TaskType.StandardTask)
             ?? [];
         (tasks, completed) = (steps.Count, steps.Count(task => task.CheckIfHasBeenCompleted()));
+        Object.SetActive(tasks > 0);        // after the last chapter there is none
         while (existingNotches.Count < tasks)
             existingNotches.Add(
                 notchTemplate.Object.Instantiate(notchTemplate.Transform.Parent!.Object).GetComponent<HubNarrativeProgressBarNotch>()!);

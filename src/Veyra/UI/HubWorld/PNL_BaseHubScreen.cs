@@ -16,7 +16,7 @@ public abstract class PNL_BaseHubScreen : UIPanel_Validated
     public void UpdateMatch3Button() => playButton.Refresh();
 
     public void UpdateMatch3PulseButton() =>
-        playButton.Pulses = HubPlayButton.HasLevelsLeft && EmbeddedScriptService.ExecuteCustom<bool>("PulseMatch3Button");
+        playButton.Pulses = HubPlayButton.IsOnlyWayOn && EmbeddedScriptService.ExecuteCustom<bool>("PulseMatch3Button");
 }
 
 /// <summary>
@@ -42,10 +42,9 @@ public sealed class HubPlayButton : Component
 
     internal static bool HasLevelsLeft => ServerService.User.CurrentMatch3Level <= VeyraServerSettings.Settings.MaxMatch3Level;
 
-    static EndlessModeService Endless => Service.Get<EndlessModeService>();
+    internal static bool IsOnlyWayOn => HasLevelsLeft && !UI_StoryButton.IsReady;
 
-    static bool IsShortOfStars => Service.Get<TaskSystemService>().NextTask is not { } next
-        || !ServerService.User.StartedNarrativeTasks.HasStartedTask(next.TaskId) && ServerService.User.Currency.Stars < next.CurrencyCost;
+    static EndlessModeService Endless => Service.Get<EndlessModeService>();
 
     public void UI_CompetitionButtonClicked() => PNL_Hub.HubInstance.UI_CompetitionButtonClicked();
 
@@ -55,7 +54,7 @@ public sealed class HubPlayButton : Component
         match3Parent.SetActive(!competes);
         endlessModeParent.SetActive(competes);
         lockedContainer.SetActive(!HasLevelsLeft);
-        ctaState.SetActive(HasLevelsLeft && IsShortOfStars);
+        ctaState.SetActive(IsOnlyWayOn);
         levelLabel.Set(HasLevelsLeft ? levelText : "ComingSoon", [$"{ServerService.User.CurrentMatch3Level}"]);
         shownLeaderboard = Endless.CompetitionLeaderboard;
         if (!competes) return;

@@ -19,8 +19,7 @@ public sealed class UI_Popup_ComingSoon : UIPanel_Popup_Validated
     protected override void ApplyPopupSettings(PopupSettings settings)
     {
         base.ApplyPopupSettings(settings);
-        bool isAllRead = Service.Get<TaskSystemService>().NextTask is null && !PNL_TaskSelection.AreNightsLeft;
-        if (isAllRead) PopupBody?.Set("Tasks_MoreIsComing");
+        if (Service.Get<TaskSystemService>() is { NextTask: null, NextNightTask: null }) PopupBody?.Set("Tasks_MoreIsComing");
     }
 
     protected override void OnTurnOff() => UIStateTracker.SetLockedUIState("Hub", false);

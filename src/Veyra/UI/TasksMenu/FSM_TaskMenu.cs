@@ -24,8 +24,7 @@ public static class FSM_TaskMenu
     public static bool DisableChapterComplete { get; set; }
 
     /// <summary>Whether the story has run out, and the player hasn't asked to see the tasks all the same.</summary>
-    internal static bool IsOutOfTasks =>
-        PlayerStory.MainChapter > VeyraServerSettings.Settings.MaxChapter && !Tasks.DisableOutOfTasksScreen;
+    internal static bool IsOutOfTasks => TaskSystemService.IsSeasonOver && !Tasks.DisableOutOfTasksScreen;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 

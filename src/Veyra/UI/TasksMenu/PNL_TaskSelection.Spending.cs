@@ -18,9 +18,6 @@ public sealed partial class PNL_TaskSelection
         Idle, ChapterCompleteChecklist, FillInStars, FillInGateStars, UnlockChapterGate, GoToSelectedTask,
     }
 
-    /// <summary>It has a gate, which is never shown and costs nothing.</summary>
-    const int FirstChapter = 1;
-
     const int OtherTaskTitle = 320004198, OtherTaskBody = -937111825, NotOpenedBody = -1703313685;
     const int LastChanceTitle = 659145675, LastChanceBody = -508380804, GateText = -778155382;
 
@@ -42,7 +39,7 @@ public sealed partial class PNL_TaskSelection
 
     static bool IsGated => PlayerStory.Narrative.CheckIsChapterLocked(ignoreFeatureToggle: true);
 
-    static bool IsGateShown => IsGated && PlayerStory.Branch.StoryChapter != FirstChapter;
+    internal static bool IsGateShown => IsGated && PlayerStory.Branch.StoryChapter != TaskSystemService.FirstChapter;
 
     static int UnlockCost => TaskSystemService.UnlockCost;
 

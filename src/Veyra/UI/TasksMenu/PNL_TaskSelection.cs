@@ -52,10 +52,6 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     static NarrativeMode Mode => PlayerStory.Narrative.NarrativeDialogueMode;
 
-    internal static bool AreNightsLeft =>
-        Tasks.GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(NarrativeMode.OdileNarrative),
-            NarrativeMode.OdileNarrative) != null;
-
     /// <summary>"Prologue", "Chapter 3", "Night 1".</summary>
     internal static LocStruct NameOfChapter(int chapter) =>
         Mode == NarrativeMode.OdileNarrative ? new("Tasks_Night", [$"{chapter + 1}"])
@@ -84,8 +80,12 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     protected override void OnTurnOn()
     {
-        if (Mode == NarrativeMode.OdileNarrative && !AreNightsLeft)
+        // It opens where something is left to read.
+        bool areNightsLeft = Tasks.NextNightTask != null;
+        if (Mode == NarrativeMode.OdileNarrative && !areNightsLeft)
             PlayerStory.Narrative.ChangeNarrativeBranch(NarrativeMode.MarenNarrative);
+        else if (PlayerStory.Narrative.OnDefaultBranch && TaskSystemService.IsSeasonOver && areNightsLeft)
+            PlayerStory.Narrative.ChangeNarrativeBranch(NarrativeMode.OdileNarrative);
         base.OnTurnOn();
         EventManager.Listen<ChapterChangedEvent>(OnChapterChanged);
         PNL_PlayerInfoCard.IncrementalShow(nameof(PNL_TaskSelection));
@@ -207,7 +207,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     void RefreshLamp()
     {
         bool isNight = Mode == NarrativeMode.OdileNarrative;
-        lamp.SetActive(AreNightsLeft && Tasks.HasCompletedTask(nightsOpenAfter));
+        lamp.SetActive(Tasks.NextNightTask != null && Tasks.HasCompletedTask(nightsOpenAfter));
         lampLight.SetActive(!isNight);      // whoever visits Odile switches it off
         lampLabel.Set(new LocID(isNight ? "Tasks_ToSeason" : "Tasks_ToNights"));
     }

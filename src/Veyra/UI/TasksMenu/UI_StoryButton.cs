@@ -9,7 +9,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>The way to the tasks. It names the next one, and when the player can afford that, whoever gives it looks out of it.</summary>
+/// <summary>The way to the tasks. It names what comes next, and when the player can afford that, whoever gives it looks out of it.</summary>
 public sealed class UI_StoryButton : SceneBehaviour_Validated
 {
     const int OneTask = 28546618, SeveralTasks = -1993226963;
@@ -26,24 +26,33 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
 
     readonly PressGuard guard = new();
 
+    /// <summary>Whether the player can afford what comes next in the story.</summary>
+    internal static bool IsReady => Price <= PlayerStory.Stars;
+
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
 
+    /// <summary>After the season, the nights are still to be read.</summary>
+    static TaskNode? Next => TaskSystemService.IsSeasonOver ? Tasks.NextNightTask : Tasks.NextTask;
+
+    /// <summary>A sealed chapter has to be opened before its first task.</summary>
+    static bool IsSealed => StarGateFeatureEnabled && PNL_TaskSelection.IsGateShown;
+
+    /// <summary>Null when all is read.</summary>
+    static int? Price =>
+        IsSealed ? TaskSystemService.UnlockCost
+        : Next is { } next && PlayerStory.User.StartedNarrativeTasks.HasStartedTask(next.TaskId) ? 0
+        : Next?.CurrencyCost;
+
     public void RefreshUI()
     {
         if (!IsActiveAndEnabled || !GameFrameworkBootstrapper.FrameworkInitialised) return;
-        var next = Tasks.NextTask;
-        bool isPaid = next != null && PlayerStory.User.StartedNarrativeTasks.HasStartedTask(next.TaskId);
-        bool isReady = isPaid || next?.CurrencyCost <= PlayerStory.Stars;
+        var (next, cost, isReady) = (Next, Price, IsReady);
         foreach (var container in CTAStateContainers) container.SetActive(isReady);
         if (isReady) portrait.ShowGiverOf(next!.GetOverriddenTask());
-
-        nextTaskLabel.Set(next?.taskDisplayName ?? "ComingSoon");
-        // A sealed chapter asks for its own price before that of its first task.
-        bool isSealed = next != null && StarGateFeatureEnabled && PlayerStory.Narrative.IsChapterLocked;
-        int? cost = isSealed ? TaskSystemService.UnlockCost : next?.CurrencyCost;
-        price.SetActive(cost > 0 && !isPaid);
+        nextTaskLabel.Set(IsSealed ? PNL_TaskSelection.NameOfChapter(PlayerStory.MainChapter) : new(next?.taskDisplayName ?? "ComingSoon"));
+        price.SetActive(cost > 0);
         priceLabel.Text = $"{cost}";
 
         int affordable = Tasks.TotalFutureAffordableTasks;
@@ -76,6 +85,7 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "homeScreen", ButtonId = "home_taskList" });
         await PNL_Hub.WaitButtonAnimation();
         PlayerStory.Narrative.NarrativeDialogueMode = NarrativeMode.MarenNarrative;
+        if (TaskSystemService.IsSeasonOver && Tasks.NextNightTask != null) Tasks.DisableOutOfTasksScreen = true;
         if (Tasks.HasReachedEndOfNarrative && !Tasks.DisableOutOfTasksScreen) Panels.GetPopup(UIPopupIds.PopupComingSoon).ShowPopupOnTop();
         else await GameFSM.FSM.ChangeStateAsync(FSM_TaskMenu.StateName);
     }
