@@ -80,6 +80,7 @@ public sealed class NarrativeDialogueChoicePremiumButton : NarrativeDialogueChoi
     public void ShowPremiumDialogue(NarrativeLocHandler text, string currency, int cost, bool isFreePremium, Action<bool> onSelected)
     {
         price.SetCost(currency, cost, isFreePremium);
+        GetComponent<Button>()!.WantsMove = !isFreePremium;
         ShowChoiceButton(text, () => onSelected(price.CanPay), price.CanPay);
     }
 

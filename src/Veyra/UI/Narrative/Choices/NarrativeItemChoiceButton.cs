@@ -117,14 +117,20 @@ public sealed class NarrativeItemChoicePremiumButton : NarrativeItemChoiceButton
 
     protected override void SetButtonInfo(NarrativeLocHandler text, bool showEnabledState, Action? onSelected)
     {
-        price.Object.SetActive(false);
+        ToggleHasPrice(false);
         base.SetButtonInfo(text, showEnabledState, onSelected);
     }
 
     void ShowPrice(string currency, int cost)
     {
-        price.Object.SetActive(true);
+        ToggleHasPrice(true);
         price.SetCost(currency, cost);
         ToggleSelectionState(false);
+    }
+
+    void ToggleHasPrice(bool hasPrice)
+    {
+        price.Object.SetActive(hasPrice);
+        GetComponentInChildren<Button>(includeInactive: true)!.WantsMove = hasPrice;
     }
 }
