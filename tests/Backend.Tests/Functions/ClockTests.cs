@@ -148,7 +148,9 @@ public sealed class ClockTests : ServerTest
         PlayAtHome(wins: 4);
         player.Buy("vx_bundle_seasonpass_consumable");
         player.Run("ClaimPremiumSeasonPass");
+        player.Run("ClaimEventRewards", new { eventArchetype = "SeasonPass" });
         Assert.Equal(Expected(wins: 4, medals: 4), Describe());
+        int credits = player.Credits;
 
         var rightTime = Now = Now.AddHours(4);
         double[] wrongStarts = [.. daysBack.Split(' ').Select(days => double.Parse(days, CultureInfo.InvariantCulture))];
@@ -162,6 +164,7 @@ public sealed class ClockTests : ServerTest
         if (!isLate) player = new(Transport, player.Secret);
         PlayAtHome(wins: 1);
         Assert.Equal(Expected(wins: 4 + wrongStarts.Length + 1, medals), Describe());
+        if (wrongStarts.Length == 1) Assert.Equal(credits, player.Credits);     // no earlier pass or week has paid again
 
         // Exhibits that are complete don't begin again in the same week.
         player.Run("CompleteEndlessLevel", player.WinOf((int)player.Core["ELevel"]!, new { CascadeEventGivenPoints = 600 }));

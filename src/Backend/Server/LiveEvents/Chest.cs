@@ -133,7 +133,6 @@ sealed class Chest(Call call, EventKind kind)
     /// <summary>Goes on with the other event, with all that was won and bought since it began.</summary>
     void Exchange(SavedObject other)
     {
-        ClaimReached();
         var (next, points, premiums, decorations) = (other.Json, PointsInAll, json.Int(PremiumCount), json[Decorations]);
         other.Replace(new JObject(json));
         json.ReplaceAll(next.Properties());
