@@ -88,7 +88,13 @@ public abstract class StageTest : PlayedGameTest
     protected void Act()
     {
         if (BackKey.IsHeldUp) Tap();
-        else if (GameFSM.FSM.IsInState(FSM_Styles.Creation)) ClickIfShown(Panels.GetPanel<PNL_StylesFTUEPresets>(), "Confirm");
+        else if (Panels.PanelIsActive(UIPanelIds.StylesFTUEPresets)) ClickIfShown(Panels.GetPanel<PNL_StylesFTUEPresets>(), "Confirm");
+        else if (Panels.PanelIsActive(UIPanelIds.StylesFTUEVersion))
+        {
+            var editor = Panels.GetPanel<PNL_StylesFTUEVersion>();
+            ClickIfShown(editor, "Done");
+            ClickIfShown(editor, "Go");
+        }
         else if (Panels.PanelIsActive(UIPanelIds.TaskCompletedRewards))
             Panels.GetPanel<PNL_ChapterComplete>(UIPanelIds.TaskCompletedRewards).UI_GoOn();
         else if (Panels.GetPanel<PNL_ApartmentSelection>() is { CurrentState: UIPanel.PanelOnState } keys)
