@@ -63,7 +63,7 @@ public class DecorationScreenTests : RoomTest
     [Theory]
     [InlineData("Lamp")]
     [InlineData("TopWindow")]
-    public void Nothing_covers_the_reason_why_a_place_is_locked(string place)
+    public void The_reason_why_a_place_is_locked_covers_what_is_below_and_takes_its_clicks(string place)
     {
         Decorate(Tenant(40));
         Open(place);
@@ -72,11 +72,15 @@ public class DecorationScreenTests : RoomTest
         var picture = Display.RenderToPicture();
         Assert.All([0.25f, 0.5f, 0.75f], height => Assert.Equal(ColourAt(0.05f, height), ColourAt(0.95f, height)));
 
-        Color ColourAt(float x, float y)
-        {
-            var point = Mouse.Over(Vector3.Transform(new(paper.Rect.Min + new Vector2(x, y) * paper.Rect.Size, 0), paper.LocalToWorld));
-            return picture.GetPixel((int)point.X, (int)point.Y);
-        }
+        int panels = Panels.ActivePanels.Count;
+        Mouse.Click(PointAt(0.05f, 0.75f));
+        Rest();
+        Assert.False(paper.Object.ActiveInHierarchy);
+        Assert.Equal(panels, Panels.ActivePanels.Count);
+
+        Vector2 PointAt(float x, float y) =>
+            Mouse.Over(Vector3.Transform(new(paper.Rect.Min + new Vector2(x, y) * paper.Rect.Size, 0), paper.LocalToWorld));
+        Color ColourAt(float x, float y) => PointAt(x, y) is var point ? picture.GetPixel((int)point.X, (int)point.Y) : default;
     }
 
     [Fact]
