@@ -180,6 +180,18 @@ public sealed class AccountTests : ServerTest
         Assert.Null(ErrorOf(Stranger().LoginAsync(LoginKind.Social, Social, true)));
     }
 
+    /// <summary>Whoever makes up tokens could else keep the server busy with many at a time, or a player waiting.</summary>
+    [Theory]
+    [InlineData("SetPlayerData", "no JSON", ApiErrorCode.NotLoggedIn)]
+    [InlineData("Login", """{"args": {"kind": "device", "secret": "0123456789abcdef0123456789abcdef"}}""", ApiErrorCode.InvalidRequest)]
+    public void No_long_request_of_a_stranger_is_read(string operation, string body, ApiErrorCode error)
+    {
+        var player = NewPlayer();
+        string answer = Server.Handle(operation, player.Id, body + new string(' ', 100_000)).Json;
+        Assert.Equal((int)error, (int)Wire.Parse(answer)["error"]!["code"]!);
+        Assert.NotEqual(Server.CallerOf(player.Login.EntityToken.Token), Server.CallerOf(player.Id));
+    }
+
     /// <summary>Each login stores a token, and each complaint is a line in the log of whoever runs the server.</summary>
     [Fact]
     public void No_game_fills_a_hosted_servers_disk()

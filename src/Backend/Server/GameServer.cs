@@ -15,6 +15,9 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     /// <summary>Characters of a request, or bytes of a file.</summary>
     public const int LongestRequest = 2 * 1024 * 1024;
 
+    /// <summary>Characters of a login, which anybody may send.</summary>
+    const int LongestLogin = 32 * 1024;
+
     /// <summary>Logins are counted by their address, the others by player.</summary>
     readonly MinuteLimit calls = new(600), logins = new(60), warnings = new(20);
 
@@ -33,8 +36,12 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     {
         try
         {
-            var request = Read(body);
-            if (operation != "Login") return RunForPlayer(operation, token, request);
+            if (operation != "Login")
+            {
+                Recognise(token);
+                return RunForPlayer(operation, token!, Read(body));
+            }
+            var request = Read(body, LongestLogin);
             if (Options.LimitsRates) logins.Count(address, Options.Clock());
             return Transact(sql =>
             {
@@ -53,8 +60,11 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         }
     }
 
-    /// <summary>The token's player, or the token itself until that is known: calls with the same answer take turns.</summary>
-    public string CallerOf(string token) => callers.GetValueOrDefault(token, token);
+    /// <summary>
+    /// The token's player, or something of its own until that is known: calls with the same answer take turns. Whoever sends a player's
+    /// id as a token doesn't get that player's turn.
+    /// </summary>
+    public string CallerOf(string token) => callers.GetValueOrDefault(token) ?? $"token {token}";
 
     /// <summary>The player who was given a file's ticket; empty where nobody was, or that can't be told now.</summary>
     public string OwnerOf(string ticket)
@@ -83,14 +93,14 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     /// <summary>Closes the database.</summary>
     public void Dispose() => database.Dispose();
 
-    static Arguments Read(string body)
+    static Arguments Read(string body, int longest = LongestRequest)
     {
-        if (body.Length > LongestRequest) throw new BadArgument("The request is too long.");
+        if (body.Length > longest) throw new BadArgument("The request is too long.");
         try { return new(Wire.ParseStrictly(body) as JObject ?? throw new BadArgument("The request must be a JSON object.")); }
         catch (JsonReaderException) { throw new BadArgument("The request isn't JSON."); }
     }
 
-    ServerAnswer RunForPlayer(string operation, string? token, Arguments request)
+    ServerAnswer RunForPlayer(string operation, string token, Arguments request)
     {
         var run = Operations.Find(operation) ?? throw new BadArgument("There is no such operation.");
         var (options, content, args) = (Options, Content, request.Object("args"));
@@ -99,7 +109,6 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         {
             var now = options.Clock();
             string player = Logins.Authenticate(sql, token, now);
-            Note(token!, player);
             if (options.LimitsRates) calls.Count(player, now);
             var call = new Call(sql, content, options, player, now)
             {
@@ -111,6 +120,13 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
             call.Saves.WriteChanges();
             return result;
         });
+    }
+
+    /// <summary>A long request keeps the server busy, so it is read only for somebody who is known.</summary>
+    void Recognise(string? token)
+    {
+        if (token != null && callers.ContainsKey(token)) return;
+        Note(token!, database.InTransaction(sql => Logins.Authenticate(sql, token, Options.Clock())));
     }
 
     void Note(string token, string player)
