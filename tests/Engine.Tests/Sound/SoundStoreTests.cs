@@ -80,19 +80,25 @@ public sealed class SoundStoreTests : EngineTest
     }
 
     [Fact]
-    public void A_device_opens_plays_and_closes()
+    public void A_device_that_comes_late_opens_plays_and_closes()
     {
-        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "none yet");
         Background.RunsInline = true;
         try
         {
             Audio.Load([new(new("s", "s.json", "", () => System.Text.Encoding.UTF8.GetBytes(Recipes)))],
                 new(new("m", "m.json", "", () => """{ "voices": {}, "chords": {}, "pieces": {} }"""u8.ToArray())));
-            Assert.True(Audio.OpenDevice());
+            Assert.False(Audio.OpenDevice());
+            SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+            StepUntilReal(() =>
+            {
+                Audio.LookForDevice();
+                return Audio.OpenDevice();
+            });
             Assert.True(Audio.Play("S"));
             Audio.CloseDevice();
         }
         finally { Background.RunsInline = false; }
-        Assert.Empty(Log);
+        Assert.StartsWith("There is no sound", Assert.Single(Log).Message);
     }
 }

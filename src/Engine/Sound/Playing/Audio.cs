@@ -24,7 +24,7 @@ public static class Audio
     {
         effects = new SoundBook([.. effectRecipes.Select(file => file.Root)]);
         music = new MusicBook(musicRecipes.Root, effects);
-        if (device != null) MakeSounds();
+        if (device is { HasOpened: true }) MakeSounds();
         return [.. effects.Faults, .. music.Faults];
     }
 
@@ -32,9 +32,18 @@ public static class Audio
     /// <returns>Whether something will be heard.</returns>
     public static bool OpenDevice()
     {
-        device ??= SoundDevice.Open(mixer);
-        if (device != null && effects != null && store is null) MakeSounds();
-        return device != null;
+        device ??= new(mixer);
+        if (device.HasOpened && effects != null && store is null) MakeSounds();
+        return device.HasOpened;
+    }
+
+    /// <summary>Opens the loudspeakers anew if nothing is heard: others may have come.</summary>
+    internal static void LookForDevice()
+    {
+        if (device is not { IsSilent: true }) return;
+        device.Dispose();
+        device = null;
+        OpenDevice();
     }
 
     public static void CloseDevice()

@@ -31,6 +31,9 @@ sealed class Mixer
     /// <summary>For how long sounds have stood still in their middle, as their samples weren't ready.</summary>
     public float SecondsWaited { get; private set; }
 
+    /// <summary>When a device last asked for its sum, in <see cref="Clock.RealTimeSinceStart"/>.</summary>
+    public double AskedAt { get; set; }
+
     public MixerVoice Play(RenderedSound sound, float rate, float gain)
     {
         var voice = new MixerVoice(Open(sound), rate, gain, SoundCategory.Effects);

@@ -4,45 +4,49 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>Hands the mixer's sum to the player's loudspeakers.</summary>
+/// <summary>Hands the mixer's sum to the player's loudspeakers. Without any, all is silent.</summary>
 sealed unsafe class SoundDevice : IDisposable
 {
+    readonly Mixer mixer;
+    readonly GCHandle handle;
     readonly SDL_AudioStream* stream;
-    readonly GCHandle mixer;
+    readonly bool hasSystem;
 
-    SoundDevice(SDL_AudioStream* stream, GCHandle mixer)
+    public SoundDevice(Mixer mixer)
     {
-        this.stream = stream;
         this.mixer = mixer;
+        handle = GCHandle.Alloc(mixer);
+        var format = new SDL_AudioSpec { format = SDL3.SDL_AUDIO_F32, channels = 2, freq = StereoBuffer.Rate };
+        hasSystem = SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_AUDIO);
+        if (hasSystem)
+            stream = SDL3.SDL_OpenAudioDeviceStream(SDL3.SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(handle));
+        if (stream == null) EngineLog.Info($"There is no sound: {SDL3.SDL_GetError()}");
+        else SDL3.SDL_ResumeAudioStreamDevice(stream);
+        mixer.AskedAt = Clock.RealTimeSinceStart;
     }
 
-    /// <returns>Null without a device; the reason stands in the log.</returns>
-    public static SoundDevice? Open(Mixer mixer)
+    /// <summary>Whether there were loudspeakers.</summary>
+    public bool HasOpened => stream != null;
+
+    /// <summary>
+    /// Whether nobody has asked the mixer for a while, or asks for loudspeakers that are gone. A sound server that ends leaves either.
+    /// </summary>
+    public bool IsSilent
     {
-        if (!SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_AUDIO))
+        get
         {
-            EngineLog.Info($"There is no sound: {SDL3.SDL_GetError()}");
-            return null;
+            const double longestPause = 2;
+            if (Clock.RealTimeSinceStart - mixer.AskedAt > longestPause) return true;
+            using var known = SDL3.SDL_GetAudioPlaybackDevices();
+            return HasOpened && known is null or { Count: 0 };
         }
-        var format = new SDL_AudioSpec { format = SDL3.SDL_AUDIO_F32, channels = 2, freq = StereoBuffer.Rate };
-        var handle = GCHandle.Alloc(mixer);
-        var stream = SDL3.SDL_OpenAudioDeviceStream(SDL3.SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(handle));
-        if (stream == null)
-        {
-            EngineLog.Info($"There is no sound: {SDL3.SDL_GetError()}");
-            handle.Free();
-            SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-            return null;
-        }
-        SDL3.SDL_ResumeAudioStreamDevice(stream);
-        return new(stream, handle);
     }
 
     public void Dispose()
     {
         SDL3.SDL_DestroyAudioStream(stream);        // returns once the device's thread is done with it
-        mixer.Free();
-        SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        handle.Free();
+        if (hasSystem) SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     /// <summary>Called by the device's thread whenever it runs low.</summary>
@@ -51,6 +55,7 @@ sealed unsafe class SoundDevice : IDisposable
     {
         Span<float> part = stackalloc float[1024];
         var source = (Mixer)GCHandle.FromIntPtr(mixer).Target!;
+        source.AskedAt = Clock.RealTimeSinceStart;
         for (int left = missingBytes / sizeof(float); left > 0; left -= part.Length)
         {
             var now = part[..Math.Min(left + left % 2, part.Length)];
