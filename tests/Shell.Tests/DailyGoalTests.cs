@@ -135,6 +135,17 @@ public sealed class DailyGoalTests : PlayedGameTest
     }
 
     [Fact]
+    public void What_has_counted_outlasts_a_window_that_is_closed_at_once()
+    {
+        StartGame(inChapterTwo);
+        Set("Dialogue_Choices");
+        Happen(new MultiChoiceSelectedEvent());
+        Step(3);
+        RestartGame();
+        Assert.Equal(1, Goals.GetGoal("Dialogue_Choices")!.Amt);
+    }
+
+    [Fact]
     public void Finished_goals_are_saved_claimed_once_and_fill_the_bar()
     {
         StartGame(inChapterTwo);
