@@ -80,7 +80,7 @@ public static class InterfaceInput
         if (pointer.IsHeld) Release(pointer);
         pointer.IsHeld = true;
         pointer.IsDragging = false;
-        pointer.PressPosition = pointer.Position;
+        pointer.PressPosition = pointer.Origin = pointer.Position;      // a hand that clicks on and on drifts
         pointer.RestBeforePress = Clock.UnscaledTime - lastPress.Time;
         lastPress = (pointer.Position, Clock.UnscaledTime);
         var clicked = HandlerAbove<IPointerClickHandler>(pointer.Target);

@@ -53,7 +53,9 @@ public sealed class PointerEvent
 
     internal SceneObject? Under, Hovered, Pressed, Clicked, Dragged;
 
-    /// <summary>Where it was just before it got onto what it is on. A finger comes from where the last one went down.</summary>
+    /// <summary>
+    /// Where it was just before it got onto what it is on, or pressed that last. A finger comes from where the last one went down.
+    /// </summary>
     internal Vector2 Origin;
 
     /// <summary>When it got there, by its own movement or because that came up under it. In unscaled seconds.</summary>

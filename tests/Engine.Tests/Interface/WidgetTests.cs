@@ -154,13 +154,13 @@ public sealed class WidgetTests : EngineTest
         InputFeed.MovePointer(new(1007, 540));
         Step();
         button.Object.SetActive(true);
-        foreach (int x in (int[])[1007, 1009, 1011, 1008, 1004, 1006])
+        foreach (int x in (int[])[1007, 1011, 1008, 1000, 992, 984])
         {
             Click(x);
             Assert.Equal(0, presses);
         }
-        Click(990);
-        Click(990);
+        Click(970);
+        Click(970);
         Assert.Equal(2, presses);
 
         void Click(int x)
