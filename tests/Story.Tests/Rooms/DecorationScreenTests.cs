@@ -182,6 +182,7 @@ public class DecorationScreenTests : RoomTest
         Snap("room-failed");
         Choose("Got it");
         Log.Clear();
+        Assert.Equal(0, User.CoreData.CurrentRoom);
 
         Open("Lamp");
         Choose("Storm Lantern");

@@ -204,6 +204,7 @@ public sealed class ChapterTests : TaskMenuTest
         if (payment == "ClaimProgressionRewards")       // nothing else was to be paid here, so it waits for the next visit
         {
             Assert.Equal(200 + 60, User.Currency.Coins);
+            Await(User.SaveNarrativeDataAsync("Whatever comes next"));
             Begin(null);
             Click("Story");
             Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());

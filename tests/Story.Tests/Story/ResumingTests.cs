@@ -82,6 +82,7 @@ public sealed class ResumingTests : StageTest
         Press(Key.Escape);
         Pass(1);
         Assert.NotEmpty(Offered);
+        Await(User.SaveNarrativeDataAsync("Whatever comes next"));
 
         RestartGame();
         OpenTask();
