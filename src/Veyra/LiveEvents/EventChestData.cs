@@ -88,18 +88,15 @@ public class EventChestData
         if (prizes.Count == 0) return;
         var decorations = prizes.SelectMany(prize => prize.Tier.eventDecorations ?? []).ToList();
 
+        var shown = new ShowProgressionEventRewards
+        {
+            bundleCodes = prizes.ConvertAll(prize => prize.Tier.BundleId),
+            enviroItems = [.. decorations.Except(EarnedDecorations)],
+            inventoryBefore = ServerService.User.Inventory,
+        };
+
         // Noted before anything is awaited, so that a second press finds nothing to claim.
         var takeBack = NoteAllAsClaimed();
-        if (showClaimRewardsPopup)
-        {
-            var bundles = prizes.ConvertAll(prize => prize.Tier.BundleId);
-            EventManager.Fire(this, new ShowProgressionEventRewards
-            {
-                bundleCodes = bundles,
-                enviroItems = [.. decorations.Except(EarnedDecorations)],
-                inventoryBefore = ServerService.User.Inventory,
-            });
-        }
         var arguments = deferredArgs ?? [];
         arguments["eventArchetype"] = eventArchetype;
         try
@@ -112,6 +109,7 @@ public class EventChestData
             throw;
         }
 
+        if (showClaimRewardsPopup) EventManager.Fire(this, shown);
         foreach (var (index, tier, track) in prizes)
         {
             EventManager.Fire(this, new ProgressionEventClaimedRewards

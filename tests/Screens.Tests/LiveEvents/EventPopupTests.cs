@@ -1,3 +1,4 @@
+using Backend.Client;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Veyra.Core;
@@ -51,6 +52,22 @@ public class EventPopupTests : RoomTest
         Await(Environments.ShowHomeEnvironmentAsync(showLoading: false));
         Assert.Equal("ENV_APT01_V01_EventItem1", Shown(Home01EnvironmentItemTypes.EventItem1));
         Assert.Empty(Texts("Take it"));
+    }
+
+    [Fact]
+    public void A_prize_that_the_server_refuses_is_not_shown_as_won()
+    {
+        Now = FirstDay.AddDays(2);
+        ComeHome(regular);
+        Open(ProgressionEventService.Progression, () => User.CoreData.ProgressionEventLevelPoints = 5);
+        Network.Fail("ClaimEventRewards", ApiErrorCode.InvalidRequest);
+        Choose("Take it");
+        Assert.True(Panels.GetPanel(UIPopupIds.PopupPurchaseSuccessful).IsPanelClosed);
+        Assert.Single(Texts("This payment didn't go through. Nothing is lost."));
+        Press(Key.Escape);
+        Rest();
+        Choose("Take it");
+        Assert.False(Panels.GetPanel(UIPopupIds.PopupPurchaseSuccessful).IsPanelClosed);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Larkspur.Events;
 using Larkspur.GameFramework;
+using Veyra.Core;
 using Veyra.Events;
 using Veyra.LiveEvents;
 
@@ -57,8 +58,8 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     public virtual void UI_Claim() => guard.Run(async () =>
     {
         growing.Complete();
-        try { await Chest.ClaimRewards(Kind, true); }
-        finally { Refresh(); }
+        await AsyncCall.TryOrSay(Chest.ClaimRewards(Kind, true), "Payment_Refused");
+        Refresh();
     });
 
     public void UI_Play() => guard.Run(async () =>
