@@ -23,6 +23,7 @@ public sealed class OwnContentTests : GameTest
             ("lessons/home.json", "Lesson_HomeStars", "Lesson_HomeStarz", "No table has the text Lesson_HomeStarz"),
             ("settings/server-settings.json", "Goal_colour", "Goal_color", "No table has the text Goal_color"),
             ("screens/match3/retry.xml", "text=\"Retry\"", "text=\"Retri\"", "No table has the text Retri"),
+            ("screens/home/home.xml", "Popup/StarterPack", "Popup/StartPack", "No panel has the panelId Popup/StartPack"),
             ("screens/home/lives.xml", " panelId=\"Popup/NotEnoughLives\"", "", "needs a panelId"),
             ("screens/home/yes-no.xml", "Popup/YesNo", "Popup/NewUpdate", "Another panel has the panelId"),
             ("stories/outfits.json", "F-top-18", "F-top-81", "F-top-81, which is no style"),

@@ -53,7 +53,7 @@ public static class ContentCheck
         FindTemplates().Select(template => ContentPlaces.Of(template)?.Member("base")?.Text).OfType<string>().Distinct()
             .Select(ContentCatalogue.Load<SceneObject>);
 
-    /// <summary>Looks at every value of a class that content writes as a text, such as the id of a table's row.</summary>
+    /// <summary>Looks at every value of a type that content writes as a text, such as the id of a table's row.</summary>
     /// <param name="findFault">Is given the value and its text, and says what is wrong and how to mend it.</param>
     public static IEnumerable<ContentException> CheckTexts<T>(Func<T, string, string?> findFault) =>
         from written in ContentPlaces.Texts

@@ -46,7 +46,7 @@ static class ContentPlaces
     /// <summary>Whether content is being checked.</summary>
     public static bool IsNoting => places != null;
 
-    /// <summary>Values that were read from a text and are objects, such as the ids of a table's rows.</summary>
+    /// <summary>Values that were read from a text and have a class of their own, such as the ids of a table's rows.</summary>
     public static IEnumerable<(object Value, AuthoredNode Place)> Texts => texts;
 
     public static void Begin() => places = [];
@@ -60,7 +60,7 @@ static class ContentPlaces
 
     public static object? NoteText(object? value, AuthoredNode place)
     {
-        if (IsNoting && value is not (null or string or ValueType)) texts.Enqueue((value, place));
+        if (IsNoting && value is not (null or string or Enum) && !value.GetType().IsPrimitive) texts.Enqueue((value, place));
         return value;
     }
 

@@ -2,20 +2,27 @@ using Engine;
 
 namespace Larkspur.UIPanels;
 
-/// <summary>Finds panels that the game can't show: in no list, without an id, or with that of another.</summary>
+/// <summary>Finds panels that can't be shown, being in no list, without an id or with that of another, and ids that no panel has.</summary>
 sealed class UIPanelCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()
     {
         var listed = ContentCheck.FindAll<UIPanelSettings>().SelectMany(settings => settings.AllPanels)
             .Select(reference => reference.template_value).OfType<UIPanel>().ToList();
-        foreach (var panel in listed.Where(panel => panel.PanelId == PanelID.None))
-            yield return ContentCheck.FaultOf(panel.Object, "This panel is in a list, and needs a panelId by which it is shown.");
-        foreach (var second in listed.GroupBy(panel => panel.PanelId).Where(same => same.Key != PanelID.None).SelectMany(same => same.Skip(1)))
-            yield return ContentCheck.FaultOf(second.Object, $"Another panel has the panelId {second.PanelId} already.");
+        foreach (var same in listed.GroupBy(panel => panel.PanelId))
+            foreach (var panel in same.Key == PanelID.None ? same : same.Skip(1))
+                yield return ContentCheck.FaultOf(panel.Object, same.Key == PanelID.None
+                    ? "This panel is in a list, and needs a panelId by which it is shown."
+                    : $"Another panel has the panelId {same.Key} already.");
 
-        foreach (var template in ContentCheck.FindTemplates().Except(listed.Select(panel => panel.Object)).Except(ContentCheck.FindBases()))
-            if (template.GetComponent<UIPanel>() != null)
-                yield return ContentCheck.FaultOf(template, "The game can't show this panel: add it to the panels.json of its folder, and that to screens/panels.json.");
+        var templates = ContentCheck.FindTemplates().Where(template => template.GetComponent<UIPanel>() != null).ToList();
+        foreach (var template in templates.Except(listed.Select(panel => panel.Object)).Except(ContentCheck.FindBases()))
+            yield return ContentCheck.FaultOf(template,
+                "The game can't show this panel: add it to the panels.json of its folder, and that to screens/panels.json.");
+
+        var known = templates.Select(template => $"{template.GetComponent<UIPanel>()!.PanelId}").ToHashSet();
+        foreach (var fault in ContentCheck.CheckTexts<PanelID>((id, text) => id == PanelID.None || known.Contains(text)
+            ? null
+            : $"No panel has the panelId {text}.{NearestName.Suggest(text, known)}")) yield return fault;
     }
 }
