@@ -22,6 +22,7 @@ public sealed class OwnContentTests : GameTest
             ("rooms/home-2.json", "\"price\": 120", "\"currency\": \"GM\"", "no \"price\""),
             ("lessons/home.json", "Lesson_HomeStars", "Lesson_HomeStarz", "No table has the text Lesson_HomeStarz"),
             ("settings/server-settings.json", "Goal_colour", "Goal_color", "No table has the text Goal_color"),
+            ("settings/server-settings.json", "goals/levels", "goals/level", "There is no goals/level."),
             ("screens/match3/retry.xml", "text=\"Retry\"", "text=\"Retri\"", "No table has the text Retri"),
             ("screens/home/home.xml", "Popup/StarterPack", "Popup/StartPack", "No panel has the panelId Popup/StartPack"),
             ("screens/home/lives.xml", " panelId=\"Popup/NotEnoughLives\"", "", "needs a panelId"),
