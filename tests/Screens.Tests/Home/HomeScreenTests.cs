@@ -42,6 +42,35 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
+    public void A_plus_stands_on_the_purses_wherever_they_lead_to_the_store_and_nowhere_else()
+    {
+        ComeHome(Settled with { TasksDone = 0, Stars = 1 });
+        AssertLeadsToStore(true);
+        (string Button, PanelID Screen, bool Sells)[] screens =
+        [
+            ("Menu/Goals", UIPopupIds.PopupGoals, false), ("Menu/Mailbox", UIPanelIds.Mailbox, false),
+            ("Story", UIPanelIds.TaskSelection, false), ("Menu/Wardrobe", UIPanelIds.Style, true),
+        ];
+        foreach (var (button, screen, sells) in screens)
+        {
+            Open(button, screen);
+            AssertLeadsToStore(sells);
+            Escape();
+            AssertAtHome();
+        }
+        AssertLeadsToStore(true);
+
+        static void AssertLeadsToStore(bool expected)
+        {
+            Assert.Equal(expected, Seek("Row/Coins/Plus") is not null);
+            ClickObject("Row/Coins");
+            Pass(1);
+            Assert.Equal(expected, Panels.PanelIsActive(UIPanelIds.Store));
+            if (expected) Escape();
+        }
+    }
+
+    [Fact]
     public void The_last_step_of_a_chapter_fills_evenly_from_close_by_and_then_shows_what_it_brought()
     {
         ComeHome(Settled with { TasksDone = 2 });

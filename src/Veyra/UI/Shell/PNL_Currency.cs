@@ -236,10 +236,10 @@ public sealed class PNL_Currency : UIPanel_Validated
         starsContainer.SetActive(settings.Stars);
         livesContainer.SetActive(settings.Lives);
         medalsContainer.SetActive(settings.Medals);
-        coinsIconPlusIcon.SetActive(settings.PlusIconsShowing);
-        coinsTokensIconPlusIcon.SetActive(settings.PlusIconsShowing);
-        ShowWhatWaits();
         coinsBtn.Interactable = coinTokensBtn.Interactable = LeadsToStore;
+        coinsIconPlusIcon.SetActive(settings.PlusIconsShowing && LeadsToStore);
+        coinsTokensIconPlusIcon.SetActive(settings.PlusIconsShowing && LeadsToStore);
+        ShowWhatWaits();
         HideWhatIsNotAvailable();
     }
 
