@@ -108,6 +108,9 @@ public sealed class GreetingTests : HomeTest
         Assert.Equal(200, User.Currency.Coins);
 
         ClickObject("Buttons/Double");
+        StepUntil(() => User.Currency.Coins == 400, seconds: LongFrame);
+        Pass(0.3f);
+        Assert.Null(Seek("Buttons/Double") ?? Seek("Buttons/Take"));        // it closes by itself
         WaitFor(() => !Panels.PanelIsActive(UIPanelIds.DailyRewards));
         Assert.Equal(400, User.Currency.Coins);
     }

@@ -141,7 +141,9 @@ public sealed class PNL_DailyRewards : UIPanel
         var claim = Service.Get<DailyRewardsService>().ClaimDailyReward(isDoubled);
         rewardClaimed = await AsyncCall.TryOrSay(claim, "Daily_NotTaken");
         claimButtonLabel.Set(rewardClaimed ? continueText : claimText);
+        if (rewardClaimed) x2ClaimButton.SetActive(false);
         if (!rewardClaimed || (await claim)?.CloneThis() is not { } reward || nextRewardCard == null) return;
+        claimButton.SetActive(false);
         if (isDoubled) reward.Amount *= 2;
         nextRewardCard.Reveal(reward);
         await Wait.Seconds(SecondsToLook);
