@@ -15,6 +15,9 @@ public abstract class TaskMenuTest : StoryTest
 
     protected static bool PlayGlows => PNL_Hub.HubInstance.PlayButtonTransform.Find("Light")!.Object.ActiveSelf;
 
+    /// <summary>What the figure has in mind leads to where stars are won.</summary>
+    protected static bool AsksForStars => Scenes.Find<UI_SpeechBubble>()!.Transform.Find("Bubble")!.Object.ActiveSelf;
+
     protected static void OpenList()
     {
         Click("Story");

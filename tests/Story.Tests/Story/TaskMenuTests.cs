@@ -62,7 +62,7 @@ public sealed class TaskMenuTests : TaskMenuTest
         Begin(new() { Level = 22, Chapter = 2, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 1 } });
         Snap("home-sealed");
         Assert.Equal(["Chapter 2", "1"], WordsOnStoryButton);
-        Assert.False(PlayGlows);
+        Assert.False(PlayGlows || AsksForStars);
         Give("ST");
         Step(2);
         Assert.Equal(["Chapter 2", "1"], WordsOnStoryButton);       // the first task costs two more

@@ -35,9 +35,8 @@ public sealed class UI_SpeechBubble : Component
     public void RefreshUI()
     {
         (character, place) = (Rooms.CurrentEnvironmentScene.OrNull()?.GetComponentInChildren<CharacterSkinHandler>(), null);
-        var (player, next) = (ServerService.User, Service.Get<TaskSystemService>().NextTask);
-        hasThought = player.CurrentMainStoryChapter > 0 && next != null && next.CurrencyCost > player.Currency.Stars
-            && !player.StartedNarrativeTasks.HasStartedTask(next.TaskId);
+        var next = Service.Get<TaskSystemService>().NextTask;
+        hasThought = ServerService.User.CurrentMainStoryChapter > 0 && next != null && !UI_StoryButton.IsReady;
         if (!hasThought) return;
         var task = next!.GetOverriddenTask();
         if (task.taskDescription == 0) EngineLog.Error("No task description loc id specified for task: " + task.AnalyticsIdentifier);
