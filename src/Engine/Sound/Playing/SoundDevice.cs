@@ -7,6 +7,12 @@ namespace Engine;
 /// <summary>Hands the mixer's sum to the player's loudspeakers. Without any, all is silent.</summary>
 sealed unsafe class SoundDevice : IDisposable
 {
+    /// <summary>
+    /// 64 milliseconds lie ready, so that music doesn't break off while other programs keep the processor busy. With more, a gem would be
+    /// seen before it is heard.
+    /// </summary>
+    const string FramesAhead = "3072";
+
     readonly Mixer mixer;
     readonly GCHandle handle;
     readonly SDL_AudioStream* stream;
@@ -17,6 +23,7 @@ sealed unsafe class SoundDevice : IDisposable
         this.mixer = mixer;
         handle = GCHandle.Alloc(mixer);
         var format = new SDL_AudioSpec { format = SDL3.SDL_AUDIO_F32, channels = 2, freq = StereoBuffer.Rate };
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, FramesAhead);
         hasSystem = SDL3.SDL_Init(SDL_InitFlags.SDL_INIT_AUDIO);
         if (hasSystem)
             stream = SDL3.SDL_OpenAudioDeviceStream(SDL3.SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(handle));
