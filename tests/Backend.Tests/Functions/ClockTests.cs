@@ -189,4 +189,41 @@ public sealed class ClockTests : ServerTest
                 + $"{exhibits["ProgressionEventEndTime"]}, {core["CMGroup"]} {core["CMpts"]}";
         }
     }
+
+    /// <summary>It came back once the clock had passed its beginning, in place of the next one.</summary>
+    /// <param name="isFirst">Whether nothing ran yet when the clock was ahead.</param>
+    [Theory, InlineData(true, 16), InlineData(false, 8)]
+    public void What_began_while_the_clock_was_ahead_takes_no_later_events_place(bool isFirst, int daysAhead)
+    {
+        string[] kinds = ["ProgressionEvent", "CascadeEvent", "SeasonPass"];
+        Player player = PlayerAt(LastLevel + 1, chapter: 2), other = PlayerAt(LastLevel + 1, chapter: 2);
+        if (!isFirst) PlayAll();
+        Now = Now.AddDays(daysAhead);
+        player = new(Transport, player.Secret);
+        foreach (string kind in kinds) player.Run("UpdateEvents", new { tryEnd = kind });
+        Now = Now.AddDays(-daysAhead);
+        for (int day = 0; day < 24; day++)
+        {
+            PlayAll();
+            Assert.Equal(Describe(other), Describe(player));
+            Now = Now.AddDays(1);
+        }
+
+        void PlayAll() => (player, other) = (Play(player), Play(other));
+
+        Player Play(Player who)
+        {
+            who = new(Transport, who.Secret);
+            foreach (string kind in kinds)
+            {
+                who.Run("UpdateEvents", new { tryEnd = kind });
+                who.Run("CompleteEndlessLevel", who.WinOf((int)who.Core["ELevel"]!, new { CascadeEventGivenPoints = 60 }));
+                who.Run("ClaimEventRewards", new { eventArchetype = kind });
+            }
+            return who;
+        }
+
+        static string Describe(Player who) =>
+            $"{who.Core["PEPts"]} {who.Core["PEGPts"]} {who.Core["SPPts"]} points, {who.Coins} coins, {who.Credits} credits";
+    }
 }

@@ -79,6 +79,8 @@ sealed class Chest(Call call, EventKind kind)
             string runs = RunsClaim + one.EventID;
             if (call.Claims.Find(runs) is { } last && (!one.CanRepeat || last.Made >= start)) continue;
             call.Claims.Add(runs);
+            // Only one can run: another that hasn't ended yet was begun by a clock that was ahead.
+            if (call.IsAhead(call.Saves.Open(kind.Other).Json.Time(EndTime))) call.Saves.Delete(kind.Other);
             Reset(one.EventID);
             (json[StartTime], json[EndTime]) = (call.Now.ToIso(), end.ToIso());
             return;
@@ -103,7 +105,8 @@ sealed class Chest(Call call, EventKind kind)
     /// <summary>
     /// Finds the event in whose time the clock is. One that was ended by a clock that was ahead goes on, with what was reached in the next.
     /// One that began by such a clock goes on too, but for no longer than one that begins now. If the clock then passes that beginning
-    /// after all, it was right at first and behind since: the event gets back what it has lost.
+    /// after all, it was right at first and behind since: the event gets back what it has lost. Not if another
+    /// runs by then, which began as time went on.
     /// </summary>
     public void BringBack()
     {
@@ -111,7 +114,11 @@ sealed class Chest(Call call, EventKind kind)
         var other = call.Saves.Open(kind.Other);
         var (began, othersStart) = (json.Time(StartTime), other.Json.Time(StartTime));
         bool wasCutOff = (IsIdle || call.IsAhead(began)) && call.IsAhead(other.Json.Time(EndTime));
-        if (!call.IsAhead(othersStart) && (wasCutOff || othersStart > began)) Exchange(other);
+        if (!call.IsAhead(othersStart) && (wasCutOff || othersStart > began))
+        {
+            if (wasCutOff || IsIdle || HasEnded) Exchange(other);
+            else call.Saves.Delete(kind.Other);
+        }
         if (Event is { } one) FitEnd(one, json.Time(StartTime));
         if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
     }
