@@ -130,5 +130,6 @@ public sealed class SaveTests : ServerTest
         Assert.Equal("[1]", await http.GetStringAsync(download));
         Now = Now.AddMinutes(6);
         Assert.Equal(HttpStatusCode.NotFound, (await http.GetAsync(download)).StatusCode);
+        Assert.Equal(HttpStatusCode.NotFound, (await http.PutAsync(upload, new StringContent("no JSON"))).StatusCode);     // isn't read
     }
 }

@@ -12,7 +12,7 @@ namespace Backend.Server;
 /// </summary>
 public sealed class GameServer(Database database, ServerContent content, ServerOptions options) : IDisposable
 {
-    /// <summary>Characters of a request, or bytes of a file.</summary>
+    /// <summary>In characters.</summary>
     public const int LongestRequest = 2 * 1024 * 1024;
 
     /// <summary>Characters of a login, which anybody may send.</summary>
@@ -78,14 +78,11 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     {
         try
         {
-            string json = method == "PUT" ? PlayerFiles.Parse(body) : "";       // others wait once the transaction has begun
-            return database.InTransaction(sql =>
-            {
-                var now = Options.Clock();
-                if (PlayerFiles.Find(sql, ticket, now) is not { } known) return new(404, []);
-                if (Options.LimitsRates) calls.Count(known.Player, now);
-                return PlayerFiles.Serve(sql, Content, known, method, json);
-            });
+            var now = Options.Clock();
+            if (database.InTransaction(sql => PlayerFiles.Find(sql, ticket, now)) is not { } known) return new(404, []);
+            if (Options.LimitsRates) calls.Count(known.Player, now);
+            string json = method == "PUT" ? PlayerFiles.Parse(body) : "";       // between transactions, so that nobody waits
+            return database.InTransaction(sql => PlayerFiles.Serve(sql, Content, known, method, json));
         }
         catch (Exception failure) { return new(ErrorOf(failure, "A file").HttpCode, []); }
     }

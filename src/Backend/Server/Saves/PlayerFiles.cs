@@ -57,10 +57,10 @@ static class PlayerFiles
     /// <summary>A file that was sent, as it is stored.</summary>
     public static string Parse(byte[] file)
     {
-        if (file.Length <= SavedObjects.MostBytes
-            && SaveOperations.ParseSaved("The file", Encoding.UTF8.GetString(file)).ToText() is var json
-            && Encoding.UTF8.GetByteCount(json) <= SavedObjects.MostBytes) return json;         // numbers may be written out longer
-        throw new BadArgument("The file is too large.");
+        var tooLarge = new BadArgument("The file is too large.");
+        if (file.Length > SavedObjects.MostBytes) throw tooLarge;
+        string json = SaveOperations.ParseSaved("The file", Encoding.UTF8.GetString(file)).ToText();
+        return Encoding.UTF8.GetByteCount(json) <= SavedObjects.MostBytes ? json : throw tooLarge;      // numbers may be written out longer
     }
 
     public static Ticket? Find(Sql sql, string ticket, DateTime now) => sql.Row<Ticket>(
@@ -77,8 +77,7 @@ static class PlayerFiles
             case ("GET", ContentDownload) when content.Downloads.TryGetValue(ticket.Name, out byte[]? download):
                 return new(200, download);
             case ("PUT", Upload):
-                sql.Run("UPDATE tickets SET body = @json WHERE hash = @Hash", new { json, ticket.Hash });
-                return new(201, []);
+                return new(sql.Run("UPDATE tickets SET body = @json WHERE hash = @Hash", new { json, ticket.Hash }) == 1 ? 201 : 404, []);
             default:
                 return new(404, []);
         }
