@@ -47,6 +47,12 @@ public static class InterfaceInput
     /// <summary>Whether a point of the screen lies on an interface element that takes the pointer.</summary>
     public static bool IsOverInterface(Vector2 screen) => Canvases.HitTest(screen, out _) != null;
 
+    /// <summary>The mouse finds anew what was switched off under it, even if that is back by the next frame.</summary>
+    internal static void LoseSight(SceneObject hidden)
+    {
+        if (ReferenceEquals(mouse.Under, hidden)) mouse.Under = null;
+    }
+
     /// <summary>Moves one pointer on by a frame.</summary>
     static void Advance(PointerEvent pointer, Vector2 position, bool wentDown, bool isHeld, bool wentUp, bool hovers)
     {
@@ -65,7 +71,7 @@ public static class InterfaceInput
         var hovered = HandlerAbove<IPointerHoverHandler>(target);
         if (!ReferenceEquals(hovered, pointer.Under))
             (pointer.Under, pointer.Origin, pointer.Arrival) = (hovered, pointer.Position - pointer.Delta, Clock.UnscaledTime);
-        if (ReferenceEquals(hovered, pointer.Hovered)) return;
+        else if (ReferenceEquals(hovered, pointer.Hovered)) return;
         if (hovered?.GetComponent<Selectable>() is { AwaitsMove: true } && !IsMove(pointer.Position - pointer.Origin)) hovered = null;
         var left = pointer.Hovered;
         pointer.Hovered = hovered;

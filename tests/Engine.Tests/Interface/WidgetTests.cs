@@ -176,6 +176,30 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void A_button_that_is_back_within_a_frame_notices_the_pointer_that_rests_on_it()
+    {
+        var button = Part("center 0 0 200x100").AddComponent<Button>();
+        button.Object.AddComponent<HitArea>();
+        button.WantsMove = true;
+        int presses = 0;
+        button.Press.AddListener(() => presses++);
+        InputFeed.MovePointer(new(700, 540));
+        Step();
+        InputFeed.MovePointer(new(960, 540));
+        Step();
+        button.Object.SetActive(false);
+        button.Object.SetActive(true);
+        Step(2);
+        InputFeed.MovePointer(new(1000, 540));
+        Step();
+        InputFeed.PressPointer();
+        Step();
+        InputFeed.ReleasePointer();
+        Step();
+        Assert.Equal(1, presses);
+    }
+
+    [Fact]
     public void One_toggle_of_a_group_stays_on()
     {
         var group = screen.AddComponent<ToggleGroup>();

@@ -82,6 +82,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     {
         isPressed = isHovered = wasReached = false;
         isSinking = false;
+        InterfaceInput.LoseSight(Object);
         Sink(0);
         ShowState();
     }
