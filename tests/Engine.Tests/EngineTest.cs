@@ -22,7 +22,7 @@ public abstract class EngineTest : IDisposable
         for (int i = 0; i < frames; i++) GameLoop.Step(seconds);
     }
 
-    /// <summary>Runs frames until something holds that waits for the machine itself: another thread, a file or an answer of a server.</summary>
+    /// <summary>Runs frames until something holds that waits for the machine itself: another thread, a file or a server.</summary>
     /// <param name="seconds">How long the game takes each frame to be.</param>
     protected internal static void StepUntilReal(Func<bool> condition, float seconds = 0.001f)
     {

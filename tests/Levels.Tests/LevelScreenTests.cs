@@ -93,7 +93,8 @@ public sealed class LevelScreenTests : LevelFlowTest
     [Fact]
     public void Only_a_tester_has_the_buttons_that_end_a_level()
     {
-        Open(new Player { Level = 14, IsDeveloper = true }, () => Draw(new DrawnLevel { board = ["rgrrb"], goals = new() { ["r"] = "9" } }));
+        Open(new Player { Level = 14, IsDeveloper = true },
+            () => Draw(new DrawnLevel { board = ["rgrrb"], goals = new() { ["r"] = "9" } }));
         Begin();
         ClickObject("Gear");
         Assert.True(DebugTools.AreAllowed);

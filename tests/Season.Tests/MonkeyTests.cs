@@ -7,8 +7,8 @@ using Veyra.Match3;
 namespace Veyra.Tests.WholeGame;
 
 /// <summary>
-/// Clicks, double-clicks, types and presses Escape at random, while calls are slow, fail or lose their answers. For long runs, name the seeds
-/// and the number of doings: MONKEY=100-120x3000.
+/// Clicks, double-clicks, types and presses Escape at random, while calls are slow, fail or lose their answers. For long runs, name the
+/// seeds and the number of doings: MONKEY=100-120x3000.
 /// </summary>
 public sealed class MonkeyTests : WholeGameTest
 {

@@ -24,7 +24,9 @@ sealed class SkeletonLayer : Picture
         Name = pieces[0].Picture.Address;
         foreach (var (picture, ink, place, secondPlace, seam, material, _) in pieces)
         {
-            var tone = material is { Shader.Length: > 0, OnlyColours: true } ? new Tone(Shader.Find(material.Shader), material.Copy()) : null;
+            var tone = material is { Shader.Length: > 0, OnlyColours: true }
+                ? new Tone(Shader.Find(material.Shader), material.Copy())
+                : null;
             var all = SKRect.Inflate(picture.Bounds, Margin, Margin);
             if (seam is { } cut)
             {

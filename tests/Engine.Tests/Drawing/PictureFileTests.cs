@@ -56,7 +56,8 @@ public sealed class PictureFileTests : EngineTest
     {
         string Part(int i) => $"<g id='p{i}'>{string.Concat(Enumerable.Repeat($"<use href='#p{i + 1}'/>", usesInEach))}</g>\n";
         var chain = Enumerable.Range(0, parts).Select(Part).Append($"<path id='p{parts}'/>\n");
-        string text = $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{string.Concat(backwards ? chain.Reverse() : chain)}</svg>";
+        string body = string.Concat(backwards ? chain.Reverse() : chain);
+        string text = $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{body}</svg>";
         Assert.Matches($@"^art/thing\.svg\(\d+\): .*{message}", Assert.Throws<ContentException>(() => Read(text)).Message);
     }
 

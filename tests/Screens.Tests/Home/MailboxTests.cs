@@ -30,7 +30,7 @@ public sealed class MailboxTests : HomeTest
         {
             for (int i = 0; i < rewards.Length; i++)
                 call.Sql.Run("INSERT INTO mail VALUES (@id, @PlayerId, 3, NULL, @reward, @i, @end)",
-                    new { id = $"prize{i}", call.PlayerId, reward = rewards[i], i, end = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds() });
+                    new { id = $"mail{i}", call.PlayerId, reward = rewards[i], i, end = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds() });
         });
         Await(User.DownloadNotifications());
     }

@@ -164,7 +164,7 @@ public sealed class WardrobeTests : DressingTest
     [Theory]
     [InlineData(0, "Match3")]
     [InlineData(5, "HubWorld.OutOfLives")]
-    public void Who_is_short_is_sent_to_the_store_for_credits_and_to_a_level_for_coins_without_the_unpaid_style(int missingLives, string there)
+    public void Who_is_short_is_sent_to_the_store_for_credits_and_to_a_level_for_coins_without_the_style(int missingLives, string there)
     {
         OpenWardrobe(new() { Coins = 10, Credits = 0, MissingLives = missingLives });
         Click("Clothes");

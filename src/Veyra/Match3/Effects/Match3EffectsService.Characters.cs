@@ -109,7 +109,8 @@ partial class Match3EffectsService
     public async Task ShowLoseCharacterAnimation(CancellationToken cancel)
     {
         if (character is not { } loser) return;
-        var place = new Vector3(ViewMiddle.X - 1.9f - characterContainerLocalPos.X, ViewMiddle.Y + characterContainerLocalPos.Y - 1, charZPos);
+        var (middle, container) = (ViewMiddle, characterContainerLocalPos);
+        var place = new Vector3(middle.X - 1.9f - container.X, middle.Y + container.Y - 1, charZPos);
         characterLoseOffscreenSpawnPos = place - new Vector3(OffscreenDistance, 0, 0);
         SlideIn(characterLoseOffscreenSpawnPos, place);
         loser.ShowCharacter(true);

@@ -34,11 +34,11 @@ public sealed class AnimatedBoardView(IAnimationSettings? settings = null) : IBo
 
     public void SetBoardUI(BoardUI boardUI) => this.boardUI = boardUI;
 
-    public Task RunAnimation(TileAnimationEvent animation) => Run(animation, static (presenter, request) => presenter.RunAnimation(request));
+    public Task RunAnimation(TileAnimationEvent animation) => Run(animation, static (board, request) => board.RunAnimation(request));
 
-    public Task RunAnimation(CellAnimationEvent animation) => Run(animation, static (presenter, request) => presenter.RunAnimation(request));
+    public Task RunAnimation(CellAnimationEvent animation) => Run(animation, static (board, request) => board.RunAnimation(request));
 
-    public Task RunAnimation(BoardAnimationEvent animation) => Run(animation, static (presenter, request) => presenter.RunAnimation(request));
+    public Task RunAnimation(BoardAnimationEvent animation) => Run(animation, static (board, request) => board.RunAnimation(request));
 
     Task Run<T>(T request, Func<BoardUI, T, Task> run)
     {

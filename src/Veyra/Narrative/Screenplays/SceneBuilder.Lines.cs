@@ -129,7 +129,8 @@ public sealed partial class SceneBuilder
         var actor = names.Actor(statement, statement.Subject);
         string speaker = actor.characterId;
         if (actor.isHeardOnly && stage.CallMood is null) throw statement.Fault($"{actor.scriptName} is only heard, in a call or a chat.");
-        stage = (stage with { HasPlayer = true }).WithMood(speaker, directions.Mood ?? (speaker == names.PlayerId ? stage.CallMood : null) ?? Idle);
+        string mood = directions.Mood ?? (speaker == names.PlayerId ? stage.CallMood : null) ?? Idle;
+        stage = (stage with { HasPlayer = true }).WithMood(speaker, mood);
         if (directions.Listener is { } listener) stage = stage.WithMood(listener, directions.ListenerMood);
         if (stage.CallMood != null) return speaker;
 

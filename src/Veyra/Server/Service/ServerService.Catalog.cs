@@ -55,7 +55,7 @@ public sealed partial class ServerService
     public ICatalogItem? GetCatalogItemLocal(string? itemId, bool includeAbVariants = false, bool trim = true) =>
         GetCatalogItem(itemId, includeAbVariants, trim);
 
-    /// <summary>What an item costs now, in the first currency in which it has a price. Without one it costs nothing, in no currency.</summary>
+    /// <summary>What an item costs now, in the first currency in which it has a price. Without one: nothing, in no currency.</summary>
     public static (string Currency, int Amount) GetPrice(ICatalogItem? item)
     {
         if (item?.VirtualCurrencyPrices?.FirstOrDefault() is not { Key: { } currency, Value: var listed }) return ("", 0);

@@ -155,7 +155,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         reputationAddedContainer.SetActive(false);
     }
 
-    /// <summary>Lets the fee of each case arrive that was finished since the player was last here, once those of that visit are through.</summary>
+    /// <summary>Lets the fees arrive of all cases that were finished since the last visit, after those that are still flying.</summary>
     public Task ShowFees()
     {
         return feesShown = After(feesShown);

@@ -3,8 +3,8 @@ using Larkspur.Widgets;
 namespace Veyra.UI;
 
 /// <summary>
-/// Money that is paid and has yet to fly into its purse, which leaves it out so long. Make one before anything is paid: the latest takes
-/// in whatever the player receives. Disposed of, it leaves what hasn't flown to the one before, and at last to the purses.
+/// Money that is paid and has yet to fly into its purse, which doesn't count it until then. Make one before anything is paid: the latest
+/// takes in whatever the player receives. Disposed of, it leaves what hasn't flown to the one before, and at last to the purses.
 /// </summary>
 public sealed class MoneyOnItsWay : IDisposable
 {

@@ -138,8 +138,8 @@ public sealed class PopupQueueService : IServiceStandard
         timeOfLastPopup = Now;
         LocalSaveData.SetString(TimeOfLastPopupSaveKey, JsonConvert.SerializeObject(timeOfLastPopup.Ticks));
         if (!LocalSaveData.Save())
-            EngineLog.Error("PopupQueueService.CheckForQueuedPopup Error: The time of this popup isn't saved, so the next may come too early "
-                + "after a restart. The error about the preferences says what is in the way.");
+            EngineLog.Error("PopupQueueService.CheckForQueuedPopup Error: The time of this popup isn't saved, so the next may come "
+                + "too early after a restart. The error about the preferences says what is in the way.");
         popup.callbackWhenOpened?.Invoke();
         try { await panel.ShowPopupAsync(); }
         catch (OperationCanceledException) { }      // a more urgent popup took its place

@@ -57,7 +57,8 @@ public sealed class PNL_Styles : PNL_StylesBase
         stylesExpandedStyleTypeIconRef.Sprite = Of(styleSectionIconsDict, "an icon") ?? icon;
         return ShowTabs(button.ApplicableStyles);
 
-        T? Of<T>(Dictionary<StyleCollectionType, T> byCollection, string what, [CallerArgumentExpression(nameof(byCollection))] string field = "")
+        T? Of<T>(Dictionary<StyleCollectionType, T> byCollection, string what,
+            [CallerArgumentExpression(nameof(byCollection))] string field = "")
             where T : class
         {
             if (byCollection.TryGetValue(button.StyleType, out var found)) return found;

@@ -143,7 +143,8 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
         var list = List;
         do
         {
-            await Wait.Until(() => list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
+            await Wait.Until(() =>
+                list.CurrentState == UIPanel.PanelOnState && list.Object.GetComponentInChildren<UI_TaskButton>() != null);
             await Wait.NextFrame();
             await Wait.While(() => list.Object.GetComponentsInChildren<UI_TaskButton>().Any(card => card.IsMoving));
         }

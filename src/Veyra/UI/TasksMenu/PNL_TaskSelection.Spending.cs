@@ -162,7 +162,8 @@ public sealed partial class PNL_TaskSelection
         cancel.ThrowIfCancellationRequested();
         if (IsGated)
         {
-            UIPanelService.GetPopup(UIPopupIds.PopupDefault).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Tasks_SealHeld").ShowPopupOnTop();
+            UIPanelService.GetPopup(UIPopupIds.PopupDefault)
+                .SetTitle(FailureTexts.ErrorTitle).SetBodyText("Tasks_SealHeld").ShowPopupOnTop();
             return;
         }
         await ShowUnlockChapterAnimation(cancel);

@@ -9,7 +9,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>The way to the tasks. It names what comes next, and when the player can afford that, whoever gives it looks out of it.</summary>
+/// <summary>The way to the tasks. It names what comes next, and when the player can afford that, shows the face of whoever asks.</summary>
 public sealed class UI_StoryButton : SceneBehaviour_Validated
 {
     const int OneTask = 28546618, SeveralTasks = -1993226963;
@@ -19,7 +19,7 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
     [Authored] Label priceLabel = null!;
     [Authored] UI_ActorPortrait portrait = null!;
 
-    /// <summary>Shown only while the next task can be begun.</summary>
+    /// <summary>Shown only while the player can afford what comes next.</summary>
     [Authored] SceneObject[] CTAStateContainers = [];
 
     [Authored] bool interactable = true;

@@ -95,7 +95,8 @@ public sealed class UI_Notification : Component
         if (look != null) rewardAmount.Set(look.Value.CountText);
         else rewardAmount.SetTextDirectly("");
         if (item is null) return;
-        if (bodyText.Text == "") Say(LocManager.GetTextViaLocHashID(new LocStruct(ServerService.GetItemLocId(item, ignoreIfMissing: true))));
+        if (bodyText.Text == "")
+            Say(LocManager.GetTextViaLocHashID(new LocStruct(ServerService.GetItemLocId(item, ignoreIfMissing: true))));
         var garment = await Service.Get<StyleIconRenderService>().RenderStyleIcon(item);
         if (garment != null && notification == shown && !IsDestroyed) rewardIcon.Sprite = garment;
     }

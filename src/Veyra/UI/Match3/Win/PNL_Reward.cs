@@ -240,7 +240,8 @@ public sealed class PNL_Reward : UIPanel_Validated
         var save = LevelFlow.WaitMatch3ResultsSaved();
         if (save.IsCompletedSuccessfully) return true;
         if ((await AsyncCall.Try(save, showErrorPopupOnFail: false, rethrowException: false)).Successful) return true;
-        await Panels.GetPopup(UIPopupIds.PopupError).SetTitle(FailureTexts.ErrorTitle).SetBodyText("Level_SaveFailed").ShowPopupOnTopAsync();
+        await Panels.GetPopup(UIPopupIds.PopupError)
+            .SetTitle(FailureTexts.ErrorTitle).SetBodyText("Level_SaveFailed").ShowPopupOnTopAsync();
         return false;
     }
 

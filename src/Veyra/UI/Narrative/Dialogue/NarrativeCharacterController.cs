@@ -217,9 +217,9 @@ public sealed class NarrativeCharacterController : BaseBehaviour
     /// <returns>Where that one stood, if somebody did.</returns>
     Transform? LeaveOtherClothes()
     {
-        static int? NameOf(string actorId) => Actors.GetCharacterData(actorId)?.characterName.locId;
+        static int? NameAt(NarrativeCharacterController place) => Actors.GetCharacterData(place.NarrativeCharacterId)?.characterName.locId;
         var others = GetComponentInParent<StageWings>(includeInactive: true)?.GetComponentsInChildren<NarrativeCharacterController>();
-        var other = others?.Find(place => place != this && place.IsVisible && NameOf(place.NarrativeCharacterId) == NameOf(NarrativeCharacterId));
+        var other = others?.Find(place => place != this && place.IsVisible && NameAt(place) == NameAt(this));
         if (other is null) return null;
         other.isLeaving = true;     // without a walk
         other.Hide();

@@ -104,7 +104,9 @@ public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerB
         animator.SetBool(ToLeftParameter, onStage?.standPos == RightSide);
         CurrentState = State.TransitionItemPosition;
         if (onStage is null) place.ShowPlayerCharacter(nameof(ActorMood.Thinking));
-        else place.RevealCharacter(speaker.characterId, onStage.mood, onStage.standPos == RightSide ? RightSide : LeftSide, onStage.standPos);
+        else
+            place.RevealCharacter(
+                speaker.characterId, onStage.mood, onStage.standPos == RightSide ? RightSide : LeftSide, onStage.standPos);
         var named = characterIdToShow.Length > 0 ? speaker : null;
         box.ShowDialogue(line, named, SpeechBubbleType.TalkBubble, () => isReadyToMoveOn = true);
         box.HoldBack(place.TimeToArrive / 2);
