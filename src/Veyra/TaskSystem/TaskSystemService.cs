@@ -60,11 +60,11 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     /// <summary>Seconds since the last scene was shown.</summary>
     public float NarrativeScreenTime => (float)(Clock.UnscaledTime - openNarrativeTime);
 
-    /// <summary>The first open task of the main story; null when that has run out.</summary>
-    public TaskNode? NextTask => IsSeasonOver ? null : FirstOpenTask(NarrativeMode.MarenNarrative);
+    /// <summary>The task of the main story that was begun, or else the first open one; null when that has run out.</summary>
+    public TaskNode? NextTask => IsSeasonOver ? null : NextTaskOf(NarrativeMode.MarenNarrative);
 
-    /// <summary>The first open task of Odile's nights; null when all of them are read.</summary>
-    public TaskNode? NextNightTask => FirstOpenTask(NarrativeMode.OdileNarrative);
+    /// <summary>The same of Odile's nights; null when all of them are read.</summary>
+    public TaskNode? NextNightTask => NextTaskOf(NarrativeMode.OdileNarrative);
 
     public static bool IsSeasonOver => PlayerStory.MainChapter > MaxChapter;
 
@@ -241,9 +241,12 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
             EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_FirstTaskStarted));
     }
 
-    TaskNode? FirstOpenTask(NarrativeMode branch) =>
-        GetChapterNode(PlayerStory.Narrative.GetChapterForNarrativeMode(branch), branch)
-            ?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring).FirstOrDefault();
+    TaskNode? NextTaskOf(NarrativeMode branch)
+    {
+        int chapter = PlayerStory.Narrative.GetChapterForNarrativeMode(branch);
+        var open = GetChapterNode(chapter, branch)?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring) ?? [];
+        return open.Find(task => PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId)) ?? open.FirstOrDefault();
+    }
 
     TaskNode TaskOfRoom(int roomId) =>
         GetLastRoomCustomisationTask(roomId) ?? throw new InvalidOperationException($"Cannot find task for room ID {roomId}");

@@ -57,6 +57,22 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
+    public void The_story_button_names_the_task_that_was_begun_and_not_its_rival()
+    {
+        Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 3 });
+        OpenList();
+        Reader.StopsAt =
+            Await(TaskNamed("3-3").LoadDialogueScene())!.FindNode<StoryScenes.DialogueNode>()!.dialogueLocHandler.selfDefinedStringValue;
+        ClickCard("3-3");
+        Until(() => !Reader.IsReadyToMoveOn);
+
+        Begin(null);
+        Snap("home-begun");
+        Assert.Equal(["Soup for Two", "1 task"], WordsOnStoryButton);
+        Assert.False(PlayGlows);
+    }
+
+    [Fact]
     public void The_story_button_offers_a_sealed_chapter_and_not_yet_its_tasks()
     {
         Begin(new() { Level = 22, Chapter = 2, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 1 } });
