@@ -180,7 +180,7 @@ sealed class Inventory(Call call)
         else
         {
             Instances.Add(instance);
-            call.Sql.Run("DELETE FROM items WHERE player = @PlayerId AND item = @Item", new { call.PlayerId, instance.Item });     // expired
+            call.Sql.Run("DELETE FROM items WHERE player = @PlayerId AND item = @Item", new { call.PlayerId, instance.Item });   // expired
         }
         changedItems.Add(instance.Item);
         var (bought, expires) = (instance.Bought.Stored(), instance.Expires?.Stored());

@@ -58,10 +58,13 @@ sealed class Chest(Call call, EventKind kind)
 
     int Points { get => call.Core[kind.PointsMember]; set => call.Core[kind.PointsMember] = value; }
 
-    /// <summary>Those of earlier events too, which the chest notes with a minus: an event has what was won since it began.</summary>
+    /// <summary>
+    /// Of this event and all before it. The chest notes the earlier ones with a minus; in that of an ended event, an older version has
+    /// left the event's own points, without one.
+    /// </summary>
     int PointsInAll => checked(Points - json.Int(kind.PointsMember));
 
-    /// <summary>Also after the event's time, until the game has ended it: levels go on showing them, and the prizes that they reach.</summary>
+    /// <summary>Also after the event's time, until the game has ended it: levels still show them, and the prizes they reach.</summary>
     public void AddPoints(int points)
     {
         if (Event != null) Points = checked(Points + points);
@@ -105,8 +108,8 @@ sealed class Chest(Call call, EventKind kind)
     /// <summary>
     /// Finds the event in whose time the clock is. One that was ended by a clock that was ahead goes on, with what was reached in the next.
     /// One that began by such a clock goes on too, but for no longer than one that begins now. If the clock then passes that beginning
-    /// after all, it was right at first and behind since: the event gets back what it has lost. Not if another
-    /// runs by then, which began as time went on.
+    /// after all, it was right at first and behind since: the event gets back what it has lost. Not if another runs by then, which began
+    /// as time went on.
     /// </summary>
     public void BringBack()
     {

@@ -78,8 +78,9 @@ public sealed class SqliteDatabase : Database
         }
         catch (DatabaseException failure) when (failure.Fault == DatabaseFault.Unreadable && copy.IsMade)
         {
+            string message = $"{failure.Message} Move {path}.copy away too: it is no better.";
             if (!copy.TryPutBack(file => Inspect(file, rehearse, isInUse: true)))
-                throw new DatabaseException($"{failure.Message} Move {path}.copy away too: it is no better.", failure) { Fault = failure.Fault };
+                throw new DatabaseException(message, failure) { Fault = failure.Fault };
             game = Open(path, rehearse, isInUse);
             game.RestoredFrom = copy.MadeAt;
         }
