@@ -172,7 +172,9 @@ public sealed class AccountTests : ServerTest
         for (int call = 0; call < 598; call++) ResultOf(players[0].Api.GetTimeAsync());
         Assert.Equal(HttpStatusCode.Created, (await http.PutAsync(file, new StringContent("1"))).StatusCode);
         Assert.Equal(ApiErrorCode.APIClientRequestRateLimitExceeded, ErrorOf(players[0].Api.GetTimeAsync()));
-        Assert.Equal(HttpStatusCode.TooManyRequests, (await http.PutAsync(file, new StringContent("1"))).StatusCode);
+        Assert.Equal(HttpStatusCode.TooManyRequests, (await http.PutAsync(file, new StringContent("isn't read"))).StatusCode);
+        string answer = Server.Handle("GetTime", players[0].Login.EntityToken.Token, "isn't read").Json;
+        Assert.Equal((int)ApiErrorCode.APIClientRequestRateLimitExceeded, (int)Wire.Parse(answer)["error"]!["code"]!);
         Assert.Null(ErrorOf(players[1].Api.GetTimeAsync()));
 
         Now = Now.AddHours(1);

@@ -38,7 +38,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         {
             if (operation != "Login")
             {
-                Recognise(token);
+                Admit(token);
                 return RunForPlayer(operation, token!, Read(body));
             }
             var request = Read(body, LongestLogin);
@@ -106,7 +106,6 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         {
             var now = options.Clock();
             string player = Logins.Authenticate(sql, token, now);
-            if (options.LimitsRates) calls.Count(player, now);
             var call = new Call(sql, content, options, player, now)
             {
                 RequestId = request.Text("requestId", longest: 64),
@@ -119,11 +118,13 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         });
     }
 
-    /// <summary>A long request keeps the server busy, so it is read only for somebody who is known.</summary>
-    void Recognise(string? token)
+    /// <summary>A long request keeps the server busy, so it is read only for somebody who is known, and not too often.</summary>
+    void Admit(string? token)
     {
-        if (token != null && callers.ContainsKey(token)) return;
-        Note(token!, database.InTransaction(sql => Logins.Authenticate(sql, token, Options.Clock())));
+        var now = Options.Clock();
+        string player = callers.GetValueOrDefault(token ?? "") ?? database.InTransaction(sql => Logins.Authenticate(sql, token, now));
+        Note(token!, player);
+        if (Options.LimitsRates) calls.Count(player, now);
     }
 
     void Note(string token, string player)
