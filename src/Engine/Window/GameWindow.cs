@@ -32,7 +32,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         (nint made, surface) = OpenAny(title, drawing);
         window = (SDL_Window*)made;
         SDL3.SDL_SetWindowMinimumSize(window, LeastWidth, LeastHeight);
-        if (place == remembered) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
+        if (remembered != null) SDL3.SDL_SetWindowPosition(window, place.X, place.Y);
         if (place.IsMaximised) SDL3.SDL_MaximizeWindow(window);
         if (place.IsFullScreen) SDL3.SDL_SetWindowFullscreen(window, true);
         returnsToMaximised = place is { IsFullScreen: true, IsMaximised: true };
@@ -130,6 +130,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Remember();
         if (place.IsFullScreen || place.IsMaximised || FitIntoMonitor(place) is var fitted && fitted == place) return;
         SDL3.SDL_SetWindowSize(window, fitted.Width, fitted.Height);
+        SDL3.SDL_SetWindowPosition(window, fitted.X + 1, fitted.Y + 1);     // a move by just the title bar's size may be taken for none
         SDL3.SDL_SetWindowPosition(window, fitted.X, fitted.Y);
     }
 
