@@ -202,7 +202,7 @@ public sealed class ClockTests : ServerTest
         player = new(Transport, player.Secret);
         foreach (string kind in kinds) player.Run("UpdateEvents", new { tryEnd = kind });
         Now = Now.AddDays(-daysAhead);
-        for (int day = 0; day < 24; day++)
+        for (int day = 0; day < 30; day++)
         {
             PlayAll();
             Assert.Equal(Describe(other), Describe(player));
@@ -225,5 +225,26 @@ public sealed class ClockTests : ServerTest
 
         static string Describe(Player who) =>
             $"{who.Core["PEPts"]} {who.Core["PEGPts"]} {who.Core["SPPts"]} points, {who.Coins} coins, {who.Credits} credits";
+    }
+
+    [Fact]
+    public void First_class_outlasts_the_end_of_an_earlier_pass_by_a_clock_that_is_behind_for_days()
+    {
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
+        Start(daysLater: 0);
+        Start(daysLater: 17);
+        player.Buy("vx_bundle_seasonpass_consumable");
+        player.Run("ClaimPremiumSeasonPass");
+        Start(daysLater: -4);
+        Start(daysLater: 2);
+        Start(daysLater: 4);
+        Assert.True((bool)player.Run("ClaimPremiumSeasonPass")["SeasonPassUserData"]!["PremiumActivated"]!);
+
+        void Start(int daysLater)
+        {
+            Now = Now.AddDays(daysLater);
+            player = new(Transport, player.Secret);
+            player.Run("UpdateEvents", new { tryEnd = "SeasonPass" });
+        }
     }
 }

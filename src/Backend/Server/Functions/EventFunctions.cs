@@ -29,7 +29,7 @@ sealed class ClaimEventRewards : CloudFunction
 /// <summary>Without a running pass that lacks its premium track, the item that a receipt left waits for the next.</summary>
 sealed class ClaimPremiumSeasonPass : CloudFunction
 {
-    const string Item = "vx_bundle_seasonpass_consumable";
+    public const string Item = "vx_bundle_seasonpass_consumable";
 
     public override Answer Run(Call call, Arguments args)
     {

@@ -37,12 +37,15 @@ sealed class Chest(Call call, EventKind kind)
     const string RunsClaim = "event:";
     const string GrandPrizes = "GrandPrizesClaimed", Decorations = "EarnedDecorations";
 
+    /// <summary>Whether first class was bought.</summary>
+    const string Premium = "PremiumActivated";
+
     /// <summary>How often first class was bought, in this and all earlier passes.</summary>
     const string PremiumCount = "PremiumCount";
 
     readonly JObject json = call.Saves.Open(kind.Chest).Json;
 
-    public bool IsPremium { get => json.Flag("PremiumActivated"); private set => json["PremiumActivated"] = value; }
+    public bool IsPremium { get => json.Flag(Premium); private set => json[Premium] = value; }
 
     public bool IsRunning => Event != null && call.Now < json.Time(EndTime);
 
@@ -82,8 +85,7 @@ sealed class Chest(Call call, EventKind kind)
             string runs = RunsClaim + one.EventID;
             if (call.Claims.Find(runs) is { } last && (!one.CanRepeat || last.Made >= start)) continue;
             call.Claims.Add(runs);
-            // Only one can run: another that hasn't ended yet was begun by a clock that was ahead.
-            if (call.IsAhead(call.Saves.Open(kind.Other).Json.Time(EndTime))) call.Saves.Delete(kind.Other);
+            if (call.IsAhead(call.Saves.Open(kind.Other).Json.Time(EndTime))) GiveUpOther();
             Reset(one.EventID);
             (json[StartTime], json[EndTime]) = (call.Now.ToIso(), end.ToIso());
             return;
@@ -99,7 +101,11 @@ sealed class Chest(Call call, EventKind kind)
             || (kind != EventKind.SeasonPass && ClaimOf(FreeClaim) >= one.ProgressionEventTiers.Count - 1);
         if (!isOver) return [];
         var paid = ClaimReached();
-        if (HasEnded) call.Saves.Open(kind.Other).Replace(new JObject(json));
+        if (HasEnded)
+        {
+            GiveUpOther();
+            call.Saves.Open(kind.Other).Replace(new JObject(json));
+        }
         Reset(null);
         json[CooldownTime] = EndOfCooldown.ToIso();
         return paid;
@@ -120,7 +126,7 @@ sealed class Chest(Call call, EventKind kind)
         if (!call.IsAhead(othersStart) && (wasCutOff || othersStart > began))
         {
             if (wasCutOff || IsIdle || HasEnded) Exchange(other);
-            else call.Saves.Delete(kind.Other);
+            else GiveUpOther();
         }
         if (Event is { } one) FitEnd(one, json.Time(StartTime));
         if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
@@ -149,6 +155,14 @@ sealed class Chest(Call call, EventKind kind)
         json[Decorations] = decorations;
         Points = points + json.Int(kind.PointsMember);
         if (premiums > json.Int(PremiumCount)) (IsPremium, json[PremiumCount]) = (true, premiums);
+    }
+
+    /// <summary>Forgets the other event. If it was interrupted, first class that was bought for it waits for the next pass.</summary>
+    void GiveUpOther()
+    {
+        var other = call.Saves.Open(kind.Other).Json;
+        if (call.IsAhead(other.Time(EndTime)) && other.Flag(Premium)) call.Inventory.Grant(ClaimPremiumSeasonPass.Item);
+        call.Saves.Delete(kind.Other);
     }
 
     /// <summary>Ends it with its window, or in time for a clock that is before its beginning.</summary>
