@@ -81,9 +81,12 @@ public sealed class TaskNode : NodeBase
         }
     }
 
-    /// <summary>Null for a task that was paid for: that one never expires.</summary>
+    /// <summary>Whether it was paid for. Its scene may have been left since.</summary>
+    public bool HasBegun => PlayerStory.User.StartedNarrativeTasks.HasStartedTask(TaskId);
+
+    /// <summary>Null for a task that has begun: that one never expires.</summary>
     public TaskTimerInfo? TaskTimerInfo =>
-        PlayerStory.Branch.ActiveTask == TaskId || PlayerStory.User.StartedNarrativeTasks.HasStartedTask(TaskId) ? null
+        PlayerStory.Branch.ActiveTask == TaskId || HasBegun ? null
         : PlayerStory.Branch.TaskIdToExpireTimeInfoDict.GetValueOrDefault(TaskId);
 
     /// <summary>Null without a timer; the least of all times once it has run out.</summary>

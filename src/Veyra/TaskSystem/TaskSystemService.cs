@@ -84,8 +84,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
                 foreach (var task in WithoutRivals(GetChapterNode(chapter)?.GetAllTaskNodesForChapter(TaskType.StandardTask) ?? []))
                 {
                     if (chapter == current && task.CheckIfHasBeenCompleted()) continue;
-                    if (chapter != current || !PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId))
-                        stars -= task.CurrencyCost;
+                    if (chapter != current || !task.HasBegun) stars -= task.CurrencyCost;
                     if (stars < 0) return count;
                     count++;
                 }
@@ -99,8 +98,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
             // Of an either-or only one can be had: the one that was taken, or else the first.
             static IEnumerable<TaskNode> WithoutRivals(List<TaskNode> tasks)
             {
-                bool WasTaken(TaskNode task) =>
-                    task.CheckIfHasBeenCompleted() || PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId);
+                static bool WasTaken(TaskNode task) => task.CheckIfHasBeenCompleted() || task.HasBegun;
                 return tasks.Except(tasks.Where(task => task.showAsOrSplit).OrderByDescending(WasTaken).Skip(1));
             }
         }
@@ -245,7 +243,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     {
         int chapter = PlayerStory.Narrative.GetChapterForNarrativeMode(branch);
         var open = GetChapterNode(chapter, branch)?.GetAllAvailableTaskNodesForChapter(CanTasksStartExpiring) ?? [];
-        return open.Find(task => PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId)) ?? open.FirstOrDefault();
+        return open.Find(task => task.HasBegun) ?? open.FirstOrDefault();
     }
 
     TaskNode TaskOfRoom(int roomId) =>

@@ -238,8 +238,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         if (IsGated && !StarGateFeatureEnabled) OpenGateForFree();
         if (IsGateShown) return;
 
-        var active = viewable.Find(task => task.TaskId == PlayerStory.Branch.ActiveTask)
-            ?? viewable.Find(task => PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId));
+        var active = viewable.Find(task => task.TaskId == PlayerStory.Branch.ActiveTask) ?? viewable.Find(task => task.HasBegun);
         if (viewable is [{ showAsOrSplit: true } first, { showAsOrSplit: true } second] && !showAllTasksDebug
             && viewable.TrueForAll(task => task.taskType == TaskNode.TaskType.StandardTask))
         {

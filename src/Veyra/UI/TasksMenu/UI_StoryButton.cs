@@ -42,7 +42,7 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
     /// <summary>Null when all is read.</summary>
     static int? Price =>
         IsSealed ? TaskSystemService.UnlockCost
-        : Next is { } next && PlayerStory.User.StartedNarrativeTasks.HasStartedTask(next.TaskId) ? 0
+        : Next is { HasBegun: true } ? 0
         : Next?.CurrencyCost;
 
     public void RefreshUI()

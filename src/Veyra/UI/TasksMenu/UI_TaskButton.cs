@@ -142,7 +142,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         if (task.CheckIfHasBeenCompleted())
             return info.isDebugTask ? TaskViewStatus.CanViewPurchaseNotNeeded : TaskViewStatus.CanNotBeViewed;
         if (!info.isDebugTask && !visible.Contains(task)) return TaskViewStatus.CanNotBeViewed;
-        if (PlayerStory.User.StartedNarrativeTasks.HasStartedTask(task.TaskId)) return TaskViewStatus.CanViewPurchaseNotNeeded;
+        if (task.HasBegun) return TaskViewStatus.CanViewPurchaseNotNeeded;
         return IsAffordable ? TaskViewStatus.CanViewButMustPurchase : TaskViewStatus.NotEnoughCurrency;
     }
 
