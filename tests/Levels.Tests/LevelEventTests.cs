@@ -83,6 +83,25 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
+    public void A_prize_taken_over_a_win_is_in_the_purse_before_the_fee_is()
+    {
+        Now = FirstDay.AddDays(2);
+        ComeHome(InEvents with { IsDeveloper = true });
+        User.CoreData.ProgressionEventLevelPoints++;
+        Await(User.SaveCoreDataAsync("an earlier win"));
+        Open(SmallLevel(5, 3));
+        Begin();
+        FirstMove();
+        Reach("Rewards");
+        Pass(5);
+        ClickObject("Lost property");
+        Reach(UIPopupIds.ProgressionEvent);
+        ClickObject("Claim");
+        Reach(UIPopupIds.PopupPurchaseSuccessful);
+        Assert.Equal(("250", 250 + Level.RewardedCoins), (PNL_Currency.Instance.CoinsLabel.Text, User.Currency.Coins));
+    }
+
+    [Fact]
     public void Giving_up_warns_of_the_streak_then_of_the_gems_and_first_class_brings_a_free_continue()
     {
         Open(InEvents, () => SmallLevel(1, 6, hard));

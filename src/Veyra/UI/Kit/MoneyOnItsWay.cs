@@ -33,6 +33,13 @@ public sealed class MoneyOnItsWay : IDisposable
 
     public void Receive(string currencyCode, int amount) => amounts[currencyCode] = this[currencyCode] + amount;
 
+    /// <summary>Puts all that it has taken in into the purses, without a flight.</summary>
+    public void Arrive()
+    {
+        amounts.Clear();
+        PNL_Currency.Refresh();
+    }
+
     public void Land(string currencyCode, int amount)
     {
         Receive(currencyCode, -amount);

@@ -4,6 +4,7 @@ using Larkspur.GameFramework;
 using Veyra.Core;
 using Veyra.Events;
 using Veyra.LiveEvents;
+using Veyra.Match3;
 
 namespace Veyra.UI;
 
@@ -58,7 +59,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     public virtual void UI_Claim() => guard.Run(async () =>
     {
         growing.Complete();
-        await AsyncCall.TryOrSay(Chest.ClaimRewards(Kind, true), "Payment_Refused");
+        await AsyncCall.TryOrSay(LevelServices.LevelFlow.SaveAfterResults(ClaimPrizes), "Payment_Refused");
         Refresh();
     });
 
@@ -69,6 +70,14 @@ public abstract class EventPopup : UIPanel_Popup_Validated
         UI_ClosePopup_Confirm();
         PNL_Hub.IsChangingState = PNL_Hub.PlayMatch3(this, true);
     });
+
+    /// <summary>Puts their money into the purses at once. Over a level's win, the fee below takes in whatever else is paid.</summary>
+    async Task ClaimPrizes()
+    {
+        using var money = new MoneyOnItsWay();
+        await Chest.ClaimRewards(Kind, true);
+        money.Arrive();
+    }
 
     /// <summary>Lays out the event's tiers.</summary>
     protected abstract void Build();
