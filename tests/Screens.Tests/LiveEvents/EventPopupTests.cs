@@ -44,6 +44,7 @@ public class EventPopupTests : RoomTest
         ComeHome(regular);
         Open(ProgressionEventService.Progression, () => User.CoreData.ProgressionEventLevelPoints = 5);
         Snap("lost-property");
+        Assert.Single(Texts("5 / 7"));      // at home, as in a level
         int coins = User.Currency.Coins;
         TakePrizes();
 
