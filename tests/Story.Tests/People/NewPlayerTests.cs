@@ -54,6 +54,10 @@ public sealed class NewPlayerTests : StageTest
         Press(Key.Escape);
         Pass(1);
         Assert.Single(Texts("Back to the ready-made faces? Yours will be gone."));
+        Click("Yes");
+        Pass(3);
+        Assert.All(Scenes.FindAll<StylesCharacterPresetBtn>().Where(face => face.IsActiveAndEnabled),
+            face => Assert.StartsWith("PresetMale", face.CharacterCreatorId));
     }
 
     [Fact]

@@ -89,6 +89,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
     protected override void OnTurnOn()
     {
         openScreenTime = Clock.UnscaledTime;
+        if (selectedPresetBtn is null) rigSelectionState = VeyraCharacterSkinHandler.PlayerCharacterRigTypeId;      // of an earlier run
         genderButtons.Show(rigSelectionState);
         names.ShowSavedNames();
         ShowPresets();
