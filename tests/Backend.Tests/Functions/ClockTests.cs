@@ -137,8 +137,8 @@ public sealed class ClockTests : ServerTest
     /// <param name="isLate">Whether the clock is set right only while the game runs.</param>
     [Theory]
     [InlineData(false, "3", 6, false), InlineData(false, "20", 6, true), InlineData(false, "40 60", 7, false)]
-    [InlineData(false, "60 40", 2, false), InlineData(true, "3", 6, true), InlineData(true, "0.5", 6, true)]
-    [InlineData(true, "9 10 8", 8, false), InlineData(true, "13 5", 2, false)]
+    [InlineData(false, "60 40", 1, false), InlineData(true, "3", 6, true), InlineData(true, "0.5", 6, true)]
+    [InlineData(true, "9 10 8", 8, false), InlineData(true, "13 5", 1, false)]
     public void What_a_clock_that_was_behind_cut_short_is_given_back(bool hadOthers, string daysBack, int medals, bool isLate)
     {
         Now = Now.AddDays(-14);
@@ -225,6 +225,25 @@ public sealed class ClockTests : ServerTest
 
         static string Describe(Player who) =>
             $"{who.Core["PEPts"]} {who.Core["PEGPts"]} {who.Core["SPPts"]} points, {who.Coins} coins, {who.Credits} credits";
+    }
+
+    [Fact]
+    public void A_week_that_is_over_is_paid_before_one_goes_on_that_was_joined_while_the_clock_was_ahead()
+    {
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
+        foreach (int day in new[] { 0, 15, 1, 7 }) PlayOn(day);
+        int credits = player.Credits;
+        PlayOn(day: 16);        // in the week of day 15
+        Assert.True(player.Credits > credits);
+        Assert.Equal(1, (int)player.Core["CMpts"]!);
+
+        void PlayOn(int day)
+        {
+            Now = new DateTime(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc).AddDays(day);
+            player = new(Transport, player.Secret);
+            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
+            player.WinEndless();
+        }
     }
 
     [Fact]

@@ -43,8 +43,13 @@ sealed class JoinCompetition : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
     {
-        if (Competition.IsUnlocked(call) && Competition.EntryOf(call) == null) Competition.TryJoin(call);
-        return Competition.EntryOf(call) == null ? Parts.CoreData : Parts.CoreData | Parts.Leaderboard;
+        if (Competition.IsUnlocked(call) && Competition.EntryOf(call) == null)
+        {
+            FutureDates.BringBackEvents(call);      // a week that a wrong clock had cut short may go on
+            if (Competition.EntryOf(call) == null) Competition.TryJoin(call);
+        }
+        var changed = Parts.CoreData | Parts.ChangedChests;
+        return Competition.EntryOf(call) == null ? changed : changed | Parts.Leaderboard;
     }
 }
 

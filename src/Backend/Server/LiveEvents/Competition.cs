@@ -67,6 +67,9 @@ static class Competition
         const string Group = "Group", Joined = "Joined";
         var (entry, left) = (EntryOf(call), call.Saves.Open(leftWeek).Json);
         int others = left.Int(OtherMedals), along = call.Core.CompetitionPoints - others;
+
+        // After another week was paid, time has gone on: the next is paid too, before the player goes back.
+        if (entry != null && call.HasWaited(entry.Ends, TimeSpan.Zero) && !left.ContainsKey(OtherMedals)) return;
         if (left.Text(Group) is { } group && !call.IsAhead(left.Time(Joined)))
         {
             if (entry != null) Put(call, entry.Group, others, isOpen: false);
