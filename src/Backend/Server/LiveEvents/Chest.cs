@@ -25,12 +25,9 @@ sealed record EventKind(string Archetype, SaveKey Chest, string AnswerKey, strin
 }
 
 /// <summary>A player's state in one kind of event: which one runs, until when, and what of it was claimed.</summary>
-sealed class Chest(Call call, EventKind kind)
+sealed partial class Chest(Call call, EventKind kind)
 {
     const string EventId = "ProgressionEventID", EndTime = "ProgressionEventEndTime", CooldownTime = "ProgressionEventCooldownTime";
-
-    /// <summary>When the event began, by the clock of that time.</summary>
-    const string StartTime = "ProgressionEventStartTime";
 
     /// <summary>The index of the highest tier that was claimed; -1 at first.</summary>
     const string FreeClaim = "ProgressionEventCurrentClaim", PremiumClaim = "PremiumCurrentClaim";
@@ -39,9 +36,6 @@ sealed class Chest(Call call, EventKind kind)
 
     /// <summary>Whether first class was bought.</summary>
     const string Premium = "PremiumActivated";
-
-    /// <summary>How often first class was bought, in this and all earlier passes.</summary>
-    const string PremiumCount = "PremiumCount";
 
     readonly JObject json = call.Saves.Open(kind.Chest).Json;
 
@@ -60,12 +54,6 @@ sealed class Chest(Call call, EventKind kind)
     DateTime EndOfCooldown => call.Now.AddSeconds(call.Settings.ProgressionEventSettings.ProgressionEventCooldownSeconds);
 
     int Points { get => call.Core[kind.PointsMember]; set => call.Core[kind.PointsMember] = value; }
-
-    /// <summary>
-    /// Of this event and all before it. The chest notes the earlier ones with a minus; in that of an ended event, an older version has
-    /// left the event's own points, without one.
-    /// </summary>
-    int PointsInAll => checked(Points - json.Int(kind.PointsMember));
 
     /// <summary>Also after the event's time, until the game has ended it: levels still show them, and the prizes they reach.</summary>
     public void AddPoints(int points)
@@ -111,27 +99,6 @@ sealed class Chest(Call call, EventKind kind)
         return paid;
     }
 
-    /// <summary>
-    /// Finds the event in whose time the clock is. One that was ended by a clock that was ahead goes on, with what was reached in the next.
-    /// One that began by such a clock goes on too, but for no longer than one that begins now. If the clock then passes that beginning
-    /// after all, it was right at first and behind since: the event gets back what it has lost. Not if another runs by then, which began
-    /// as time went on.
-    /// </summary>
-    public void BringBack()
-    {
-        if (Event is { } old) json[StartTime] ??= call.Claims.Find(RunsClaim + old.EventID)?.Made.ToIso();      // lacking in old saves
-        var other = call.Saves.Open(kind.Other);
-        var (began, othersStart) = (json.Time(StartTime), other.Json.Time(StartTime));
-        bool wasCutOff = (IsIdle || call.IsAhead(began)) && call.IsAhead(other.Json.Time(EndTime));
-        if (!call.IsAhead(othersStart) && (wasCutOff || othersStart > began))
-        {
-            if (wasCutOff || IsIdle || HasEnded) Exchange(other);
-            else GiveUpOther();
-        }
-        if (Event is { } one) FitEnd(one, json.Time(StartTime));
-        if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
-    }
-
     /// <returns>The bundles that were granted.</returns>
     public List<string> ClaimReached()
     {
@@ -146,38 +113,6 @@ sealed class Chest(Call call, EventKind kind)
         return due.ConvertAll(tier => tier.BundleId);
     }
 
-    /// <summary>Goes on with the other event, with all that was won and bought since it began.</summary>
-    void Exchange(SavedObject other)
-    {
-        var (next, points, premiums, decorations) = (other.Json, PointsInAll, json.Int(PremiumCount), json[Decorations]);
-        other.Replace(new JObject(json));
-        json.ReplaceAll(next.Properties());
-        json[Decorations] = decorations;
-        Points = points + json.Int(kind.PointsMember);
-        if (premiums > json.Int(PremiumCount)) (IsPremium, json[PremiumCount]) = (true, premiums);
-    }
-
-    /// <summary>Forgets the other event. If it was interrupted, first class that was bought for it waits for the next pass.</summary>
-    void GiveUpOther()
-    {
-        var other = call.Saves.Open(kind.Other).Json;
-        if (call.IsAhead(other.Time(EndTime)) && other.Flag(Premium)) call.Inventory.Grant(ClaimPremiumSeasonPass.Item);
-        call.Saves.Delete(kind.Other);
-    }
-
-    /// <summary>Ends it with its window, or in time for a clock that is before its beginning.</summary>
-    void FitEnd(LiveEvent one, DateTime began)
-    {
-        if (one.WindowAt(began, call.Content.RemoteConfig) is not var (start, end)) return;
-        if (call.IsAhead(began))
-        {
-            if (call.Now + (end - start) is var latest && json.Time(EndTime) > latest) json[EndTime] = latest.ToIso();
-            return;
-        }
-        if (json.Time(EndTime) < end) json[EndTime] = end.ToIso();
-        call.Claims.Set(RunsClaim + one.EventID, new(1, began));
-    }
-
     bool MayJoin(LiveEvent one) => one.AutoStartEvent && call.Core.Match3Level >= one.RequiredLevel
         && StoryProgress.MainChapter(call.Saves) >= one.RequiredChapter;
 
@@ -185,7 +120,7 @@ sealed class Chest(Call call, EventKind kind)
 
     void Reset(string? eventId)
     {
-        (json[EventId], json[FreeClaim], json[kind.PointsMember], Points) = (eventId, -1, -PointsInAll, 0);
+        (json[EventId], json[FreeClaim], PointsBefore, Points) = (eventId, -1, PointsInAll, 0);
         json[Decorations] ??= new JArray();
         if (kind == EventKind.SeasonPass) (IsPremium, json[PremiumClaim], json[GrandPrizes]) = (false, -1, 0);
     }

@@ -3,15 +3,9 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Server;
 
 /// <summary>The weekly competition: players in small groups, ranked by the medals of endless levels.</summary>
-static class Competition
+static partial class Competition
 {
     const string BotPrefix = "bot:";
-
-    /// <summary>Of the present week's medals, those that don't go back to the week that was left.</summary>
-    const string OtherMedals = "OtherMedals";
-
-    /// <summary>The week that was left because the clock was before it, until the clock has passed its joining.</summary>
-    static readonly SaveKey leftWeek = new(SaveKey.Private, "Competition");
 
     /// <summary>A player's place in a group, until its prize is claimed.</summary>
     public sealed record Entry(string Group, int Number, DateTime Ends, DateTime Joined);
@@ -54,49 +48,7 @@ static class Competition
     public static void Leave(Call call, Entry entry)
     {
         Put(call, entry.Group, call.Core.CompetitionPoints, isOpen: false);
-        call.Saves.Open(leftWeek).Json.Remove(OtherMedals);
-    }
-
-    /// <summary>
-    /// A week that was joined while the clock was ahead gives way to the present one, if that is open. Medals go along. One that was left
-    /// by such a clock goes on. If the clock then passes that joining after all, it was right at first and behind since: the player goes
-    /// back, with the medals.
-    /// </summary>
-    public static void BringBack(Call call)
-    {
-        const string Group = "Group", Joined = "Joined";
-        var (entry, left) = (EntryOf(call), call.Saves.Open(leftWeek).Json);
-        int others = left.Int(OtherMedals), along = call.Core.CompetitionPoints - others;
-
-        // After another week was paid, time has gone on: the next is paid too, before the player goes back.
-        if (entry != null && call.HasWaited(entry.Ends, TimeSpan.Zero) && !left.ContainsKey(OtherMedals)) return;
-        if (left.Text(Group) is { } group && !call.IsAhead(left.Time(Joined)))
-        {
-            if (entry != null) Put(call, entry.Group, others, isOpen: false);
-            Put(call, group, along, isOpen: true);
-            call.Saves.Delete(leftWeek);
-        }
-        else if (entry == null) TryReturn(call);
-        else if (call.IsAhead(entry.Joined) && FindOpenWeek(call) != null)
-        {
-            Put(call, entry.Group, others, isOpen: false);
-            if (!TryReturn(call)) TryJoin(call);
-            if (!left.ContainsKey(Group)) (left[Group], left[Joined]) = (entry.Group, entry.Joined.ToIso());
-            left[OtherMedals] = call.Core.CompetitionPoints;
-            AddMedals(call, along);
-        }
-    }
-
-    /// <summary>Takes up a week again whose prize was claimed before its end.</summary>
-    static bool TryReturn(Call call)
-    {
-        const string Query = """
-            SELECT id, score FROM entrants JOIN competitions ON id = competition
-            WHERE entrant = @PlayerId AND claimed = 1 AND joined <= @now AND ends > @now + 60000
-            """;
-        if (call.Sql.Row<(string, long)>(Query, new { call.PlayerId, now = call.Now.Stored() }) is not var (group, score)) return false;
-        Put(call, group, (int)score, isOpen: true);
-        return true;
+        call.Saves.Open(leftWeek).Json.Remove(OwnMedals);
     }
 
     /// <summary>Takes a week up again or leaves it, with so many medals.</summary>
