@@ -94,9 +94,12 @@ public sealed class WebHost : IAsyncDisposable
         if ((key ?? settings[Key] ?? (isPem ? file : null)) is { } place) settings[Key] = Path.GetFullPath(place);
     }
 
-    /// <summary>The calls and files of one player wait for each other here: at the database they would hold up everybody else.</summary>
+    /// <summary>
+    /// The calls and files of one player wait for each other here: at the database they would hold up everybody else. A login waits for
+    /// nobody, and so neither does a file whose player isn't known: the first of two limits under one key would hold for both.
+    /// </summary>
     PartitionedRateLimiter<HttpContext> TakeTurns() => PartitionedRateLimiter.Create<HttpContext, string>(context =>
-        PlayerOf(context.Request) is { } player
+        PlayerOf(context.Request) is { Length: > 0 } player
             ? RateLimitPartition.GetConcurrencyLimiter(player, _ => new() { PermitLimit = 1, QueueLimit = LongestQueue })
             : RateLimitPartition.GetNoLimiter(""));
 

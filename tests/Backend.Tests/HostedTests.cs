@@ -108,6 +108,23 @@ public sealed class HostedTests : ServerTest
         Assert.Equal(1, database.MostAtOnce);
     }
 
+    /// <summary>It came first after the server's start, and every login waited for it.</summary>
+    [Fact]
+    public async Task No_login_waits_for_a_strangers_file_that_never_ends()
+    {
+        await using var host = await WebHost.StartAsync(Server, AnyPort);
+        using var stranger = new TcpClient();
+        await stranger.ConnectAsync(IPAddress.Loopback, new Uri(host.Address).Port);
+        var line = stranger.GetStream();
+        await line.WriteAsync("PUT /v1/files/none HTTP/1.1\r\nHost: x\r\nExpect: 100-continue\r\nContent-Length: 9\r\n\r\n"u8.ToArray());
+        byte[] greeting = new byte["HTTP/1.1 100 Continue\r\n\r\n".Length];
+        await line.ReadExactlyAsync(greeting);      // the file's turn has come
+
+        using var transport = new HttpTransport(host.Address);
+        _ = new Player(transport);
+        Assert.False(line.DataAvailable, "The stranger had to be turned away first.");
+    }
+
     /// <summary>Counts what is answered at the same time. To look up whose turn it is takes no time.</summary>
     sealed class CrowdedDatabase : Database
     {
