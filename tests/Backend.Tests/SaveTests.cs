@@ -106,6 +106,9 @@ public sealed class SaveTests : ServerTest
         var large = new Dictionary<string, string> { ["Small"] = "1", ["Large"] = $"\"{new string('x', 256 * 1024)}\"" };
         var many = Enumerable.Range(0, 64).ToDictionary(number => $"Key{number}", _ => "1");
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Api.SetPlayerDataAsync(large)));
+        // Every friend's list of names reads it.
+        var core = new Dictionary<string, JToken> { ["CoreData"] = new JObject { ["FirstName"] = new string('x', 8 * 1024) } };
+        Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Data.SetObjectsAsync(core)));
         Assert.Null(ErrorOf(player.Api.SetPlayerDataAsync(many)));
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Api.SetPlayerDataAsync(new Dictionary<string, string> { ["A"] = "1" })));
         Assert.Null(ErrorOf(player.Api.SetPlayerDataAsync(many)));

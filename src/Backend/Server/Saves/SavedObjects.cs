@@ -81,6 +81,9 @@ sealed class SavedObjects(Sql sql, string player)
 {
     public const int MostBytes = 256 * 1024, MostKeys = 64;
 
+    /// <summary>Lists of friends and rivals read the name of each in there, while everybody waits. A season fills 500 bytes.</summary>
+    const int MostCoreBytes = 8 * 1024;
+
     readonly Dictionary<SaveKey, SavedObject> opened = [];
 
     public SavedObject Open(SaveKey key)
@@ -126,7 +129,8 @@ sealed class SavedObjects(Sql sql, string player)
         {
             string json = saved.Value.ToText();
             if (!saved.Differs(json)) continue;
-            if (Encoding.UTF8.GetByteCount(json) > MostBytes) throw new BadArgument($"{key.Name} is larger than {MostBytes / 1024} KB.");
+            int most = key == SaveKey.CoreData ? MostCoreBytes : MostBytes;
+            if (Encoding.UTF8.GetByteCount(json) > most) throw new BadArgument($"{key.Name} is larger than {most / 1024} KB.");
             sql.Run(Write, new { player, key.Store, key.Name, json, saved.SavedVersion, saved.AnsweredVersion });
         }
     }
