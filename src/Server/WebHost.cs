@@ -7,6 +7,7 @@ using Backend.Server;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.Extensions.Configuration;
 using Microsoft.Extensions.DependencyInjection;
@@ -23,6 +24,9 @@ public sealed class WebHost : IAsyncDisposable
 
     /// <summary>Of one player's calls. More are told to try again.</summary>
     const int LongestQueue = 100;
+
+    /// <summary>In bytes. A login is shorter, and so is whatever a game sends whose login has run out.</summary>
+    const int LongestOfStranger = 128 * 1024;
 
     readonly GameServer server;
     readonly WebApplication app;
@@ -115,6 +119,18 @@ public sealed class WebHost : IAsyncDisposable
         return sent.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? sent[Bearer.Length..] : null;
     }
 
+    /// <summary>Whom the limits count. With the sixth version of addresses, a home has 2^64 that begin alike.</summary>
+    static string AddressOf(ConnectionInfo line) =>
+        line.RemoteIpAddress is { AddressFamily: AddressFamily.InterNetworkV6, IsIPv4MappedToIPv6: false } caller
+            ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(..8))
+            : $"{line.RemoteIpAddress}";
+
+    /// <summary>What strangers send would else fill the memory: all of it is kept until it has arrived.</summary>
+    static void LimitStranger(HttpContext context, bool isStranger)
+    {
+        if (isStranger) context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = LongestOfStranger;
+    }
+
     /// <summary>Null for one that is too long, or breaks off.</summary>
     static async Task<byte[]?> ReadBody(HttpRequest request)
     {
@@ -127,14 +143,16 @@ public sealed class WebHost : IAsyncDisposable
     async Task AnswerCall(HttpContext context)
     {
         string operation = (string)context.Request.RouteValues["operation"]!;
+        LimitStranger(context, operation == "Login" || !server.Knows(TokenOf(context.Request)));
         var answer = await ReadBody(context.Request) is { } body
-            ? server.Handle(operation, TokenOf(context.Request), Encoding.UTF8.GetString(body), $"{context.Connection.RemoteIpAddress}")
+            ? server.Handle(operation, TokenOf(context.Request), Encoding.UTF8.GetString(body), AddressOf(context.Connection))
             : new(new ApiError(ApiErrorCode.InvalidRequest, "The request is too long."));
         await Write(context.Response, answer.HttpCode, "application/json; charset=utf-8", Encoding.UTF8.GetBytes(answer.Json));
     }
 
     async Task AnswerFile(HttpContext context)
     {
+        LimitStranger(context, server.OwnerOf((string)context.Request.RouteValues["ticket"]!) == "");
         var answer = await ReadBody(context.Request) is { } body
             ? server.HandleFile(context.Request.Method, (string)context.Request.RouteValues["ticket"]!, body)
             : new(StatusCodes.Status400BadRequest, []);

@@ -66,6 +66,16 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     /// </summary>
     public string CallerOf(string token) => callers.GetValueOrDefault(token) ?? $"token {token}";
 
+    /// <summary>Whether it is a player's token; also where that can't be told now.</summary>
+    public bool Knows(string? token)
+    {
+        if (token == null || callers.ContainsKey(token)) return token != null;
+        try { Note(token, database.InTransaction(sql => Logins.Authenticate(sql, token, Options.Clock()))); }
+        catch (ApiFailure) { return false; }
+        catch (Exception) { return true; }
+        return true;
+    }
+
     /// <summary>The player who was given a file's ticket; empty where nobody was, or that can't be told now.</summary>
     public string OwnerOf(string ticket)
     {
