@@ -8,6 +8,9 @@ public class Match3Settings
     /// <summary>The price of each further continue of one level.</summary>
     public List<Match3ContinueCost> ContinueCosts = [];
 
+    /// <summary>Seconds that are counted down beside the offer of more moves, where its screen has a place for them.</summary>
+    public float TimeToPressContinue;
+
     public bool AllowMovesWhileCascading;
 
     public int CompleteLevelCoins;

@@ -16,6 +16,9 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
     [Authored] PriceTag continueCost = null!;
     [Authored] Label continueTurnCount = null!;
 
+    /// <summary>A screen may do without it: the offer still stands when the time is up.</summary>
+    [Authored] Label? timeRemaining;
+
     /// <summary>Copied beside itself for each booster that comes with the continue.</summary>
     [Authored] UIContinueBoosterIcon continueBoosterIcon = null!;
     [Authored] GridLayoutGroup withBoosterContainer = null!;
@@ -28,6 +31,9 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
 
     readonly List<SceneObject> spawnedBoosters = [];
 
+    /// <summary>On the unscaled clock.</summary>
+    double openTime;
+    int shownSeconds;
     bool isCovered;
 
     static bool HasPremium => EventService.SeasonPassChestData.PremiumActivated;
@@ -67,13 +73,28 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         ShowBoosters(offer.ContinueBoosters);
         seasonPassClaimContainer.SetActive(EventService.SeasonPassChestData.IsEventActive && !HasPremium);
         seasonPassText.SetSubstituteStrings(offer.ExtraMoves.ToString(CultureInfo.InvariantCulture));
-        isCovered = false;
+        (openTime, shownSeconds, isCovered) = (Clock.UnscaledTime, -1, false);
+        CountDown();
     }
 
     protected override void OnTurnOff() => Effects.TransitionLoseCharacterOffscreen(default).Forget();
 
-    /// <summary>The character is drawn before all screens, so it steps aside while another one, or a lesson, lies over this.</summary>
     protected override void Update()
+    {
+        CountDown();
+        MakeRoom();
+    }
+
+    void CountDown()
+    {
+        int seconds = (int)Math.Round(Math.Max(0, LevelSettings.TimeToPressContinue - (Clock.UnscaledTime - openTime)));
+        if (timeRemaining == null || seconds == shownSeconds) return;
+        shownSeconds = seconds;
+        timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>The character is drawn before all screens, so it steps aside while another one, or a lesson, lies over this.</summary>
+    void MakeRoom()
     {
         if (isCovered == (ModalPanel.Covers(Transform) || Lessons.FTUEActive) || !FSM_Match3.IsIn("OutOfMoves")) return;
         isCovered = !isCovered;
