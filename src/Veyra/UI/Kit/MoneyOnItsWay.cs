@@ -48,11 +48,13 @@ public sealed class MoneyOnItsWay : IDisposable
 
     /// <summary>Lets money fly into its purse, which counts along.</summary>
     /// <param name="onEmit">Hears each time how many have left so far.</param>
-    public Task Fly(FlyoutParticles flyout, string currencyCode, int amount, CancellationToken cancel = default, Action<int>? onEmit = null)
+    /// <param name="pieces">How many fly, whatever they are worth; left out, one for each coin, up to thirty.</param>
+    public Task Fly(FlyoutParticles flyout, string currencyCode, int amount, CancellationToken cancel = default, Action<int>? onEmit = null,
+        int? pieces = null)
     {
         if (amount <= 0) return Task.CompletedTask;
         int landed = 0;
-        flyout.MaxParticles = Math.Min(amount, MostParticles);
+        flyout.MaxParticles = pieces ?? Math.Min(amount, MostParticles);
         flyout.EndTarget = purses.GetCurrencyContainer(currencyCode).Transform;
         flyout.OnParticlesDestroyed = (arrived, all) =>
         {

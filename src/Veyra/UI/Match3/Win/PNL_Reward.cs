@@ -27,6 +27,9 @@ public sealed class PNL_Reward : UIPanel_Validated
     const string ScreenName = "endLevelScreen";
     const float CountSeconds = 0.7f, DoublingSeconds = 1;
 
+    /// <summary>A win's coins come in a shower, however many they are.</summary>
+    const int CashParticlesAmount = 100;
+
     /// <summary>All but the dimming. It waits while a level's extra is shown.</summary>
     [Authored] SceneObject stage = null!;
 
@@ -173,7 +176,8 @@ public sealed class PNL_Reward : UIPanel_Validated
 
         var fee = LevelFlow.Fee!;
         await Task.WhenAll(
-            Fly(cashParticles, rewardCoins, Currency.CoinsCode, (rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins, "Cash_Tick"),
+            Fly(cashParticles, rewardCoins, Currency.CoinsCode, (rewardDoubled ? 2 : 1) * LevelFlow.RewardedCoins, "Cash_Tick",
+                CashParticlesAmount),
             Fly(starFlyoutParticles, rewardStars, Currency.StarsCode, LevelFlow.RewardedStars, "UI_Star_Receive"),
             cascade.FlyPrizes(fee, cancel));
         cancel.ThrowIfCancellationRequested();
@@ -193,10 +197,10 @@ public sealed class PNL_Reward : UIPanel_Validated
         EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterMatch3EORClaimed);
         if (!IsEndless) await NextLevel();
 
-        Task Fly(FlyoutParticles flyout, Label from, string currency, int amount, string sound)
+        Task Fly(FlyoutParticles flyout, Label from, string currency, int amount, string sound, int? pieces = null)
         {
             flyout.StartTarget = from.Transform.Parent!.GetChild(0);
-            var flight = fee.Fly(flyout, currency, amount, cancel);
+            var flight = fee.Fly(flyout, currency, amount, cancel, pieces: pieces);
             flyout.OnParticlesDestroyed += (_, _) => EventManager.Fire(sound, this);
             return flight;
         }
