@@ -203,6 +203,24 @@ public sealed class LevelEventTests : LevelFlowTest
         DismissUntil(UIPopupIds.CompetitionEventIntro);
     }
 
+    [Theory]
+    [InlineData(0, "Next first")]
+    [InlineData(9, "Home first")]
+    public void After_an_endless_win_the_way_to_a_scene_that_can_be_paid_for_stands_out(int stars, string way)
+    {
+        ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 3, Stars = stars });
+        Open(null);
+        Begin();
+        foreach (var goal in Rules.Goals) goal.InstantlyCompleteGoal();
+        Reach("EndOfRound");
+        Level.SkipEOR();
+        Reach("Rewards");
+        Pass(2);
+        ClickObject("Claim");
+        StepUntil(() => Seek("Next") is not null, seconds: LongFrame);
+        Assert.Equal([way], new[] { "Home first", "Next first" }.Where(name => Seek(name) is not null));
+    }
+
     [Fact]
     public void Whoever_takes_the_weeks_prize_from_a_lost_level_joins_the_next_week_before_another_try()
     {

@@ -47,7 +47,10 @@ public sealed class PNL_Reward : UIPanel_Validated
 
     [Authored] RewardLeaderboard endless = null!;
     [Authored] SceneObject nextLevelEndlessContainer = null!, backButton = null!;
-    [Authored] UILocLabelBase continueLabel = null!;
+
+    /// <summary>The same buttons as the way forward: home once the next scene can be paid for, else on to the next level.</summary>
+    [Authored] SceneObject nextLevelButtonCTA = null!, backButtonCTA = null!;
+    [Authored] UILocLabelBase[] continueLabels = [];
 
     readonly PressGuard guard = new();
 
@@ -139,7 +142,7 @@ public sealed class PNL_Reward : UIPanel_Validated
     {
         int number = IsEndless ? Endless.CurrentLevelIndex : level;
         levelLabel.Set(PNL_PreGame.NameLevel(number));
-        continueLabel.Set(PNL_PreGame.NameLevel(number + 1));
+        foreach (var label in continueLabels) label.Set(PNL_PreGame.NameLevel(number + 1));
         ShowAmount(rewardCoins, LevelFlow.RewardedCoins);
         ShowAmount(rewardStars, LevelFlow.RewardedStars);
         ShowAmount(rewardCrowns, LevelFlow.RewardedCrowns);
@@ -192,7 +195,10 @@ public sealed class PNL_Reward : UIPanel_Validated
             piggyBank.Object.SetActive(false);
             await endless.RunLeaderboardAnimation(LevelFlow.NewCrowns - LevelFlow.RewardedCrowns, LevelFlow.NewCrowns, cancel);
             nextLevelEndlessContainer.SetActive(true);
-            backButton.SetActive(EmbeddedScriptService.ExecuteCustom<bool>("IsMatch3EORPastFTUEPhase"));
+            bool mayGoHome = EmbeddedScriptService.ExecuteCustom<bool>("IsMatch3EORPastFTUEPhase");
+            backButton.SetActive(mayGoHome);
+            backButtonCTA.SetActive(mayGoHome && UI_StoryButton.IsReady);
+            nextLevelButtonCTA.SetActive(!UI_StoryButton.IsReady);
         }
         EmbeddedScriptService.TriggerSignpost(EmbeddedScriptSignpost.OnEnterMatch3EORClaimed);
         if (!IsEndless) await NextLevel();
