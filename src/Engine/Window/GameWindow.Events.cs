@@ -57,7 +57,11 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
                 InputFeed.LosePointer();
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED:
+                isPointedAt = false;
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                isPointedAt = true;
                 InputFeed.MovePointer(OnScreen(happened.motion.x, happened.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:

@@ -20,6 +20,9 @@ public sealed unsafe partial class GameWindow
     double steppedAt;
     bool isStepping, isShown;
 
+    /// <summary>Whoever moves the pointer over the window sees it, even if the desktop has left a wrong note that it is hidden.</summary>
+    bool isPointedAt;
+
     /// <summary>Runs the game until it asks to end, the player closes the window, or the system ends the program.</summary>
     public void Run()
     {
@@ -51,7 +54,7 @@ public sealed unsafe partial class GameWindow
     {
         isStepping = true;
         double now = Clock.RealTimeSinceStart;
-        bool isHidden = isShown && (SDL3.SDL_GetWindowFlags(window) & Unseen) != 0;
+        bool isHidden = isShown && !isPointedAt && (SDL3.SDL_GetWindowFlags(window) & Unseen) != 0;
         Display.Target = isHidden ? null : target;
         GameLoop.Step((float)Math.Min(now - steppedAt, LongestStep));
         steppedAt = now;

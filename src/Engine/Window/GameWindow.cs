@@ -117,7 +117,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Rect free;
         SDL3.SDL_GetDisplayUsableBounds(SDL3.SDL_GetDisplayForRect(&bounds), &free);
         if (free.w <= 0) SDL3.SDL_GetDisplayUsableBounds(SDL3.SDL_GetPrimaryDisplay(), &free);      // that monitor is switched off
-        if (free.w <= 0) return wanted;
+        if (free.w < LeastWidth || free.h < LeastHeight) return wanted;     // no monitor is on, and the window would stay that small
         int top = 0, left = 0, bottom = 0, right = 0;
         if (window != null) SDL3.SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
         return wanted.Within(free.x + left, free.y + top, free.w - left - right, free.h - top - bottom);
