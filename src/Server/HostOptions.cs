@@ -22,8 +22,8 @@ public sealed record HostOptions(string Content, string Database, string Listen,
           --content FOLDER       the game's content; needed
           --database PLACE       an SQLite file, or a PostgreSQL connection string such as "Host=db;Database=veyra;Username=veyra",
                                  which several servers may share; needed. The password goes into the variable PGPASSWORD
-          --listen ADDRESS       {ThisMachine} if left out. Games on other machines need https: put a proxy in front, or listen
-                                 at https://*:5280 with a certificate
+          --listen ADDRESS       {ThisMachine} if left out. Games on other machines need https: put a proxy in front, on
+                                 this machine, or listen at https://*:5280 with a certificate
           --certificate FILE     its file, PEM or PKCS 12. A password goes into the variable {PasswordVariable}
           --key FILE             the key of a PEM certificate, if it isn't in the same file
           --neighbours           makes people from the story everybody's friends and rivals

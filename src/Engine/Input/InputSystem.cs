@@ -15,13 +15,14 @@ static class InputSystem
         frame.Begin();
         if (reports.Count == 0) return;
         // After a button of the pointer has changed, the pointer waits for the next frame: each press is seen where it was made.
-        // Once a report of the keyboard waits, all later ones do: nothing that was typed overtakes anything.
+        // Once a report of the keyboard waits, all later ones do, and clicks: nothing overtakes what was typed.
         bool pointerWaits = false, keyboardWaits = false;
         foreach (var report in reports)
         {
             bool isKeyboard = report.Kind is InputEventKind.Key or InputEventKind.KeyRepeated or InputEventKind.Text
                 or InputEventKind.Composition;
             if (isKeyboard) keyboardWaits = keyboardWaits || !ApplyKeyboard(frame, report);
+            else if (report.Kind == InputEventKind.PointerButton) pointerWaits |= keyboardWaits;
             if (isKeyboard ? keyboardWaits : !Apply(frame, report, ref pointerWaits)) postponed.Add(report);
         }
         reports.Clear();

@@ -66,4 +66,24 @@ public sealed class InputTests : EngineTest
         Step();
         Assert.Equal(("", false), (Input.Text, Input.WasTyped(Key.Backspace)));
     }
+
+    /// <summary>On a slow computer, "Quill" and a click on "Done" made "Quil".</summary>
+    [Fact]
+    public void A_click_doesnt_overtake_what_was_typed_before_it()
+    {
+        for (int letter = 0; letter < 2; letter++)
+        {
+            InputFeed.Press(Key.L);
+            InputFeed.Write("l");
+            InputFeed.Release(Key.L);
+        }
+        InputFeed.PressPointer();
+        string typed = "";
+        for (int frame = 0; frame < 9 && !Input.WasPointerPressed(); frame++)
+        {
+            Step();
+            typed += Input.Text;
+        }
+        Assert.Equal(("ll", true), (typed, Input.WasPointerPressed()));
+    }
 }
