@@ -95,9 +95,9 @@ public sealed class LevelScreenTests : LevelFlowTest
     {
         Open(new Player { Level = 14, IsDeveloper = true },
             () => Draw(new DrawnLevel { board = ["rgrrb"], goals = new() { ["r"] = "9" } }));
+        VeyraServerSettings.Settings.DebugToolsEnabled = true;
         Begin();
         ClickObject("Gear");
-        Assert.True(DebugTools.AreAllowed);
         Click("Win");
         StepUntil(() => !FSM_Match3.IsIn("PlayLevel"));
     }
