@@ -185,7 +185,9 @@ public sealed class AccountTests : ServerTest
     /// <summary>Whoever makes up tokens could else keep the server busy with many at a time, or a player waiting.</summary>
     [Theory]
     [InlineData("SetPlayerData", "no JSON", ApiErrorCode.NotLoggedIn)]
-    [InlineData("Login", """{"args": {"kind": "device", "secret": "0123456789abcdef0123456789abcdef"}}""", ApiErrorCode.InvalidRequest)]
+    [InlineData("Login",
+        """{"appVersion": "", "args": {"kind": "device", "secret": "0123456789abcdef0123456789abcdef", "createAccount": false}}""",
+        ApiErrorCode.InvalidRequest)]
     public void No_long_request_of_a_stranger_is_read(string operation, string body, ApiErrorCode error)
     {
         var player = NewPlayer();

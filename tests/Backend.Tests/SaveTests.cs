@@ -122,6 +122,7 @@ public sealed class SaveTests : ServerTest
         using var http = player.Api.Settings.CreateHttpClient();
         string upload = ResultOf(player.Data.StartUploadsAsync("Old.json")).Files.Single().Url;
         Assert.Equal(ApiErrorCode.EntityFileOperationPending, ErrorOf(player.Data.StartUploadsAsync("Old.json")));
+        Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Data.FinishUploadsAsync("Old.json")));
         Assert.Equal(HttpStatusCode.NotFound, (await http.GetAsync(upload)).StatusCode);
         Assert.Equal(HttpStatusCode.Created, (await http.PutAsync(upload, new StringContent("[1]"))).StatusCode);
         Assert.Empty(ResultOf(player.Data.ListFilesAsync()).Files);

@@ -78,8 +78,10 @@ public sealed class LevelRoadTests : LevelFlowTest
         if (moves) FirstMove();
         StepUntilRest();
 
-        // Asking and playing on costs nothing, not even with the last heart at stake.
-        Press(Key.Escape);
+        // Asking and playing on costs nothing, not even with the last heart at stake. Whoever was asked at the window's close is at home
+        // afterwards all the same.
+        if (moves) GameLoop.CloseWindow();
+        else Press(Key.Escape);
         Reach(UIPanelIds.ExitMatch3);
         Assert.Equal(moves, Seek("Costs") is not null);
         Press(Key.Escape);
@@ -123,10 +125,13 @@ public sealed class LevelRoadTests : LevelFlowTest
     [Theory]
     [InlineData("PreGame", false)]
     [InlineData("PlayLevel", true)]
-    public void A_second_request_closes_the_window_as_does_one_that_costs_nothing(string state, bool asks)
+    [InlineData("Alert", false)]
+    public void A_second_request_closes_the_window_as_does_one_that_costs_nothing_or_would_be_hidden(string state, bool asks)
     {
         Open(OnStreak, () => SmallLevel(5, 9));
-        if (state == "PlayLevel") Begin();
+        if (state != "PreGame") Begin();
+        if (state == "Alert") Panels.GetPopup(UIPopupIds.PopupError).ShowPopupOnTop();
+        Step(1);
         GameLoop.CloseWindow();
         Assert.Equal(!asks, GameLoop.IsQuitting);
         Step(1);
@@ -418,6 +423,9 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal(seen.Order(), seen);
         Assert.Equal((200, "300", 350 + Level.RewardedCoins), (seen[0], beforeFee, User.Currency.Coins));
         Assert.Equal(User.Currency.Coins, seen[^1]);
+        Pass(2);
+        Give(Currency.CoinsCode);       // the fee that was taken holds nothing back
+        Assert.Equal($"{User.Currency.Coins}", purse.Text);
     }
 
     [Fact]

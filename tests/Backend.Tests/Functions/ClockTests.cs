@@ -174,9 +174,16 @@ public sealed class ClockTests : ServerTest
 
         void PlayAtHome(int wins)
         {
-            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
+            // Either call may be the first after the clock was set right.
+            if (hadOthers) EndWeek();
             foreach (string kind in new[] { "CascadeEvent", "SeasonPass" }) player.Run("UpdateEvents", new { tryEnd = kind });
+            if (!hadOthers) EndWeek();
             for (int win = 0; win < wins; win++) player.WinEndless();
+        }
+
+        void EndWeek()
+        {
+            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
         }
 
         static string Expected(int wins, int medals) =>

@@ -23,6 +23,14 @@ public sealed class InputTests : EngineTest
     }
 
     [Fact]
+    public void A_press_that_was_taken_is_there_for_nobody_else()
+    {
+        InputFeed.Press(Key.Escape);
+        Step();
+        Assert.Equal((true, false, false), (Input.TakePress(Key.Escape), Input.TakePress(Key.Escape), Input.WasPressed(Key.Escape)));
+    }
+
+    [Fact]
     public void Clicks_between_two_frames_are_seen_one_after_another_where_they_were_made()
     {
         InputFeed.MovePointer(new(1, 1));
@@ -40,6 +48,17 @@ public sealed class InputTests : EngineTest
         }
         Assert.Equal([(true, false, new(1, 1)), (false, true, new(1, 1)), (true, false, new(9, 9)), (false, true, new(9, 9)),
             (false, false, new(9, 9))], seen);
+    }
+
+    [Fact]
+    public void A_pointer_that_leaves_the_window_is_over_nothing()
+    {
+        InputFeed.MovePointer(new(1, 1));
+        Step();
+        Assert.True(Input.HasPointer);
+        InputFeed.LosePointer();
+        Step();
+        Assert.False(Input.HasPointer);
     }
 
     [Fact]

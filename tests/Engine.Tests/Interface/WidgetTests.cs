@@ -190,13 +190,20 @@ public sealed class WidgetTests : EngineTest
         button.Object.SetActive(false);
         button.Object.SetActive(true);
         Step(2);
+        Click();
+        Assert.Equal(0, presses);
         InputFeed.MovePointer(new(1000, 540));
-        Step();
-        InputFeed.PressPointer();
-        Step();
-        InputFeed.ReleasePointer();
-        Step();
+        Click();
         Assert.Equal(1, presses);
+
+        static void Click()
+        {
+            Step();
+            InputFeed.PressPointer();
+            Step();
+            InputFeed.ReleasePointer();
+            Step();
+        }
     }
 
     [Fact]

@@ -77,6 +77,21 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
+    public void A_wait_whose_condition_fails_ends_with_that_failure()
+    {
+        bool fails = false;
+        async Task Walk()
+        {
+            try { await Wait.Until(() => fails ? throw new InvalidOperationException() : false); }
+            catch (InvalidOperationException) { steps.Add("failed"); }
+        }
+        Walk().Forget();
+        fails = true;
+        Step();
+        Assert.Equal(["failed"], steps);
+    }
+
+    [Fact]
     public void Work_that_nobody_awaits_reports_its_failure()
     {
         async Task Fail() { await Wait.NextFrame(); throw new InvalidOperationException("lost"); }

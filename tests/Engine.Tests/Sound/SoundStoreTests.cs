@@ -96,6 +96,7 @@ public sealed class SoundStoreTests : EngineTest
                 return Audio.OpenDevice();
             });
             Assert.True(Audio.Play("S"));
+            Assert.NotEmpty(Directory.GetFiles(Path.Combine(AppFolders.Cache, "sounds")));      // made, and so heard
             Audio.CloseDevice();
         }
         finally { Background.RunsInline = false; }

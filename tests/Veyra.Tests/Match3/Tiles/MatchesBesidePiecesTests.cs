@@ -8,6 +8,7 @@ public class MatchesBesidePiecesTests
     // Boxes lose one health to every match, coloured ones only to their own colour.
     [InlineData("rrr/123", ".../.12", "1", 1)]
     [InlineData("rrr/V$#", ".../..#", "V", 1)]
+    [InlineData("rrr/$#$", ".../.#.", "$", 2)]
     [InlineData("rrr/K#K", ".../K#K", "K", 2)]
     [InlineData("bbb/K#K", ".../K#K", "K", 0)]
     // Chains take along whatever hangs together, across corners but not across a gap.
@@ -32,7 +33,7 @@ public class MatchesBesidePiecesTests
         var board = pieces.Build(rows, goal);
         Assert.Equal(after, pieces.Settle(board));
         Assert.Equal(collected, PieceBoard.Collected(board));
-        Assert.Equal(rows.Contains('$') ? 1 : 0, board.ExtraCash);
+        Assert.Equal(rows.Count(piece => piece == '$'), board.ExtraCash);
     }
 
     [Theory]
