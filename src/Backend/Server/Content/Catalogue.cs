@@ -130,9 +130,8 @@ static class PeopleFiles
 
     static Product Describe(string slot, Style style, ContentJson entry)
     {
-        var skins = style.StyleSkinValues.PropertyValues().Select(skin => (skin as JObject)?.Text("skinName") ?? "");
-        string styleId = string.Join('_', skins.Where(skin => skin.Length > 0).Select(skin => skin[(skin.LastIndexOf('/') + 1)..]));
-        return new($"StylItm-{slot}-{styleId}", "style-item")
+        var skins = style.StyleSkinValues.PropertyValues().Select(skin => (skin as JObject)?.Text("skinName"));
+        return new(GarmentIds.ItemOf(slot, GarmentIds.StyleOf(skins)), GarmentIds.ItemClass)
         {
             VirtualCurrencyPrices = style.CurrencyCost > 0 ? new() { [CodeOf(style, entry)] = style.CurrencyCost } : null,
             CustomData = new() { ["styleSkinValues"] = style.StyleSkinValues },

@@ -1,3 +1,4 @@
+using Backend.Client;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using static Veyra.CharacterCreator.CharacterCustomisationConsts;
@@ -81,12 +82,7 @@ public static class JsonSaveDataClasses
             description = other.description;
         }
 
-        /// <summary>The short names of its skins, joined by "_".</summary>
-        public string GetStyleId()
-        {
-            var names = styleSkinValues.Values.Select(skin => skin.skinName).Where(name => !string.IsNullOrEmpty(name));
-            return string.Join('_', names.Select(name => $"{ShortName(name)}"));
-        }
+        public string GetStyleId() => GarmentIds.StyleOf(styleSkinValues.Values.Select(skin => skin.skinName));
 
         /// <summary>Whether this is its id, found without building that. What stands between the names isn't looked at.</summary>
         public bool CompareStyleID(string styleId)

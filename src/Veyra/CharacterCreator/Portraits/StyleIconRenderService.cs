@@ -2,13 +2,11 @@ using System.Numerics;
 using Larkspur.GameFramework;
 using Larkspur.UIPanels;
 using Larkspur.Utilities;
-using Newtonsoft.Json.Linq;
 using Veyra.Core;
 using Veyra.Progression;
 using Veyra.Server;
 using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
-using static Veyra.CharacterCreator.GameSpecificJsonSaveDataClasses;
 using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
@@ -138,7 +136,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     /// <summary>An icon of an item of the catalogue, if that is a style.</summary>
     public async Task<Sprite?> RenderStyleIcon(ICatalogItem item)
     {
-        if (StyleIdOf(item) is not { } id || !Styles.GetStyleInfoFromStyleId(id, out string categoryId, out _)) return null;
+        if (StyleData.IdOf(item) is not { } id || !Styles.GetStyleInfoFromStyleId(id, out string categoryId, out _)) return null;
         return await RenderStyleIcon([id], Enum.TryParse(categoryId, out CustomisationSlotCategory category) ? category : Body);
     }
 
@@ -146,7 +144,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     public async Task<Sprite?> RenderCharacterBundleStyleIcon(ICatalogItem bundle)
     {
         if (bundle.ItemClass != "bundle") return null;
-        string[] ids = [.. bundle.BundleItems.Select(item => StyleIdOf(ServerService.GetCatalogItem(item.Id))).OfType<string>()];
+        string[] ids = [.. bundle.BundleItems.Select(item => StyleData.IdOf(ServerService.GetCatalogItem(item.Id))).OfType<string>()];
         return await RenderStyles(ids, Body, 0, forceCharacter: true, isMirrored: true, default);
     }
 
@@ -254,15 +252,5 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         await model.Initialise();
         Destroy(old?.Object);
         return model;
-    }
-
-    /// <summary>Null for anything but a style.</summary>
-    static string? StyleIdOf(ICatalogItem? item)
-    {
-        if (item?.ItemClass != BackendStyle.ItemClass) return null;
-        var skins = (item.CustomData.GetValueOrDefault("styleSkinValues") as JObject)?.ToObject<Dictionary<string, SkinData>>();
-        return skins?.Count > 0
-            ? new StyleCustomisationItemsContents { styleSkinValues = skins }.GetStyleId()
-            : throw new InvalidOperationException($"The style {item.ItemId} of the catalogue has no styleSkinValues.");
     }
 }

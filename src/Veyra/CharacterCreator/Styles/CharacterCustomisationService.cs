@@ -149,7 +149,7 @@ public sealed class CharacterCustomisationService
 
     /// <summary>The twin of a skin, a style or an item of the catalogue: "F-top-03" and "M-top-03b".</summary>
     public static string GetUnisexOptionVariant(string name) =>
-        name.EndsWith('b') ? GetSkinVariantForOtherRig(name)[..^1] : GetSkinVariantForOtherRig(name) + "b";
+        GetSkinVariantForOtherRig(name.EndsWith('b') ? name[..^1] : name + "b");
 
     /// <summary>Whether the character can wear the skin's twin.</summary>
     public static bool CheckForUnisexOptionVariant(CharacterSkinHandler character, string skinPath, out string variant) =>

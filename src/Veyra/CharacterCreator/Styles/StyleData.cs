@@ -1,4 +1,6 @@
+using Backend.Client;
 using Larkspur.GameFramework;
+using Newtonsoft.Json.Linq;
 using Veyra.Progression;
 using Veyra.Server;
 using static Veyra.CharacterCreator.CustomisationSlotCategory;
@@ -30,6 +32,15 @@ public sealed class StyleData(ICatalogItem? catalogItem, GameSpecificJsonSaveDat
 
     public int PurchaseCost => ServerService.GetPrice(CatalogItem).Amount;
 
+    /// <summary>The id of the style that an item is; null for any other item.</summary>
+    public static string? IdOf(ICatalogItem? item)
+    {
+        if (item?.ItemClass != GarmentIds.ItemClass) return null;
+        return item.CustomData.GetValueOrDefault("styleSkinValues") is JObject { Count: > 0 } skins
+            ? GarmentIds.StyleOf(skins.PropertyValues().Select(skin => (string?)skin["skinName"]))
+            : throw new InvalidOperationException($"The style {item.ItemId} of the catalogue has no styleSkinValues.");
+    }
+
     /// <summary>Owning a style is owning its twin on the other rig, too.</summary>
     public bool IsOwned()
     {
@@ -52,11 +63,6 @@ public static class GameSpecificJsonSaveDataClasses
     /// <summary>A style together with the slot under which it is written.</summary>
     public sealed class BackendStyle : StyleCustomisationItemsContents
     {
-        public const string ItemPrefix = "StylItm", ItemClass = "style-item";
-
-        /// <summary>A shoulder bag that inventories hold under the slot of the other bags.</summary>
-        const string MovedBag = "F-FPK-06-bag";
-
         public string customisationCategoryId = "";
 
         public BackendStyle() { }
@@ -65,11 +71,7 @@ public static class GameSpecificJsonSaveDataClasses
 
         public string GetBackendItemId() => GetBackendItemIdFromUniqueStyleId(GetStyleId());
 
-        public string GetBackendItemIdFromUniqueStyleId(string styleId)
-        {
-            bool isMoved = styleId == MovedBag && customisationCategoryId == nameof(AccessoryBag_Shoulder);
-            return $"{ItemPrefix}-{(isMoved ? nameof(AccessoryBag) : customisationCategoryId)}-{styleId}";
-        }
+        public string GetBackendItemIdFromUniqueStyleId(string styleId) => GarmentIds.ItemOf(customisationCategoryId, styleId);
     }
 }
 

@@ -1,3 +1,4 @@
+using Backend.Client;
 using Veyra.Core;
 using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 
@@ -53,8 +54,10 @@ public sealed class StoryOutfits : SettingsAsset
 
         public NarrativeTrackingService.IndividualStyleInfo[] MaleStyles => StylesOf(male);
 
-        public IEnumerable<Reward> AsRewards() => female.Concat(male).Select(worn =>
-            new Reward { Type = RewardType.CharacterStyle, Id = worn.Value, BackendID = $"StylItm-{worn.Key}-{worn.Value}", Amount = 1 });
+        public IEnumerable<Reward> AsRewards() => female.Concat(male).Select(worn => new Reward
+        {
+            Type = RewardType.CharacterStyle, Id = worn.Value, BackendID = GarmentIds.ItemOf(worn.Key, worn.Value), Amount = 1,
+        });
 
         static NarrativeTrackingService.IndividualStyleInfo[] StylesOf(Dictionary<string, string> slots) =>
             [.. slots.Values.Select(style => new NarrativeTrackingService.IndividualStyleInfo { styleId = style })];

@@ -1,3 +1,4 @@
+using Backend.Client;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Veyra.CharacterCreator;
@@ -14,8 +15,6 @@ namespace Veyra.UI;
 /// </summary>
 public sealed class EventPrize : Component
 {
-    const string StyleClass = "style-item";
-
     [Authored] Prize prize = null!;
     [Authored] UILocLabelBase amount = null!;
 
@@ -75,7 +74,7 @@ public sealed class EventPrize : Component
         }
         // A bundle holds a garment for each kind of figure; they look alike.
         var garments = bundle.BundleItems.Select(item => ServerService.GetCatalogItem(item.Id)).OfType<ICatalogItem>()
-            .Where(item => item.ItemClass == StyleClass).ToList();
+            .Where(item => item.ItemClass == GarmentIds.ItemClass).ToList();
         if (garments is [var garment, ..] && (isTaken || !garments.Exists(ServerService.User.OwnsItem)))
             pictures.Add(Service.Get<StyleIconRenderService>().RenderStyleIcon(garment));
         return pictures;

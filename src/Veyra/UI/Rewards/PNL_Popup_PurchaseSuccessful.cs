@@ -1,9 +1,9 @@
 using System.Runtime.CompilerServices;
+using Backend.Client;
 using Larkspur.Events;
 using Larkspur.GameFramework;
 using Larkspur.Localisation;
 using Larkspur.UIPanels;
-using Newtonsoft.Json.Linq;
 using Veyra.CharacterCreator;
 using Veyra.Core;
 using Veyra.EnvironmentCustomisation;
@@ -16,7 +16,7 @@ namespace Veyra.UI;
 /// <summary>What a purchase or a reward has brought, as stamps out of an envelope. Clothes and furniture get pages of their own.</summary>
 public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
 {
-    const string StylePrefix = "StylItm", CreditPackClass = "coinpack";
+    const string CreditPackClass = "coinpack";
 
     [Authored] Button? claimButton, nextButton;
     [Authored] CardFan? rewardContainer;
@@ -129,7 +129,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
         EventManager.Fire("Au_Popup_PurchaseSuccessful", this);
     }
 
-    static bool IsStyle(Entry item) => item.Id.StartsWith(StylePrefix, StringComparison.Ordinal);
+    static bool IsStyle(Entry item) => item.Id.StartsWith(GarmentIds.ItemPrefix, StringComparison.Ordinal);
 
     void AddCards(List<Entry> currencies, List<Entry> items)
     {
@@ -137,7 +137,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
         var looks = items.Select(item => RewardLook.OfItem(item.Id, item.Quantity)).OfType<RewardLook>();
         foreach (var look in looks.OrderBy(look => look.IsHearts)) AddCard(look.IsHearts ? livesItemTemplate! : boosterItemTemplate!, look);
         foreach (var style in items.Where(IsStyle))
-            if (FindStyleId(ServerService.GetCatalogItem(style.Id)) is { } id) AddStyleCard(id);
+            if (StyleData.IdOf(ServerService.GetCatalogItem(style.Id)) is { } id) AddStyleCard(id);
     }
 
     void AddCard(GenericItem template, RewardLook look) => TakeCard(template).Show(look.Sprite, look.Text);
@@ -164,14 +164,6 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
         card.Show(null);
         var sprite = await picture;
         if (!left.IsCancellationRequested && !IsDestroyed) card.Show(sprite);
-    }
-
-    /// <summary>The last parts of the names of its skins, joined.</summary>
-    static string? FindStyleId(ICatalogItem? item)
-    {
-        if (item?.CustomData.GetValueOrDefault("styleSkinValues") is not { } data) return null;
-        var skins = data.Type == JTokenType.String ? JObject.Parse((string)data!) : (JObject)data;
-        return string.Join('_', skins.PropertyValues().Select(skin => ((string?)skin["skinName"] ?? "").Split('/')[^1]));
     }
 
     T TakeCard<T>(T template) where T : GenericItem_Card
