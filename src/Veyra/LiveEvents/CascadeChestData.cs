@@ -13,6 +13,8 @@ public sealed class CascadeChestData : EventChestData
 
     public override int Points => ServerService.User.CoreData.ProgressionEventGemPoints;
 
+    public override (int From, int To) CurrentStretch => (PreviousEventTier?.RequiredLevelGemPoints ?? 0, base.CurrentStretch.To);
+
     public override int PointsFor(ProgressionEventTier tier) => tier.RequiredLevelGemPoints;
 
     /// <summary>The colour that a tier counts. The event's schedule lists them in its metadata: <c>{"colours": ["Blue", …]}</c>.</summary>

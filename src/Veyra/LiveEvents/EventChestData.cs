@@ -65,9 +65,8 @@ public class EventChestData
     public ProgressionEventTier? PreviousEventTier =>
         Tiers.Count > 0 && CurrentEventTierNumber > 0 ? Tiers[CurrentEventTierNumber - 1] : null;
 
-    /// <summary>The totals at the tier that was reached last and at the next. With all reached, those of the last.</summary>
-    public virtual (int From, int To) CurrentStretch => (PreviousEventTier is { } previous ? PointsFor(previous) : 0,
-        CurrentEventTier is { } next ? PointsFor(next) : 0);
+    /// <summary>Between which totals home counts towards the next prize, or the last. Wins count from the first, as in a level.</summary>
+    public virtual (int From, int To) CurrentStretch => (0, CurrentEventTier is { } next ? PointsFor(next) : 0);
 
     /// <summary>Those that this run has paid.</summary>
     public virtual IEnumerable<ProgressionEventTier> ClaimedTiers => Tiers.Take(ProgressionEventCurrentClaim + 1);

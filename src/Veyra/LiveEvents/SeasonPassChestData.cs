@@ -35,7 +35,7 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
     public override (int From, int To) CurrentStretch => EventSettings is { GrandPrize: not null } && Points >= PointsFor(Tiers[^1])
         ? (UnlockedGrandPrizeTierCount is > 0 and var won ? PointsForGrandPrize(won - 1) : PointsFor(Tiers[^1]),
             PointsForGrandPrize(UnlockedGrandPrizeTierCount))
-        : base.CurrentStretch;
+        : (PreviousEventTier?.RequiredLevelPoints ?? 0, base.CurrentStretch.To);
 
     /// <summary>How often the grand prize has been reached, with the premium pass or without.</summary>
     public int UnlockedGrandPrizeTierCount

@@ -7,7 +7,6 @@ using Veyra.Events;
 using Veyra.Progression;
 using Veyra.Scripts;
 using Veyra.Server;
-using Veyra.UI;
 using static Veyra.Progression.ProgressionSystem;
 using static Veyra.Server.Narrative;
 using static Veyra.TaskSystem.TaskNode;

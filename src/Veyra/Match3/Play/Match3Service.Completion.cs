@@ -5,7 +5,6 @@ using Veyra.Core;
 using Veyra.Events;
 using Veyra.LiveEvents;
 using Veyra.Server;
-using Veyra.UI;
 using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;

@@ -124,6 +124,7 @@ public sealed partial class User
             foreach (string code in announcedCurrencies)
             {
                 int change = inventory.VirtualCurrency.GetValueOrDefault(code) - old.VirtualCurrency.GetValueOrDefault(code);
+                if (change > 0) MoneyOnItsWay.Receive(code, change);
                 if (change > 0) EventManager.Fire(this, new CurrencyReceivedEvent { CurrencyCode = code, Amount = change });
                 if (change < 0) EventManager.Fire(this, new CurrencySpentEvent { CurrencyCode = code, Amount = -change });
             }

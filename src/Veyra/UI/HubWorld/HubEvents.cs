@@ -33,7 +33,7 @@ public sealed class HubEvents : Component
 
     public void Refresh()
     {
-        progression.Show(Events.ProgressionEventChestData, countsFromStart: true);
+        progression.Show(Events.ProgressionEventChestData);
         seasonPass.Show(Events.SeasonPassChestData);
         var exhibits = Events.CascadeEventChestData;
         cascade.Show(exhibits, countsPrizes: false);
@@ -149,13 +149,11 @@ public sealed class HubEventCard : Component
     [Authored] UI_TimerDisplay timer = null!;
     [Authored] UI_Notifier notifier = null!;
 
-    /// <param name="countsFromStart">And not from the last prize. A level's screens show the event that counts wins like this, too.</param>
-    public void Show(EventChestData chest, bool countsPrizes = true, bool countsFromStart = false)
+    public void Show(EventChestData chest, bool countsPrizes = true)
     {
         Object.SetActive(chest.EventSettings != null && !chest.IsEventOver);
         if (!Object.ActiveSelf) return;
         var (from, to) = chest.CurrentStretch;
-        if (countsFromStart) from = 0;
         int span = Math.Max(0, to - from);
         if (span == 0) (from, span) = (0, from);        // all is reached
         bar.Show(Math.Clamp(chest.Points - from, 0, span), span);

@@ -8,9 +8,30 @@ namespace Veyra.UI;
 /// <summary>Lets coins or credits fly from here into their purse, which counts them as they arrive.</summary>
 public sealed class MoneyFlight : Component
 {
+    const int MostParticles = 30;
+
     [Authored] string currency = Currency.CoinTokensCode;
 
     readonly FlyoutParticles pieces = new() { Size = .8f, FlyTime = .8f, EmitRate = 1, EmitCooldown = .03f, RandomRotation = 25 };
+
+    /// <summary>Lets money fly into its purse, which counts along.</summary>
+    /// <param name="onEmit">Hears each time how many have left so far.</param>
+    /// <param name="count">How many fly, whatever they are worth; left out, one for each coin, up to thirty.</param>
+    public static Task Fly(MoneyOnItsWay money, FlyoutParticles flyout, string currencyCode, int amount, CancellationToken cancel = default,
+        Action<int>? onEmit = null, int? count = null)
+    {
+        if (amount <= 0) return Task.CompletedTask;
+        int landed = 0;
+        flyout.MaxParticles = count ?? Math.Min(amount, MostParticles);
+        flyout.EndTarget = PNL_Currency.Instance.GetCurrencyContainer(currencyCode).Transform;
+        flyout.OnParticlesDestroyed = (arrived, all) =>
+        {
+            int landedBefore = landed;
+            landed = amount * Math.Min(arrived, all) / all;
+            money.Land(currencyCode, landed - landedBefore);
+        };
+        return flyout.SpawnFlyoutParticles(flyout.MaxParticles, onEmit, cancel);
+    }
 
     /// <summary>Runs what pays the money, and keeps the purse from showing it before it is there.</summary>
     /// <param name="payment">Says whether it has paid.</param>
@@ -28,6 +49,6 @@ public sealed class MoneyFlight : Component
         pieces.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(currency));
         (pieces.Parent, pieces.StartTarget) = (PNL_Currency.Instance.Transform, Transform);
         Audio.Play("UI_HardCurrency_Receive");
-        await money.Fly(pieces, currency, money[currency], Lifetime);
+        await Fly(money, pieces, currency, money[currency], Lifetime);
     }
 }

@@ -76,7 +76,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     {
         using var money = new MoneyOnItsWay();
         await Chest.ClaimRewards(Kind, true);
-        money.Arrive();
+        money.LandAll();
     }
 
     /// <summary>Lays out the event's tiers.</summary>

@@ -71,12 +71,6 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     public bool ShowsSettingsButton => settingsBtn.Object.ActiveSelf;
 
-    /// <summary>The latest comes last.</summary>
-    internal List<MoneyOnItsWay> MoneyOnItsWay { get; } = [];
-
-    /// <summary>What takes in all that is paid now.</summary>
-    internal MoneyOnItsWay? AwaitedMoney => MoneyOnItsWay.FindLast(money => !money.WaitsForHome);
-
     static bool LeadsToHearts => IsInMainHub || IsInDecorationScreen;
 
     static bool LeadsToStore => IsInMainHub || IsInDecorationScreen || IsInStyleScreen || IsSoldInLevel;
@@ -177,9 +171,15 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     protected override void OnInit_Validated()
     {
-        EventManager.Listen<CurrencyReceivedEvent>((_, paid) => AwaitedMoney?.Receive(paid.CurrencyCode, paid.Amount), this);
         EventManager.Listen<UserDataUpdatedEvent>(RefreshUI, this);
+        MoneyOnItsWay.Landed += RefreshUI;
         (defaultHeartsIcon, canvas) = (heartsIcon.Sprite, GetComponentInParent<Canvas>(includeInactive: true));
+    }
+
+    protected override void OnDestroy()
+    {
+        MoneyOnItsWay.Landed -= RefreshUI;
+        base.OnDestroy();
     }
 
     protected override void OnTurnOn()
@@ -267,7 +267,7 @@ public sealed class PNL_Currency : UIPanel_Validated
         RefreshLives();
 
         // Money on its way can be spent, too.
-        void Show(string code, int owned) => SetCurrencyAmount(code, Math.Max(0, owned - MoneyOnItsWay.Sum(money => money[code])));
+        void Show(string code, int owned) => SetCurrencyAmount(code, Math.Max(0, owned - MoneyOnItsWay.Sum(code)));
     }
 
     void RefreshLives()

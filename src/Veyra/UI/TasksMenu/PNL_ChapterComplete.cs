@@ -179,7 +179,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
             flights[reward.Id] = flight = new() { Size = 0.8f, FlyTime = 0.8f, EmitRate = 1, EmitCooldown = 0.02f, RandomRotation = 25 };
         flight.SetSprite(Service.Get<UIIconService>().GetCurrencyIcon(reward.Id));
         (flight.Parent, flight.StartTarget) = (Transform, card);
-        var flying = money.Fly(flight, reward.Id, reward.Amount, cancel);
+        var flying = MoneyFlight.Fly(money, flight, reward.Id, reward.Amount, cancel);
         flight.OnParticlesDestroyed += (_, _) => EventManager.Fire("CurrencyFlyOut", this);
         return flying;
     }

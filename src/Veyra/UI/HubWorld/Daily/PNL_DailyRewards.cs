@@ -158,7 +158,7 @@ public sealed class PNL_DailyRewards : UIPanel
         if (sprite == null) return Task.CompletedTask;
         flyoutParticles.SetSprite(sprite);
         (flyoutParticles.StartTarget, flyoutParticles.RandomRotation) = (card.Transform, reward.Amount < 2 ? 0 : 50);
-        if (isMoney) return money.Fly(flyoutParticles, reward.Id, reward.Amount);
+        if (isMoney) return MoneyFlight.Fly(money, flyoutParticles, reward.Id, reward.Amount);
         bool isHearts = ServerService.GetCatalogItem(reward.Id)?.ItemClass == UserLives.InfiniteLivesItemClass;
         flyoutParticles.EndTarget = isHearts ? PNL_Currency.Instance.LivesContainer.Transform : PNL_Hub.HubInstance.PlayButtonTransform;
         (flyoutParticles.OnParticlesDestroyed, flyoutParticles.MaxParticles) = (null, reward.Amount);

@@ -158,8 +158,9 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
                 await AsyncCall.TrySaveProgress(async () => paid = await Goals.ClaimPendingGoals());
                 if (!IsActiveAndEnabled || !paid.Contains(goal.Id)) return;
                 await Task.WhenAll(
-                    money.Fly(From(cashParticles, entry.CashIcon), Currency.CoinsCode, pays.RewardCash, onEmit: Tick),
-                    money.Fly(From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, pays.RewardCredits, onEmit: Tick),
+                    MoneyFlight.Fly(money, From(cashParticles, entry.CashIcon), Currency.CoinsCode, pays.RewardCash, onEmit: Tick),
+                    MoneyFlight.Fly(money, From(premiumParticles, entry.CreditIcon), Currency.CoinTokensCode, pays.RewardCredits,
+                        onEmit: Tick),
                     From(goalCurrencyParticles, entry.PointsIcon).SpawnFlyoutParticles(pays.RewardGoalPoints, Tick));
             }
             await entry.ShrinkAway();

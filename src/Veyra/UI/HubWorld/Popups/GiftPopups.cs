@@ -95,7 +95,7 @@ public sealed class PNL_Popup_Prewarmer : UIPanel_Popup_Validated
         using var money = new MoneyOnItsWay();
         await Service.Get<PreWarmerService>().ClaimPreWarmer();
         canvasGroup.Alpha = 0;
-        await money.Fly(flyoutParticles, Currency.CoinTokensCode, Amount);
+        await MoneyFlight.Fly(money, flyoutParticles, Currency.CoinTokensCode, Amount);
         UI_ClosePopup_Confirm();
     });
 

@@ -142,7 +142,8 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         bool paysCredits = prize is { BundleItems: [], BundleCurrencies: [{ Id: Currency.CoinTokensCode }, ..] };
         rewardFlyout.SetSprite(paysCredits ? tokenSprite : leaderboard.PlayerCard.PlayerRewardSprite);
         rewardFlyout.StartTarget = leaderboard.PlayerCard.PlayerRewardLocation;
-        if (paysCredits) return money.Fly(rewardFlyout, Currency.CoinTokensCode, money[Currency.CoinTokensCode], showing.Token);
+        if (paysCredits)
+            return MoneyFlight.Fly(money, rewardFlyout, Currency.CoinTokensCode, money[Currency.CoinTokensCode], showing.Token);
         (rewardFlyout.EndTarget, rewardFlyout.OnParticlesDestroyed) = (letsGoButton!.Transform, null);
         return rewardFlyout.SpawnFlyoutParticles(1, cancellationToken: showing.Token);
     }

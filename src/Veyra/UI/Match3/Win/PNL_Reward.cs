@@ -206,7 +206,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         Task Fly(FlyoutParticles flyout, Label from, string currency, int amount, string sound, int? pieces = null)
         {
             flyout.StartTarget = from.Transform.Parent!.GetChild(0);
-            var flight = fee.Fly(flyout, currency, amount, cancel, pieces: pieces);
+            var flight = MoneyFlight.Fly(fee, flyout, currency, amount, cancel, count: pieces);
             flyout.OnParticlesDestroyed += (_, _) => EventManager.Fire(sound, this);
             return flight;
         }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Larkspur.Events;
 using Larkspur.Localisation;
+using Veyra.Core;
 using Veyra.Server;
 using static Veyra.Match3.LevelServices;
 
