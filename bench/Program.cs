@@ -15,8 +15,8 @@ if (args.Length > 0 && measurements.TryGetValue(args[0], out var wanted))
     return 0;
 }
 bool wantsHelp = args is [] or ["--help" or "-h"];
-if (!wantsHelp) Console.Error.WriteLine($"There is no measurement {args[0]}.");
-Console.WriteLine("dotnet run -c Release --project bench -- WORD …    \"gl\" draws through OpenGL, and needs a display or xvfb-run -a\n");
+if (!wantsHelp) Console.Error.WriteLine($"There is no benchmark {args[0]}.");
+Console.WriteLine("dotnet run -c Release --project bench -- NAME …    \"gl\" draws with OpenGL, which needs a display or xvfb-run -a\n");
 foreach (var (about, _) in measurements.Values.OrderBy(measurement => measurement.About.Word))
     Console.WriteLine($"  {$"{about.Word} {about.Arguments}",-34} {about.Description}");
 return wantsHelp ? 0 : 2;

@@ -19,7 +19,7 @@ static class ShellSpeed
         "PulseMatch3Button",
     ];
 
-    [Measurement("shell", "a dozen gates, and the frames of transitions and of a lesson", "[gl]")]
+    [Measurement("shell", "a dozen gates of the scripts, and the frames of transitions and of a lesson", "[gl]")]
     static void Run(string[] arguments)
     {
         using var stage = new Stage(arguments);

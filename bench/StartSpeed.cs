@@ -8,7 +8,7 @@ static class StartSpeed
 {
     const int Runs = 5;
 
-    [Measurement("start", "from starting a published program to the title and to home; needs Linux and a display", "PROGRAM [gl]")]
+    [Measurement("start", "the time from launching a published build to the title and to home; needs Linux and a display", "PROGRAM [gl]")]
     static void Run(string[] arguments)
     {
         // Elsewhere the program can't be led away from the player's own saves.

@@ -7,7 +7,7 @@ static class BoardSpeed
 {
     const int Runs = 9;
 
-    [Measurement("board", "the rules, beside a lean board that knows nothing but lines and falling", "[profile play|list|copy]")]
+    [Measurement("board", "the rules, compared with a minimal board that knows only lines and falling", "[profile play|list|copy]")]
     static void Run(string[] arguments)
     {
         // For a profiler: only one kind of work, long enough to be sampled.

@@ -10,7 +10,7 @@ static class RecordedGames
 {
     const int TicksToRest = 1000;
 
-    [Measurement("games", "fingerprints of played games: changed code has to leave them as they were", "[GAMES] [LEVEL …]")]
+    [Measurement("games", "fingerprints of played games, which refactoring must not change", "[GAMES] [LEVEL …]")]
     static void Run(string[] arguments)
     {
         int games = int.Parse(arguments.FirstOrDefault() ?? "15");

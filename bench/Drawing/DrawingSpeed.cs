@@ -5,7 +5,7 @@ namespace Bench;
 
 static class DrawingSpeed
 {
-    [Measurement("drawing", "a frame of a busy board through the engine, beside the best bare calls", "[gl] [FOLDER FOR BOTH PICTURES]")]
+    [Measurement("drawing", "a frame of a busy board, compared with the fastest direct draw calls", "[gl] [FOLDER FOR BOTH PICTURES]")]
     static void Run(string[] arguments)
     {
         bool isGl = arguments.Contains("gl");

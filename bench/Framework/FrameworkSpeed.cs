@@ -4,7 +4,7 @@ namespace Bench;
 
 static class FrameworkSpeed
 {
-    [Measurement("framework", "events, services, panels, templates, finding classes, the program's first frame", "[PATTERN]")]
+    [Measurement("framework", "events, services, panels, templates, looking up classes, the program's first frame", "[PATTERN]")]
     static void Run(string[] arguments) =>
         BenchmarkSwitcher.FromAssembly(typeof(FrameworkSpeed).Assembly).Run(["--filter", arguments.FirstOrDefault() ?? "*"]);
 }

@@ -10,7 +10,7 @@ static class LevelDifficulty
     /// <summary>The last columns tell with how many moves the casual player would win so many of a hundred games.</summary>
     static readonly int[] shares = [95, 85, 70, 55, 32, 20];
 
-    [Measurement("levels", "how often players who can't see the future win each level", "[GAMES] [LEVEL …]")]
+    [Measurement("levels", "how often three simulated players win each level", "[GAMES] [LEVEL …]")]
     static void Run(string[] arguments)
     {
         int games = int.Parse(arguments.FirstOrDefault() ?? "200");
@@ -24,7 +24,7 @@ static class LevelDifficulty
         Print(levels, games);
     }
 
-    [Measurement("endless", "the same for endless levels, by default the first hundred", "[GAMES] [NUMBER …]")]
+    [Measurement("endless", "how often three simulated players win endless levels; by default the first hundred", "[GAMES] [NUMBER …]")]
     static void RunEndless(string[] arguments)
     {
         int games = int.Parse(arguments.FirstOrDefault() ?? "200");

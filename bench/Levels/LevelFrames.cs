@@ -12,7 +12,7 @@ static class LevelFrames
 
     static Match3Service Match3 => Service.Get<Match3Service>();
 
-    [Measurement("frames", "the frames of a level that plays itself, from the rules to the last call that draws", "[LEVEL] [gl]")]
+    [Measurement("frames", "the frames of a level that plays itself, from the rules to the last draw call", "[LEVEL] [gl]")]
     static void Run(string[] arguments)
     {
         using var stage = new Stage(arguments);
@@ -31,7 +31,7 @@ static class LevelFrames
         stage.Report("at rest", FramesToRest);
     }
 
-    [Measurement("win", "the screens around a level, and a win with all moves left, whose fee is the dearest to work out", "[LEVEL] [gl]")]
+    [Measurement("win", "the screens around a level, and a win with all moves left, whose bonus takes longest to compute", "[LEVEL] [gl]")]
     static void Win(string[] arguments)
     {
         using var stage = new Stage(arguments);

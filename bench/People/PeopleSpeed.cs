@@ -7,7 +7,7 @@ namespace Bench;
 
 static class PeopleSpeed
 {
-    [Measurement("people", "Three people on stage, a change of clothes, a grid of icons, and memory", "[gl]")]
+    [Measurement("people", "three people on stage, a change of clothes, a grid of icons, and memory", "[gl]")]
     static void Run(string[] arguments)
     {
         using var stage = new Stage(arguments);

@@ -15,7 +15,7 @@ static class RoomFrames
 
     static IReadOnlyList<EnvironmentCustomisationItemsDatabase> Rooms => Service.Get<HubDecorationService>().Rooms;
 
-    [Measurement("rooms", "each room fully furnished with its figure, the decoration screen, and what visits leave in memory", "[gl]")]
+    [Measurement("rooms", "each room fully furnished with its figure, the decoration screen, and memory left over after visits", "[gl]")]
     static void Run(string[] arguments)
     {
         using var stage = new Stage(arguments);

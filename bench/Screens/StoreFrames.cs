@@ -9,7 +9,7 @@ static class StoreFrames
 {
     const int FramesOfOpening = 40;
 
-    [Measurement("store", "the frames of the store as it opens and at rest, and of its till", "[gl]")]
+    [Measurement("store", "the frames of the store as it opens and at rest, and of the purchase dialog", "[gl]")]
     static void Run(string[] arguments)
     {
         using var stage = new Stage(arguments);

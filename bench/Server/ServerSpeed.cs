@@ -13,7 +13,7 @@ static class ServerSpeed
 {
     const int Accounts = 200, CallsOfEach = 200, CallsAtOnce = 32;
 
-    [Measurement("embedded", "a level's completion against a bare SQLite transaction, and its cost to the main thread", "[FOLDER]")]
+    [Measurement("embedded", "completing a level, compared with a bare SQLite transaction, and its cost to the main thread", "[FOLDER]")]
     static void Embedded(string[] arguments)
     {
         // Where the files lie decides the figures: most of a transaction is waiting for the disk.
@@ -30,7 +30,7 @@ static class ServerSpeed
         }
     }
 
-    [Measurement("hosted", "calls a second of the server's own process, nine loads to one save", "[CONNECTION-STRING]")]
+    [Measurement("hosted", "calls per second to a server in its own process, with nine loads for each save", "[CONNECTION-STRING]")]
     static void Hosted(string[] arguments) => WithServer(arguments, games =>
     {
         Play(games, CallsOfEach / 2);                           // until the code is compiled for good
@@ -40,7 +40,7 @@ static class ServerSpeed
         Console.WriteLine($"{Accounts} accounts, {CallsAtOnce} calls at once: {rate:F0} calls a second (1000 wanted); {Describe(times)}");
     });
 
-    [Measurement("greedy", "how long others wait while one player sends and fetches large files", "[CONNECTION-STRING]")]
+    [Measurement("greedy", "how long others wait while one player uploads and downloads large files", "[CONNECTION-STRING]")]
     static void Greedy(string[] arguments) => WithServer(arguments, games =>
     {
         const int FilesAtOnce = 40, Files = 150;                // within what a minute allows

@@ -11,7 +11,7 @@ static class SoundWaits
 {
     const int Frames = 1200, FramesBetweenEffects = 4, FramesBetweenPieces = 400;
 
-    [Measurement("sounds", "how often a sound stands still, while all of them are made and when they lie on the disk")]
+    [Measurement("sounds", "how long playback stalls, while all sounds are being made and once they are on disk")]
     static void Run(string[] arguments)
     {
         Stage.OpenContent();

@@ -12,7 +12,7 @@ static class SceneFrames
 {
     const int FramesForATap = 40, FramesToRest = 120;
 
-    [Measurement("scene", "the frames of a scene that is read quickly, with the first of all answers", "[ADDRESS] [gl]")]
+    [Measurement("scene", "the frames of a scene that is read quickly, always choosing the first answer", "[ADDRESS] [gl]")]
     static void Run(string[] arguments)
     {
         using var stage = new Stage(arguments);

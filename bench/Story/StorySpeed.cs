@@ -4,7 +4,7 @@ namespace Bench;
 
 static class StorySpeed
 {
-    [Measurement("story", "reading and checking all scenes for the first time, and making their graphs again")]
+    [Measurement("story", "reading and checking all scenes for the first time, and rebuilding their graphs")]
     static void Run(string[] arguments)
     {
         Stage.OpenContent();

@@ -21,7 +21,7 @@ sealed class SeasonMemory : SeasonPlayer
     /// <summary>A new start would be a new process: one sitting is what shows whether memory creeps.</summary>
     protected override bool ClosesTheGame => false;
 
-    [Measurement("season", "memory from the title far into the competition, which has to stay below 500 MB and not creep", "[gl]")]
+    [Measurement("season", "memory from the title far into the competition; it must stay below 500 MB and not creep up", "[gl]")]
     static void Run(string[] arguments)
     {
         using var player = new SeasonMemory();

@@ -24,7 +24,7 @@ sealed class Tour(string[] arguments) : WholeGameTest
 
     static bool IsCalm => !IsCovered && !Panels.PanelsAnimating;
 
-    [Measurement("tour", "home, wardrobe, level, win, story and decorating: their frames at rest, and those lost on the way", "[gl] [own]")]
+    [Measurement("tour", "home, wardrobe, level, win, story and decorating: frame times at rest, and dropped frames", "[gl] [own]")]
     static void Run(string[] arguments)
     {
         using var tour = new Tour(arguments);

@@ -10,24 +10,24 @@ sealed record Options
     public const string Help = """
         Starts the game.
 
-          --show ADDRESS         opens one template alone, and again whenever a file of the content is saved;
+          --show ADDRESS         shows one template, and reloads it whenever a file of the content is saved;
                                  or plays one scene, such as stories/chapter-0/0-2, without touching your progress
-          --level NUMBER         begins with this level, as a developer; nothing is kept
-          --tap                  in that level, swaps tiles by tapping them instead of swiping
-          --autoplay             lets the game make all moves of that level
-          --creator              opens the authoring tool for characters and styles, which writes into the content
-          --picture FILE         writes what is seen as a PNG instead of opening a window
-          --size WIDTHxHEIGHT    the size of that picture; 1280x720 if left out
-          --film COUNTxSECONDS   puts so many pictures side by side, taken at these intervals
-          --exit-after SECONDS   ends by itself; with --picture, how long the game runs before the picture is taken
-          --language NAME        shows all texts in English, French, German, Italian or Spanish, from now on
-          --content FOLDER       takes the content from this folder or https address
+          --level NUMBER         starts with this level, as a developer; nothing is saved
+          --tap                  in that level, swaps tiles with two clicks instead of dragging
+          --autoplay             lets the game play that level by itself
+          --creator              opens the authoring tool for characters and styles, which edits the content
+          --picture FILE         saves a PNG of what is on screen instead of opening a window
+          --size WIDTHxHEIGHT    the size of that picture; 1280x720 by default
+          --film COUNTxSECONDS   takes this many pictures, this far apart, and puts them side by side
+          --exit-after SECONDS   quits after this time; with --picture, how long the game runs before the picture is taken
+          --language NAME        switches to English, French, German, Italian or Spanish, and stays with it
+          --content FOLDER       uses the content in this folder or at this https address
           --server ADDRESS       plays on a hosted server, with other people, instead of keeping everything on this device
-          --debug-tools          shows the testers' buttons, and lets the server on this device believe them
-          --check                checks all content, and names each fault with its file, line and cure
-          --write-story-facts    tells the server anew what tasks cost and what the story pays: content/server/story.json
-          --write-manifest       lists the content's files for players who take them from the web: manifest.json in their folder
-          --drawing opengl       draws with the graphics card, even one that is only emulated; or software
+          --debug-tools          shows the testers' buttons, and makes the server on this device accept them
+          --check                checks all content, and lists each error with its file, line and fix
+          --write-story-facts    updates what the server charges and pays for the story: content/server/story.json
+          --write-manifest       lists the content's files in its manifest.json, for players who download them from the web
+          --drawing MODE         opengl draws with the graphics card, even an emulated one; software does without
           --help                 shows this
         """;
 
@@ -61,7 +61,7 @@ sealed record Options
         for (int i = 0; i < arguments.Length; i++)
         {
             string option = arguments[i];
-            string Value() => ++i < arguments.Length ? arguments[i] : throw new OptionException($"{option} needs a value after it.");
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new OptionException($"{option} needs a value.");
             switch (option)
             {
                 case "--show": options.Show = Value(); break;
@@ -94,33 +94,33 @@ sealed record Options
         if (parts.Length == 2 && int.TryParse(parts[0], out int width) && int.TryParse(parts[1], out int height) && width is > 0 and <= 8192
             && height is > 0 and <= 8192)
             return (width, height);
-        throw new OptionException($"\"{text}\" is no size: write for instance --size 1920x1080.");
+        throw new OptionException($"\"{text}\" isn't a size: write, for example, --size 1920x1080.");
     }
 
     static int ReadLevel(string text) =>
-        int.TryParse(text, out int level) && level > 0 ? level : throw new OptionException($"\"{text}\" is no level: write its number.");
+        int.TryParse(text, out int level) && level > 0 ? level : throw new OptionException($"\"{text}\" isn't a level: write its number.");
 
     static (int, float) ReadFilm(string text)
     {
         var parts = text.Split('x');
         if (parts.Length == 2 && int.TryParse(parts[0], out int count) && count is > 0 and <= 200) return (count, ReadSeconds(parts[1]));
-        throw new OptionException($"\"{text}\" is no film: write for instance --film 12x0.05.");
+        throw new OptionException($"\"{text}\" isn't a film: write, for example, --film 12x0.05.");
     }
 
     static float ReadSeconds(string text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds >= 0
             ? seconds
-            : throw new OptionException($"\"{text}\" is no number of seconds.");
+            : throw new OptionException($"\"{text}\" isn't a number of seconds.");
 
     static LocLanguages ReadLanguage(string text) =>
         Enum.TryParse<LocLanguages>(text, ignoreCase: true, out var language) && Enum.IsDefined(language)
             ? language
-            : throw new OptionException($"There is no language {text}: write {string.Join(", ", Enum.GetNames<LocLanguages>())}.");
+            : throw new OptionException($"There is no language {text}. Choose from {string.Join(", ", Enum.GetNames<LocLanguages>())}.");
 
     static WindowDrawing ReadDrawing(string text) => text switch
     {
         "opengl" => WindowDrawing.OpenGl,
         "software" => WindowDrawing.Software,
-        _ => throw new OptionException($"\"{text}\" is no way to draw: write opengl or software."),
+        _ => throw new OptionException($"\"{text}\" isn't a drawing mode: write opengl or software."),
     };
 }

@@ -52,7 +52,8 @@ static string Prepare(Options options)
         if (options.StartsGame) WarmUp.ForStart();
     }
     string content = ContentFolder.Choose(options.Content);
-    if (options.OpensCreator && content.Contains("://")) throw new OptionException("--creator writes into the content: name a folder.");
+    if (options.OpensCreator && content.Contains("://"))
+        throw new OptionException("--creator edits the content: name a folder, not a web address.");
     if (content.Contains("://"))
         ContentCatalogue.Open(RuntimeAddressableVariables.ContentAddress(content), AppFolders.Cache, ContentFolder.Choose(null));
     else ContentCatalogue.Open(content);
@@ -72,7 +73,7 @@ static int WriteStoryFacts()
 
 static int WriteManifest(string content)
 {
-    if (content.Contains("://")) throw new OptionException("--write-manifest writes into the content: name a folder.");
+    if (content.Contains("://")) throw new OptionException("--write-manifest writes into the content: name a folder, not a web address.");
     ContentManifest.Write(content);
     Console.WriteLine($"Written: {Path.Combine(content, ContentManifest.FileName)}");
     return 0;
@@ -82,7 +83,7 @@ static int CheckContent()
 {
     var faults = ContentCheck.Run();
     foreach (var fault in faults) Console.WriteLine(fault.Message);
-    Console.WriteLine(faults.Count == 0 ? "All content is in order." : faults.Count == 1 ? "1 fault." : $"{faults.Count} faults.");
+    Console.WriteLine(faults.Count == 0 ? "All content is in order." : faults.Count == 1 ? "1 error." : $"{faults.Count} errors.");
     return faults.Count == 0 ? 0 : 1;
 }
 
@@ -148,11 +149,11 @@ static void ChooseServer(Options options)
 {
     if (options.Server is { } address)
     {
-        if (options.Level != null) throw new OptionException("--level plays a player who is thrown away, and can't be used with --server.");
+        if (options.Level != null) throw new OptionException("--level uses a temporary player, so it can't be combined with --server.");
         if (options.HasDebugTools)
-            throw new OptionException("A hosted server decides by itself who has debug tools: leave out --debug-tools.");
+            throw new OptionException("A hosted server decides who has debug tools: leave out --debug-tools.");
         if (SceneViewer.IsScene(options.Show))
-            throw new OptionException("A scene is shown to a player who is thrown away, and not with --server.");
+            throw new OptionException("A scene is played by a temporary player, so it can't be combined with --server.");
         try { ServerConnection.Connect(address); }
         catch (ArgumentException mistake) { throw new OptionException(mistake.Message); }
     }

@@ -19,22 +19,22 @@ public sealed record HostOptions(string Content, string Database, string Listen,
     public const string Help = $"""
         Hosts the server for many players, who join with: Veyra --server ADDRESS
 
-          --content FOLDER       the game's content; needed
+          --content FOLDER       the game's content; required
           --database PLACE       an SQLite file, or a PostgreSQL connection string such as "Host=db;Database=veyra;Username=veyra",
-                                 which several servers may share; needed. The password goes into the variable PGPASSWORD
-          --listen ADDRESS       {ThisMachine} if left out. Games on other machines need https: put a proxy in front, on
+                                 which several servers may share; required. Put the password in the variable PGPASSWORD
+          --listen ADDRESS       {ThisMachine} by default. Games on other machines need https: put a proxy in front, on
                                  this machine, or listen at https://*:5280 with a certificate
-          --certificate FILE     its file, PEM or PKCS 12. A password goes into the variable {PasswordVariable}
-          --key FILE             the key of a PEM certificate, if it isn't in the same file
-          --neighbours           makes people from the story everybody's friends and rivals
-          --pretend-purchases    lets the store hand out what has a price in money; nothing is ever charged
-          --developers ID,ID     these players may call debug functions, and are believed in everything
+          --certificate FILE     PEM or PKCS 12. Put its password, if it has one, in the variable {PasswordVariable}
+          --key FILE             the private key of a PEM certificate, if it isn't in the same file
+          --neighbours           makes characters of the story friends and rivals of every player
+          --pretend-purchases    lets players have what the store sells for money; nothing is ever charged
+          --developers ID,ID     lets these players call debug functions, and believes whatever their games report
           --help                 shows this
         """;
 
     public const string CertificateHelp = $"""
-        The certificate can't be used. It must be a PEM file, with its private key in the same file or in the one that --key names,
-        or a PKCS 12 file; and if it has a password, that must be in the variable {PasswordVariable}.
+        The certificate can't be used. It must be a PKCS 12 file, or a PEM file with its private key in the same file or in the one that
+        --key names. If it has a password, put that in the variable {PasswordVariable}.
         """;
 
     /// <exception cref="OptionException">An option is unknown, or one that is needed is missing.</exception>
@@ -44,7 +44,7 @@ public sealed record HostOptions(string Content, string Database, string Listen,
         for (int i = 0; i < arguments.Length; i++)
         {
             string option = arguments[i];
-            string Value() => ++i < arguments.Length ? arguments[i] : throw new OptionException($"{option} needs a value after it.");
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new OptionException($"{option} needs a value.");
             options = option switch
             {
                 "--content" => options with { Content = Value() },
@@ -59,7 +59,8 @@ public sealed record HostOptions(string Content, string Database, string Listen,
                 _ => throw new OptionException($"There is no option {option.Split('=')[0]}. Try --help."),
             };
         }
-        if (options.Content == "" || options.Database == "") throw new OptionException("--content and --database are needed. Try --help.");
+        if (options.Content == "" || options.Database == "")
+            throw new OptionException("--content and --database are required. Try --help.");
         return Directory.Exists(options.Content) ? options : throw new OptionException($"There is no content folder {options.Content}.");
     }
 
