@@ -65,7 +65,7 @@ public sealed class PostgresDatabase : Database
         }
         catch (Exception unfit) when (unfit is ArgumentException or FormatException)
         {
-            throw new DatabaseException("The connection string can't be read. It looks like \"Host=db;Database=veyra;Username=veyra\".");
+            throw new DatabaseException("The connection string can't be read. Write it like \"Host=db;Database=veyra;Username=veyra\".");
         }
     }
 }

@@ -49,7 +49,7 @@ public sealed class ScriptCheckTests : GameTest
             + string.Concat(Enumerable.Repeat(open, depth)) + "1" + string.Concat(Enumerable.Repeat(close, depth));
         new ScriptRuntime().Run("lua_Deep", Nested(50));
         var fault = Assert.ThrowsAny<MoonSharp.Interpreter.InterpreterException>(() => new ScriptRuntime().Run("lua_Deep", Nested(2000)));
-        Assert.StartsWith("lua_Deep:(3,0): more than 100 brackets", ScriptRuntime.Describe(fault));
+        Assert.StartsWith("lua_Deep:(3,0): more than 100 nested brackets", ScriptRuntime.Describe(fault));
     }
 
     [Theory]

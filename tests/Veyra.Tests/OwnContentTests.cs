@@ -27,7 +27,7 @@ public sealed class OwnContentTests : GameTest
             ("screens/home/home.xml", "Popup/StarterPack", "Popup/StartPack", "No panel has the panelId Popup/StartPack"),
             ("screens/home/lives.xml", " panelId=\"Popup/NotEnoughLives\"", "", "needs a panelId"),
             ("screens/home/yes-no.xml", "Popup/YesNo", "Popup/NewUpdate", "Another panel has the panelId"),
-            ("stories/outfits.json", "F-top-18", "F-top-81", "F-top-81, which is no style"),
+            ("stories/outfits.json", "F-top-18", "F-top-81", "F-top-81, which isn't a style"),
         ];
         string folder = GameContent.Copy();
         try

@@ -14,7 +14,7 @@ public sealed class HttpTransport : ITransport, IDisposable
     public HttpTransport(string address)
     {
         if (!Uri.TryCreate(address.TrimEnd('/') + "/", UriKind.Absolute, out var root) || root.Scheme is not ("http" or "https"))
-            throw new ArgumentException($"\"{address}\" is no address of a server. It looks like https://example.org.");
+            throw new ArgumentException($"\"{address}\" isn't a server address. Write it like https://example.org.");
         if (root.Scheme == "http" && !root.IsLoopback)
             throw new ArgumentException($"The address \"{address}\" must begin with https, since it isn't this machine.");
         Address = new Uri(root, "v1/");

@@ -31,7 +31,7 @@ public sealed class ContentFile(string address, string path, string part, Func<b
         string text = reader.ReadToEnd();
         // Players rather see a text with a wrong letter than none.
         if (ContentPlaces.IsNoting && text.IndexOf('\uFFFD') is >= 0 and var wrong)
-            throw new ContentException("A letter here can't be read: save the file as UTF-8.", Path, text.AsSpan(0, wrong).Count('\n') + 1);
+            throw new ContentException("A character can't be read: save the file as UTF-8.", Path, text.AsSpan(0, wrong).Count('\n') + 1);
         return text;
     }
 

@@ -67,7 +67,7 @@ sealed class ContentIndex
                     if (!labels.TryGetValue(named.Name, out var list)) labels[named.Name] = list = [];
                     foreach (var item in named.Items) list.AddRange(Match(folder + item.Text, item).Where(a => !list.Contains(a)));
                 }
-                else throw section.Fault($"{section.Name} is unknown here: write keys or labels.");
+                else throw section.Fault($"{section.Name} is unknown here: write \"keys\" or \"labels\".");
             }
         }
     }
@@ -93,7 +93,7 @@ sealed class ContentIndex
         string start = pattern[..^1];
         var matching = Entries.Where(entry => entry.Path.StartsWith(start, StringComparison.Ordinal));
         var found = matching.Where(entry => !entry.Path.EndsWith(FileName, StringComparison.Ordinal)).Select(AddressOf).Distinct().ToList();
-        return found.Count > 0 ? found : throw place.Fault($"Nothing lies at {pattern}.");
+        return found.Count > 0 ? found : throw place.Fault($"There is nothing at {pattern}.");
     }
 }
 

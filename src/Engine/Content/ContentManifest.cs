@@ -52,7 +52,7 @@ public static partial class ContentManifest
         }
         catch (Exception error)             // it may be anything at all
         {
-            throw new ContentException($"This is no manifest of content: {error.Message}", place, cause: error);
+            throw new ContentException($"This isn't a content manifest: {error.Message}", place, cause: error);
         }
     }
 

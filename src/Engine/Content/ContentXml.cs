@@ -19,12 +19,12 @@ static class ContentXml
             while (xml.Read()) CheckNesting(xml, path);
             return XDocument.Parse(text, LoadOptions.SetLineInfo).Root!;
         }
-        catch (XmlException error) { throw new ContentException($"This is no valid XML. {error.Message}", path, error.LineNumber, error); }
+        catch (XmlException error) { throw new ContentException($"This isn't valid XML. {error.Message}", path, error.LineNumber, error); }
     }
 
     public static void CheckNesting(XmlReader xml, string path)
     {
-        if (xml.Depth > DeepestNesting) throw Fault(xml, path, $"More than {DeepestNesting} elements lie within each other: flatten them.");
+        if (xml.Depth > DeepestNesting) throw Fault(xml, path, $"Elements are nested more than {DeepestNesting} deep: flatten them.");
     }
 
     /// <summary>A fault at the line that is being read.</summary>

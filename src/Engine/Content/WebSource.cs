@@ -78,7 +78,7 @@ sealed partial class WebSource(string template, string cacheFolder, FolderSource
                 }
             }
             if (Convert.ToHexStringLower(hash.GetHashAndReset()) != entry.Hash)
-                throw new ContentException("The fetched file is not what the manifest promises. Try again later.", entry.Path);
+                throw new ContentException("The downloaded file doesn't match the manifest. Try again later.", entry.Path);
             File.Move(unfinished, CachedAt(entry.Hash), overwrite: true);
         }
         catch (Exception error) when (error is HttpRequestException or IOException || IsSilence(error, cancel))
@@ -135,7 +135,7 @@ sealed partial class WebSource(string template, string cacheFolder, FolderSource
         const BindingFlags statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.FlattenHierarchy;
         object? value = type.GetProperty(name[(dot + 1)..], statics)?.GetValue(null)
             ?? type.GetField(name[(dot + 1)..], statics)?.GetValue(null);
-        return value?.ToString() ?? throw new ContentException($"The content address {text} needs a value of {name}, and there is none.");
+        return value?.ToString() ?? throw new ContentException($"The content address {text} needs a value for {name}, but there is none.");
     });
 
     [GeneratedRegex(@"\{([\w.]+)\}")]

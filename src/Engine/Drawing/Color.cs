@@ -27,7 +27,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
 
     /// <exception cref="ContentException">The text is no colour.</exception>
     public static Color Parse(string text) =>
-        TryParse(text, out var color) ? color : throw new ContentException($"\"{text}\" is no colour: write #RRGGBB or #RRGGBBAA.");
+        TryParse(text, out var color) ? color : throw new ContentException($"\"{text}\" isn't a colour: write #RRGGBB or #RRGGBBAA.");
 
     public static Color Lerp(Color from, Color to, float share)
     {

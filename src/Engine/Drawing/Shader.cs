@@ -22,7 +22,7 @@ sealed partial class Shader
     Shader(string name, string source)
     {
         effect = SKRuntimeEffect.CreateShader(source, out string errors)
-            ?? throw new ContentException($"The shader can't be translated: {errors}", $"{name}.sksl");
+            ?? throw new ContentException($"The shader can't be compiled: {errors}", $"{name}.sksl");
         ReadsScreen = effect.Children.Contains("screen");
         OnlyColours = effect.Children.Count() == 1 && !source.Contains(Place)
             && Sample().Matches(source).All(static sample => sample.Groups["place"].Value == "at");

@@ -242,11 +242,12 @@ public sealed class RectTransform : Transform
     public void Place(string description)
     {
         var words = description.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-        if (words.Length == 0) throw new ContentException("The rectangle is empty. Write for instance \"center 0 0 200x100\" or \"fill\".");
+        if (words.Length == 0)
+            throw new ContentException("The rectangle is empty. Write, for example, \"center 0 0 200x100\" or \"fill\".");
         string kind = words[0];
         if (places.TryGetValue(kind, out var place)) { PlaceAt(place, words, description); return; }
         if (!spans.Contains(kind))
-            throw new ContentException($"\"{kind}\" is no place of a rectangle.{NearestName.Suggest(kind, places.Keys.Concat(spans))}");
+            throw new ContentException($"\"{kind}\" isn't a rectangle's position.{NearestName.Suggest(kind, places.Keys.Concat(spans))}");
         var n = words[1..].Select(word => Number(word, description)).ToArray();
         if (kind is "fill")
         {
@@ -297,7 +298,7 @@ public sealed class RectTransform : Transform
     static float Number(string word, string description) =>
         float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)
             ? number
-            : throw new ContentException($"\"{word}\" in the rectangle \"{description}\" is no number.");
+            : throw new ContentException($"\"{word}\" in the rectangle \"{description}\" isn't a number.");
 
     static ContentException Unreadable(string description, string form) =>
         new($"The rectangle \"{description}\" is unclear. Write {form}.");

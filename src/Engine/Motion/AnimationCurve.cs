@@ -59,7 +59,7 @@ public sealed class AnimationCurve
                 isRead = float.TryParse(words[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]);
             if (!isRead)
                 throw new FormatException(
-                    $"\"{part}\" is no key of a curve: write \"time value\" or \"time value slope-before slope-after\".");
+                    $"\"{part}\" isn't a key of a curve: write \"time value\" or \"time value slope-before slope-after\".");
             keys.Add(new(numbers[0], numbers[1], numbers[2], numbers[3]));
         }
         return new([.. keys]);

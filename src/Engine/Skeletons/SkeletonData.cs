@@ -79,7 +79,7 @@ public sealed class SkeletonData : SettingsAsset
         if (Rig is null) throw new ContentException("A skeleton needs its \"rig\".");
         Pivots = [.. Rig.Bones.Select(bone => pivots.TryGetValue(bone.Name, out var pivot)
             ? pivot
-            : throw new ContentException($"The bone {bone.Name} has no place: add it to \"pivots\"."))];
+            : throw new ContentException($"The bone {bone.Name} has no position: add it to \"pivots\"."))];
         library = new(pictures);
         var worn = new HashSet<string>();
         foreach (var (name, entry) in skins)
@@ -121,7 +121,7 @@ public sealed class SkeletonData : SettingsAsset
     void AddSkin(string name, string[] parts, SkinEntry entry)
     {
         if (entry.Shapes.Keys.FirstOrDefault(shape => !centres.ContainsKey(shape)) is { } unknown)
-            throw new ContentException($"The skin {name} has the shape \"{unknown}\", which needs its point in \"centres\".");
+            throw new ContentException($"The skin {name} has the shape \"{unknown}\", which needs a point in \"centres\".");
         var skin = new Skin(name);
         foreach (string part in parts)
         {

@@ -40,14 +40,14 @@ public sealed class SkeletonMotions : SettingsAsset
             var keys = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => key.Split(':')).ToList();
             float[] times = [.. keys.Select(key => key.Length > 1 ? Number(key[0]) : 0)];
             if (keys.Count == 0 || times.Zip(times.Skip(1)).Any(pair => pair.First >= pair.Second))
-                throw new ContentException($"\"{text}\" are no keys: write one value, or second:value in the order of time.");
+                throw new ContentException($"\"{text}\" aren't keys: write one value, or second:value pairs in order of time.");
             return new() { Times = times, Values = [.. keys.Select(key => key[^1])] };
         }
 
         internal static float Number(string text) =>
             float.TryParse(text, CultureInfo.InvariantCulture, out float number)
                 ? number
-                : throw new ContentException($"\"{text}\" is no number.");
+                : throw new ContentException($"\"{text}\" isn't a number.");
     }
 
     public Dictionary<string, Clip> Clips = [];
@@ -78,7 +78,7 @@ public sealed class SkeletonMotions : SettingsAsset
     BoundClip Bind(string name, Clip? clip, SkeletonRig rig)
     {
         if (clip is not { Bones: { } bones, Switches: { } switches, Keeps: not null })
-            throw ContentCheck.FaultOf(Clips, $"The clip {name} is empty, or a part of it is: write {{ }} for nothing.");
+            throw ContentCheck.FaultOf(Clips, $"The clip {name}, or a part of it, is empty: write {{ }} if that is intended.");
         if (bones.Concat(switches).FirstOrDefault(entry => entry.Value is not { Times.Length: > 0 }).Key is { } target)
             throw ContentCheck.FaultOf(clip, $"The clip {name} has no keys for {target}: write one value, or second:value for each.");
         try { return new(clip, rig); }

@@ -85,7 +85,7 @@ public sealed class SkeletonRig : SettingsAsset
         foreach (var (index, bone) in Bones.Index())
         {
             bone.ParentIndex = bone.Parent.Length > 0 ? IndexOfBone(bone.Parent) : -1;
-            if (bone.ParentIndex >= index) throw new ContentException($"The bone {bone.Name} must stand after its parent {bone.Parent}.");
+            if (bone.ParentIndex >= index) throw new ContentException($"The bone {bone.Name} must come after its parent {bone.Parent}.");
         }
         foreach (var (index, slot) in Slots.Index())
         {

@@ -60,7 +60,7 @@ public readonly record struct SkinShape(Vector2 Move, Vector2 Stretch, float Til
     {
         float[] parts = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(SkeletonMotions.Keys.Number)];
         if (parts.Length is not (4 or 5))
-            throw new ContentException($"\"{text}\" is no shape: write x y width height, and perhaps a tilt.");
+            throw new ContentException($"\"{text}\" isn't a shape: write x y width height, and optionally a tilt.");
         return new(new(parts[0], parts[1]), new(parts[2], parts[3]), parts.ElementAtOrDefault(4));
     }
 

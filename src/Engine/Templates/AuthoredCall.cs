@@ -39,7 +39,7 @@ public sealed class AuthoredCall
         int open = text.IndexOf('(');
         if (open >= 0)
         {
-            if (!text.EndsWith(')')) throw new ContentException($"\"{text}\" lacks its closing bracket.");
+            if (!text.EndsWith(')')) throw new ContentException($"\"{text}\" has no closing bracket.");
             value = text[(open + 1)..^1];
             text = text[..open];
             if (value.Length == 0) value = null;
@@ -53,8 +53,8 @@ public sealed class AuthoredCall
         string where = owner.Length > 0 ? owner : $"\"{at.Name}\"";
         if (names.Contains(operation))
             throw new ContentException($"{where}.{operation} exists, but doesn't fit "
-                + $"{(value is null ? "a call without a value" : $"the value \"{value}\"")}: an operation takes at most one value.");
-        throw new ContentException($"{where} has no public operation called {operation}.{NearestName.Suggest(operation, names)}");
+                + $"{(value is null ? "a call without a value" : $"the value \"{value}\"")}: a method takes at most one value.");
+        throw new ContentException($"{where} has no public method called {operation}.{NearestName.Suggest(operation, names)}");
     }
 
     public void Invoke(object? eventValue = null)

@@ -24,7 +24,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
     public SceneObject Read(XElement element)
     {
         if (element.Name != "Object")
-            throw new ContentException($"A template begins with an Object element, not with {element.Name}.", file.Path,
+            throw new ContentException($"A template must begin with an Object element, not with {element.Name}.", file.Path,
                 AuthoredNode.LineOf(element));
         var root = BuildObject(AuthoredNode.FromXml(element, file.Path), null);
         file.Announce(root);
@@ -75,7 +75,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         if (made.Layer != Layer.Default) SpreadLayer(made, made.Layer);
         if (parent is null) fillings.Add((made, node, () => CollectOffers(made, node, offers)));
         else if (node.Items.Find(i => i.Name == "Offer") is { } misplaced)
-            Report(misplaced.Fault("Only the template's outermost object offers values."));
+            Report(misplaced.Fault("Only the template's outermost object can have an Offer."));
         return made;
     }
 
@@ -96,7 +96,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         var template = (SceneObject)ContentCatalogue.Load(address, typeof(SceneObject));
         if (!ContentCatalogue.IsComplete(template))
             throw new ContentException(
-                $"{address} refers to this template, so it can't be part of it as well. Break the circle with an AssetReference field.");
+                $"{address} refers to this template, so it can't be part of it as well. Break the cycle with an AssetReference field.");
         var copy = template.CopyTree(out var copier);
         TemplateOffers.Set(copy, [.. TemplateOffers.Of(template).Select(o => o with { Target = (EngineObject)copier.Copy(o.Target)! })]);
         if (isOwn) Inherit(copy);
@@ -131,7 +131,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
     /// <summary>Sets what every object has.</summary>
     static void SetAttribute(SceneObject target, AuthoredNode node, IReadOnlyList<TemplateOffer>? offers = null)
     {
-        string text = node.Text ?? throw new ContentException($"{node.Name} is a plain value.");
+        string text = node.Text ?? throw new ContentException($"{node.Name} must be a plain value.");
         switch (node.Name)
         {
             case "name": target.Name = text; break;
@@ -158,7 +158,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
     static RectTransform RectOf(SceneObject target, AuthoredNode node) =>
         target.Rect
             ?? throw new ContentException(
-                $"\"{target.Name}\" stands in the world and has no rectangle to take {node.Name}. Give its template a rect.");
+                $"\"{target.Name}\" is an object in the world, without a rectangle that could use {node.Name}. Give its template a rect.");
 
     /// <summary>Moves the pivot within the rectangle, which stays where it is.</summary>
     static void SetPivot(RectTransform rect, Vector2 pivot)
@@ -185,7 +185,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         foreach (var offer in node.Items.Where(i => i.Name == "Offer"))
             Try(offer, () =>
             {
-                string name = offer.Member("name")?.Text ?? throw new ContentException("An Offer needs a name, by which it is set.");
+                string name = offer.Member("name")?.Text ?? throw new ContentException("An Offer needs a name, by which it can be set.");
                 if (attributes.Contains(name))
                     throw new ContentException($"An Offer can't be called {name}: every object has that already.");
                 string field = offer.Member("field")?.Text ?? throw new ContentException("An Offer needs a field, such as #Label.text.");
@@ -206,7 +206,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
             parts = parts[1..];
         }
         if (parts.Length is 0 or > 2)
-            throw new ContentException($"\"{path}\" names no field: write it as #Label.text or #Label.Text.text.");
+            throw new ContentException($"\"{path}\" isn't a field: write it as #Label.text or #Label.Text.text.");
         string field = parts[^1];
         // What a used template offers can be offered on.
         var passedOn = parts.Length == 1 && owner != root ? TemplateOffers.Of(owner).Where(o => o.Name == field).ToList() : [];
@@ -253,7 +253,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         var component = found.GetComponent(wanted)
             ?? throw new ContentException($"\"{found.Name}\" has no component called "
                 + $"{className}.{NearestName.Suggest(className, found.Components.Select(c => c.GetType().Name))}");
-        return type.IsInstanceOfType(component) ? component : throw new ContentException($"{text} is no {type.Name}.");
+        return type.IsInstanceOfType(component) ? component : throw new ContentException($"{text} isn't of the class {type.Name}.");
     }
 
     static object As(SceneObject found, Type type)

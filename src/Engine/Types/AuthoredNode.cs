@@ -60,7 +60,7 @@ sealed class AuthoredNode(string file, int line, string name)
         }
         catch (JsonReaderException error)
         {
-            throw new ContentException($"This is no valid JSON. {error.Message}", file, error.LineNumber, error);
+            throw new ContentException($"This isn't valid JSON. {error.Message}", file, error.LineNumber, error);
         }
     }
 

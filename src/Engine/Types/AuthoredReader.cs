@@ -13,7 +13,7 @@ abstract class AuthoredReader
 
     /// <summary>Binds an event to the operations that the text names.</summary>
     protected virtual void Bind(AuthoredEvent made, string calls) =>
-        throw new ContentException("Settings can't name operations of components: only templates can.");
+        throw new ContentException("Settings can't call methods of components: only templates can.");
 
     protected void Report(ContentException fault) => faults.Add(fault);
 
@@ -71,7 +71,7 @@ abstract class AuthoredReader
         made.RemoveCalls();
         if (node.Text != null) Bind(made, node.Text);
         foreach (var item in node.Items)
-            Bind(made, item.Text ?? item.Member("call")?.Text ?? throw item.Fault("Write the operation here, such as PNL_Shop.UI_Close."));
+            Bind(made, item.Text ?? item.Member("call")?.Text ?? throw item.Fault("Write the method here, such as PNL_Shop.UI_Close."));
         return made;
     }
 
@@ -175,7 +175,7 @@ abstract class AuthoredReader
     {
         if (type.IsAbstract) throw new ContentException($"{type.Name} is abstract: name one of its subclasses.");
         if (typeof(Component).IsAssignableFrom(type) || typeof(SceneObject).IsAssignableFrom(type))
-            throw new ContentException($"A {type.Name} can't stand here: write the address of a template, or #Name.");
+            throw new ContentException($"A {type.Name} can't be written here: write the address of a template, or #Name.");
         try { return Activator.CreateInstance(type, nonPublic: true)!; }
         catch (MissingMethodException)
         {

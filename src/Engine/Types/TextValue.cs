@@ -25,7 +25,7 @@ public static class TextValue
         try { return read(text.Trim()); }
         catch (Exception error) when (error is FormatException or OverflowException or ArgumentException)
         {
-            throw new ContentException($"\"{text}\" is no {Describe(type)}.", cause: error);
+            throw new ContentException($"\"{text}\" isn't a valid {Describe(type)}.", cause: error);
         }
     }
 
@@ -75,7 +75,7 @@ public static class TextValue
                 var parts = Split(text);
                 if (parts.Length != parameters.Length)
                     throw new ContentException(
-                        $"\"{text}\" is no {Describe(type)}: write {string.Join(" ", parameters.Select(p => p.Name))}.");
+                        $"\"{text}\" isn't a valid {Describe(type)}: write {string.Join(" ", parameters.Select(p => p.Name))}.");
                 return constructor.Invoke([.. parts.Select((part, i) => Parse(part, parameters[i].ParameterType))]);
             };
         }
@@ -101,12 +101,12 @@ public static class TextValue
 
     static string Describe(Type type)
     {
-        if (type == typeof(bool)) return "truth value: write true or false";
+        if (type == typeof(bool)) return "switch: write true or false";
         if (type == typeof(float) || type == typeof(double) || type == typeof(decimal)) return "number";
-        if (type.IsPrimitive) return "whole number that fits";
+        if (type.IsPrimitive) return "whole number in range";
         if (type == typeof(TimeSpan)) return "time: write seconds or hh:mm:ss";
         if (type == typeof(DateTime)) return "date: write 2026-01-31 or 2026-01-31T18:00:00Z";
-        if (type == typeof(Vector2)) return "pair of numbers such as 1 2.5";
-        return type == typeof(Vector3) ? "place: write two or three numbers such as 1 2.5 0" : type.Name;
+        if (type == typeof(Vector2)) return "pair of numbers: write them like 1 2.5";
+        return type == typeof(Vector3) ? "position: write two or three numbers, such as 1 2.5 0" : type.Name;
     }
 }

@@ -36,11 +36,11 @@ public sealed class WebRequest(string method, string address)
         return Post(address, string.Join('&', pairs), "application/x-www-form-urlencoded");
     }
 
-    /// <exception cref="ArgumentException">The address is no http or https address.</exception>
+    /// <exception cref="ArgumentException">The address isn't an http or https address.</exception>
     public WebOperation Send()
     {
         if (!Uri.TryCreate(Address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
-            throw new ArgumentException($"\"{Address}\" is no http or https address.");
+            throw new ArgumentException($"\"{Address}\" isn't an http or https address.");
         var operation = new WebOperation(Address);
         operation.Run(Exchange(uri)).Forget();
         return operation;

@@ -95,7 +95,7 @@ public sealed unsafe partial class GameWindow : IDisposable
                 made => OpenGlSurface.TryOpen((SDL_Window*)made, mayEmulate: drawing == WindowDrawing.OpenGl));
             if (opened != default) return opened;
             if (drawing == WindowDrawing.OpenGl)
-                EngineLog.Warning($"OpenGL can't be used here, so the processor draws: {SDL3.SDL_GetError()}");
+                EngineLog.Warning($"OpenGL can't be used here, so the game draws without the graphics card: {SDL3.SDL_GetError()}");
         }
         var simple = OpenWith(title, 0, made => new MemorySurface((SDL_Window*)made));
         return simple != default ? simple : throw new WindowException($"The window can't be opened: {SDL3.SDL_GetError()}");

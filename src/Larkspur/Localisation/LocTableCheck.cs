@@ -33,7 +33,7 @@ sealed partial class LocTableCheck : IContentCheck
             if (columns is null)
             {
                 columns = [.. languages.Select(l => Array.FindIndex(cells, c => c.Equals(l, StringComparison.OrdinalIgnoreCase)))];
-                if (columns.Contains(-1)) Report($"The first line has to name {string.Join(", ", languages)}, with a tab before each.");
+                if (columns.Contains(-1)) Report($"The first line must name {string.Join(", ", languages)}, with a tab before each.");
                 continue;
             }
             if (!known.TryAdd(LocID.HashOf(cells[0]), cells[0]))
@@ -45,11 +45,11 @@ sealed partial class LocTableCheck : IContentCheck
             for (int i = 0; i < texts.Length; i++)
             {
                 if (string.IsNullOrWhiteSpace(texts[i])) Report($"{cells[0]} has no text in {languages[i]}.");
-                else if (texts[i] != texts[i].Trim()) Report($"{cells[0]} begins or ends with a blank in {languages[i]}.");
+                else if (texts[i] != texts[i].Trim()) Report($"{cells[0]} begins or ends with a space in {languages[i]}.");
                 else if (!PlaceholdersOf(texts[i]).SetEquals(PlaceholdersOf(texts[0])))
-                    Report($"{cells[0]} has other placeholders in {languages[i]} than in {languages[0]}.");
+                    Report($"{cells[0]} has different placeholders in {languages[i]} than in {languages[0]}.");
                 if (FindUnclosed(texts[i], closed) is { } code)
-                    Report($"{cells[0]} has \"{code}\" without its other end in {languages[i]}.");
+                    Report($"{cells[0]} has \"{code}\" without its other half in {languages[i]}.");
             }
         }
     }

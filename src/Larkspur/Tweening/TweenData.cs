@@ -176,7 +176,7 @@ public sealed class TweenData
             case AnimationType.TranslateAnchoredPosition:
                 if (target is not RectTransform rect)
                     throw new InvalidCastException(
-                        $"\"{target.Object.Name}\" is no rectangle of the interface, so its anchored position can't be moved.");
+                        $"\"{target.Object.Name}\" isn't a rectangle on the screen, so its anchored position can't be moved.");
                 rect.AnchoredPosition = new(from.X, from.Y);
                 return rect.TweenAnchoredPosition(new(to.X, to.Y), seconds);
             case AnimationType.Rotate:

@@ -48,7 +48,7 @@ sealed class RoomCheck : IContentCheck
             string art = style.GetArtAddress(useABVariant: false);
             if (ContentCatalogue.Has<Sprite>(art) && ContentCatalogue.Load<Sprite>(art).PixelSize is var size && size != place.size)
                 yield return ContentCheck.FaultOf(style,
-                    $"{art} measures {size.X} x {size.Y}, but its place {place.size.X} x {place.size.Y}.");
+                    $"{art} is {size.X} x {size.Y} pixels, but its place is {place.size.X} x {place.size.Y}.");
         }
     }
 }

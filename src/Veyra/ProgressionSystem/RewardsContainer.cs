@@ -30,14 +30,14 @@ public sealed class RewardsContainer
         foreach (string entry in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             if (entry.Split(' ') is not [var name, var number] || !int.TryParse(number, NumberStyles.None, null, out int amount))
-                throw new ContentException($"\"{entry}\" is no reward: write a name and an amount, such as \"coins 100\".");
+                throw new ContentException($"\"{entry}\" isn't a reward: write a name and an amount, such as \"coins 100\".");
             string id = name switch
             {
                 "coins" => Currency.CoinsCode,
                 "credits" => Currency.CoinTokensCode,
                 "reputation" => ReputationCode,
                 _ when name.StartsWith("booster_", StringComparison.Ordinal) => name,
-                _ => throw new ContentException($"\"{name}\" is no reward.{NearestName.Suggest(name, ["coins", "credits", "reputation"])}"),
+                _ => throw new ContentException($"{name} isn't a reward.{NearestName.Suggest(name, ["coins", "credits", "reputation"])}"),
             };
             rewards.Add(id, amount);
         }

@@ -71,7 +71,7 @@ sealed partial class ScriptRuntime
             if (token.Groups["closes"].Success) depth--;
             else if (token.Groups["opens"].Success && ++depth > DeepestSource)
                 throw new UnreadableScriptException($"{name}:({source.AsSpan(0, token.Index).Count('\n') + 1},0)",
-                    $"more than {DeepestSource} brackets and blocks within each other. Is one not closed?");
+                    $"more than {DeepestSource} nested brackets and blocks. Is one not closed?");
         }
     }
 

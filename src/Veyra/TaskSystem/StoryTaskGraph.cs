@@ -77,7 +77,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
             (this.play, this.names) = (play, names);
             var name = TaskName().Match(play.Name);
             if (!name.Success)
-                throw play.Head[0].Fault("Only a scene called like \"2-3\" or \"n0-1\" is a task. Rename it, or take its head out.");
+                throw play.Head[0].Fault("Only a scene with a name like \"2-3\" or \"n0-1\" can be a task. Rename it, or remove its head.");
             Branch = name.Groups["night"].Success ? NarrativeMode.OdileNarrative : NarrativeMode.MarenNarrative;
             (Chapter, Place) = (int.Parse(name.Groups["chapter"].Value), int.Parse(name.Groups["place"].Value));
             Task = MakeTask();
@@ -147,7 +147,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
 
         Statement? Find(string keyword) => play.Head.Find(statement => statement.Keyword == keyword);
 
-        Statement Get(string keyword) => Find(keyword) ?? throw play.Head[^1].Fault($"The head ends without {keyword}.");
+        Statement Get(string keyword) => Find(keyword) ?? throw play.Head[^1].Fault($"{keyword} is missing from the head.");
 
         LocID TextOf(string keyword) => play.IdOf(Get(keyword));
 

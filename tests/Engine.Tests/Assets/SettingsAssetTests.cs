@@ -125,7 +125,7 @@ public sealed class SettingsAssetTests : ContentTest
         var fault = Assert.Throws<ContentException>(() => ContentCatalogue.Load<Piece>("pieces/crate"));
         Assert.Equal([
             "pieces/crate.json(3): Piece has no field called helth. Did you mean health?",
-            "pieces/crate.json(4): \"many\" is no whole number that fits.",
+            "pieces/crate.json(4): \"many\" isn't a valid whole number in range.",
             "pieces/crate.json(5): There is no Stage called ShowStepp. Did you mean ShowStep?",
             "pieces/crate.json(5): steps needs the class of its Stage: write \"class\" with one of ShowStep, MoveStep.",
             "pieces/crate.json(6): There is no Piece at \"pieces/boxx\". Did you mean pieces/box?",
@@ -154,7 +154,7 @@ public sealed class SettingsAssetTests : ContentTest
     }
 
     [Theory]
-    [InlineData("{ \"class\": \"Piece\", ", "a.json(1): This is no valid JSON.")]
+    [InlineData("{ \"class\": \"Piece\", ", "a.json(1): This isn't valid JSON.")]
     [InlineData("{ \"health\": 1 }", "a.json(1): The asset doesn't say what it is: write \"class\": \"Piece\".")]
     [InlineData("{ \"class\": \"Goal\" }", "a is a Goal, not a Piece.")]
     [InlineData("{ \"class\": \"Piece\", \"health\": 1,\n \"health\": 2 }", "a.json(2): health is written twice.")]

@@ -53,7 +53,7 @@ public sealed class ContentCheckTests : ContentTest
         Write("broken.json", "{");
         Write("sound/catalogue.json", """{ "keys": { "Horn": "horn" } }""");
         string[] expected = [
-            "broken.json(1): This is no valid JSON.",
+            "broken.json(1): This isn't valid JSON.",
             "car.xml(2): Wheel.spoke has no value.",
             "car.xml(4): \"Back\" needs a value for spoke: write spoke=\"…\".",
             "catalogue.json: Horn leads to \"sound/horn\", and there is nothing.",

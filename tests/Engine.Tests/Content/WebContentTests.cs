@@ -81,7 +81,7 @@ public sealed class WebContentTests : ContentTest
     {
         File.WriteAllText(Path.Combine(Folder, "three.json"), """{ "class": "Chapter", "number": 4 }""");
         var fault = Assert.Throws<ContentException>(() => Wait(ContentCatalogue.LoadAsync<Chapter>("three")));
-        Assert.Contains("not what the manifest promises", fault.Message);
+        Assert.Contains("doesn't match the manifest", fault.Message);
         Assert.DoesNotContain(Directory.GetFiles(cache), f => !f.EndsWith(".manifest"));
     }
 
@@ -95,7 +95,7 @@ public sealed class WebContentTests : ContentTest
         manifest.SelectToken(damaged)!.Replace(JToken.Parse(value));
         File.WriteAllText(path, manifest.ToString());
         var fault = Assert.Throws<ContentException>(() => Wait(ContentCatalogue.FindLocationsAsync("one")));
-        Assert.Contains("no manifest of content", fault.Message);
+        Assert.Contains("isn't a content manifest", fault.Message);
         Assert.EndsWith(ContentManifest.FileName, fault.File);
     }
 

@@ -44,13 +44,13 @@ public sealed class PictureFileTests : EngineTest
     {
         string groups = string.Concat(Enumerable.Repeat("<g>", 20_000)) + string.Concat(Enumerable.Repeat("</g>", 20_000));
         string text = $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>{groups}</svg>";
-        Assert.Contains("lie within each other", Assert.Throws<ContentException>(() => Read(text)).Message);
-        Assert.Contains("lie within each other", Assert.Throws<ContentException>(() => ContentXml.Read(text, "deep.xml")).Message);
+        Assert.Contains("nested more than", Assert.Throws<ContentException>(() => Read(text)).Message);
+        Assert.Contains("nested more than", Assert.Throws<ContentException>(() => ContentXml.Read(text, "deep.xml")).Message);
     }
 
     [Theory]
-    [InlineData(20_000, 1, false, "lie within each other")]
-    [InlineData(20_000, 1, true, "lie within each other")]
+    [InlineData(20_000, 1, false, "nested more than")]
+    [InlineData(20_000, 1, true, "nested more than")]
     [InlineData(25, 2, false, "use fewer copies")]
     public void Parts_that_use_each_other_without_end_are_a_fault(int parts, int usesInEach, bool backwards, string message)
     {

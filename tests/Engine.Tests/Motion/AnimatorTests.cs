@@ -166,7 +166,7 @@ public sealed class AnimatorTests : EngineTest
         Step(3);
         Assert.Equal(2, other.Transform.LocalPosition.X);
         Assert.Contains(Log, l => l.Message.Contains("test.animator.xml(13): \"Other\" has no object at \"Sign/Light\""));
-        Assert.Contains(Log, l => l.Message.Contains("has no public operation called Hears"));
+        Assert.Contains(Log, l => l.Message.Contains("has no public method called Hears"));
     }
 
     [Fact]
@@ -188,7 +188,7 @@ public sealed class AnimatorTests : EngineTest
 
     [Theory]
     [InlineData("<Animator>\n<State name='A'/>\n<Stat name='B'/></Animator>",
-        "test.animator.xml(3): <Animator> holds no <Stat>. Did you mean State?")]
+        "test.animator.xml(3): <Animator> can't contain <Stat>. Did you mean State?")]
     [InlineData("<Animator><State name='Off'/>\n<State name='On'><Go to='Of' after='1'/></State></Animator>",
         "test.animator.xml(2): There is no state called Of. Did you mean Off?")]
     [InlineData("<Animator><Bool name='Enabled'/><State name='Off'><Go to='Off' when='enabld'/></State></Animator>",
@@ -196,7 +196,7 @@ public sealed class AnimatorTests : EngineTest
     [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glo'><Key value='1'/></Keys></Clip></Animator>",
         "test.animator.xml(1): Lamp has no field called Glo. Did you mean Glow?")]
     [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glow'>\n<Key value='blue'/></Keys></Clip></Animator>",
-        "test.animator.xml(2): \"blue\" is no colour: write #RRGGBB or #RRGGBBAA.")]
+        "test.animator.xml(2): \"blue\" isn't a colour: write #RRGGBB or #RRGGBBAA.")]
     [InlineData("<Animator><State name='A'/>\n<State name='B'></Animator>", "test.animator.xml(2): ")]
     public void A_fault_names_its_place_and_the_nearest_name(string text, string message) =>
         Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(text)).Message);

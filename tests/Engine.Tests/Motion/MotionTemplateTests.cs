@@ -48,6 +48,6 @@ public sealed class MotionTemplateTests : ContentTest
         Write("door.xml", """<Object name="Door"> <Animator controller="door" /> <Object name="Leaf" /> </Object>""");
         Assert.Collection(ContentCheck.Run(),
             f => Assert.Equal("door.animator.xml(2): \"Door\" has no object at \"Leav\" below it. Did you mean Leaf?", f.Message),
-            f => Assert.StartsWith("door.animator.xml(3): \"Door\" has no public operation called Slam.", f.Message));
+            f => Assert.StartsWith("door.animator.xml(3): \"Door\" has no public method called Slam.", f.Message));
     }
 }

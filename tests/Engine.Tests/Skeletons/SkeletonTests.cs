@@ -232,14 +232,14 @@ public sealed class SkeletonTests : ContentTest
 
     [Theory]
     [InlineData("figure", "coat.plain", "coat.plane", "has no pictures of \"coat.plane\". Did you mean coat.plain?")]
-    [InlineData("figure", ", \"hand\": \"50 60\"", "", "The bone hand has no place")]
+    [InlineData("figure", ", \"hand\": \"50 60\"", "", "The bone hand has no position")]
     [InlineData("motions", "\"arm\": -90", "\"arn\": -90", "no bone \"arn\". Did you mean arm?")]
     [InlineData("motions", "\"open\"", "\"opne\"", "\"opne\"")]
-    [InlineData("motions", "1:-90 2:0", "2:-90 1:0", "in the order of time")]
+    [InlineData("motions", "1:-90 2:0", "2:-90 1:0", "in order of time")]
     [InlineData("motions", "calm swing", "calm swig", "no clip \"swig\"")]
     [InlineData("motions", "\"arm\": -90", "\"arm\": \"\"", "has no keys for arm")]
     [InlineData("motions", "\"arm\": -90", "\"arm\": {}", "has no keys for arm")]
-    [InlineData("rig", "\"parent\": \"root\"", "\"parent\": \"hand\"", "must stand after its parent")]
+    [InlineData("rig", "\"parent\": \"root\"", "\"parent\": \"hand\"", "must come after its parent")]
     public void A_slip_in_the_content_is_named(string file, string right, string wrong, string fault)
     {
         Write($"{file}.json", File.ReadAllText(Path.Combine(Folder, $"{file}.json")).Replace(right, wrong));

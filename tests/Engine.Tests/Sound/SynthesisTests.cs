@@ -96,9 +96,9 @@ public sealed class SynthesisTests : EngineTest
 
     [Theory]
     [InlineData("\"voice\": \"wod\"", "test.json(5): There is no voice wod. Did you mean wood?")]
-    [InlineData("\"voice\": \"wood\", \"notes\": \"F4 H4\"", "test.json(5): \"H4\" is no note")]
+    [InlineData("\"voice\": \"wood\", \"notes\": \"F4 H4\"", "test.json(5): \"H4\" isn't a note")]
     [InlineData("\"voice\": \"wood\", \"stepp\": 2", "test.json(5): There is no field stepp here. Did you mean step?")]
-    [InlineData("\"voice\": \"wood\", \"step\": -1", "test.json(5): step has to lie between")]
+    [InlineData("\"voice\": \"wood\", \"step\": -1", "test.json(5): step must be between")]
     [InlineData("\"voice\": \"wood\", \"notes\": \"x:200\", \"step\": 9", "test.json(5): A sound can't last longer")]
     public void A_faulty_sound_is_named_and_the_others_are_heard(string part, string fault)
     {

@@ -42,11 +42,11 @@ public sealed class AuthoredEventTests : EngineTest
     }
 
     [Theory]
-    [InlineData("Panel.UI_Clos", "Panel has no public operation called UI_Clos. Did you mean UI_Close?")]
+    [InlineData("Panel.UI_Clos", "Panel has no public method called UI_Clos. Did you mean UI_Close?")]
     [InlineData("SpecialPane.UI_Close", "There is no component called SpecialPane here. Did you mean SpecialPanel?")]
     [InlineData("#Rot.UI_Close", "There is no object called Rot here. Did you mean Root?")]
-    [InlineData("Panel.SetLevel(high)", "\"high\" is no whole number that fits.")]
-    [InlineData("Panel.SetLevel", "Panel.SetLevel exists, but doesn't fit a call without a value: an operation takes at most one value.")]
+    [InlineData("Panel.SetLevel(high)", "\"high\" isn't a valid whole number in range.")]
+    [InlineData("Panel.SetLevel", "Panel.SetLevel exists, but doesn't fit a call without a value: a method takes at most one value.")]
     public void A_wrong_call_names_the_nearest_right_one(string call, string message) =>
         Assert.Equal(message, Assert.Throws<ContentException>(() => AuthoredCall.Parse(call, button)).Message);
 

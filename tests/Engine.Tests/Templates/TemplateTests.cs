@@ -175,13 +175,13 @@ public sealed class TemplateTests : ContentTest
             "broken.xml(3): \"popop\" can't be a Transform: write #Name for an object of this template.",
             "broken.xml(3): CardPanel has no field called titel. Did you mean title?",
             "broken.xml(3): There is no object called Titel here. Did you mean Title?",
-            "broken.xml(4): \"big\" is no whole number that fits.",
+            "broken.xml(4): \"big\" isn't a valid whole number in range.",
             "broken.xml(4): An object has no attribute called aktive. Did you mean active?",
-            "broken.xml(4): CardPanel has no public operation called UI_Clos. Did you mean UI_Close?",
+            "broken.xml(4): CardPanel has no public method called UI_Clos. Did you mean UI_Close?",
             "broken.xml(5): There is no SceneObject at \"widgets/buton\". Did you mean widgets/button?",
             "broken.xml(6): An object has no attribute called txt. Did you mean text? This template offers text, press.",
             "broken.xml(7): broken contains itself: broken > broken.",
-            "broken.xml(8): \"tp\" is no place of a rectangle. Did you mean top?",
+            "broken.xml(8): \"tp\" isn't a rectangle's position. Did you mean top?",
         ], fault.Others.Prepend(fault).OrderBy(f => f.Line).ThenBy(f => f.Fault).Select(f => f.Message));
     }
 

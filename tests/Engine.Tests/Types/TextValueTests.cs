@@ -16,10 +16,10 @@ public sealed class TextValueTests : EngineTest
         Assert.Equal(value, TextValue.Parse(text, value.GetType()));
 
     [Theory]
-    [InlineData("1,5", typeof(float), "\"1,5\" is no number.")]
-    [InlineData("300", typeof(byte), "\"300\" is no whole number that fits.")]
+    [InlineData("1,5", typeof(float), "\"1,5\" isn't a valid number.")]
+    [InlineData("300", typeof(byte), "\"300\" isn't a valid whole number in range.")]
     [InlineData("Debgu", typeof(Layer), "There is no Layer called Debgu. Did you mean Debug?")]
-    [InlineData("1", typeof(Vector2), "\"1\" is no pair of numbers such as 1 2.5.")]
+    [InlineData("1", typeof(Vector2), "\"1\" isn't a valid pair of numbers: write them like 1 2.5.")]
     public void Says_what_is_wrong(string text, Type type, string message) =>
         Assert.Equal(message, Assert.Throws<ContentException>(() => TextValue.Parse(text, type)).Message);
 }

@@ -23,8 +23,8 @@ public sealed class TableCheckTests() : ContentTest(typeof(Larkspur.Localisation
                 "screen.xml(1): No table has the text Opne. Did you mean Open? Add a row for it to a table in content/texts.",
                 "texts/all.tsv(4): Retry has no text in Italian.",
                 "texts/all.tsv(5): #479196852 has a row already, called Retry.",
-                "texts/all.tsv(6): Lives has other placeholders in French than in English.",
-                "texts/all.tsv(7): Open has \"{shake}\" without its other end in German.",
+                "texts/all.tsv(6): Lives has different placeholders in French than in English.",
+                "texts/all.tsv(7): Open has \"{shake}\" without its other half in German.",
             ],
             ContentCheck.Run().Select(f => f.Message));
     }

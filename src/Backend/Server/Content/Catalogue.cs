@@ -16,7 +16,7 @@ sealed class Catalogue
         var written = entries.Select(entry => entry.As<Product>() with { Source = entry });
         Items = [.. written, .. PeopleFiles.ReadGarments(files), .. RoomFiles.Read(files)];
         foreach (var item in Items)
-            if (!byId.TryAdd(item.ItemId, item)) throw item.Source.Fault($"{item.ItemId} is in {byId[item.ItemId].Source.File} already.");
+            if (!byId.TryAdd(item.ItemId, item)) throw item.Source.Fault($"{item.ItemId} is already in {byId[item.ItemId].Source.File}.");
         Served = new(JArray.FromObject(Items.Select(item => item.ForGame()), Wire.Serializer));
     }
 

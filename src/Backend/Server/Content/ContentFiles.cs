@@ -64,7 +64,7 @@ sealed class ContentFiles(string folder)
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            throw new ServerContentException($"The server needs this file, and can't read it: {fault.Message}", path);
+            throw new ServerContentException($"The server needs this file, but can't read it: {fault.Message}", path);
         }
     }
 

@@ -34,12 +34,12 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<
         Exist(item.Source.File, item.Contents.Select(part => part.Key));
         HaveTexts(item.Source.File, item.CustomData?.Text("loc_id"));
         foreach (string code in prices.Keys.Where(code => !Currency.IsKnown(code))) Fault($"has a price in {code}: write CN, GM or ST.");
-        if (item.Consumable is { UsagePeriod: > 0 } && !item.IsStackable) Fault("is timed, and so needs \"IsStackable\": true.");
+        if (item.Consumable is { UsagePeriod: > 0 } && !item.IsStackable) Fault("is timed, so it needs \"IsStackable\": true.");
 
         var within = Within(item);
-        if (within.Contains(item)) Fault("holds itself.");
+        if (within.Contains(item)) Fault("contains itself.");
         if (prices.Count > 0 && within.FirstOrDefault(part => part.CustomData?.Flag("hidden") == true) is { } hidden)
-            Fault($"has a price and holds the hidden {hidden.ItemId}, on which the game would fail.");
+            Fault($"has a price and contains the hidden {hidden.ItemId}, which would make the game fail.");
 
         void Fault(string fault) => faults.Add(item.Source.Fault($"{item.ItemId} {fault}"));
     }
@@ -64,7 +64,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<
         AreUnique(SettingsFile, Settings.ProgressionEventSettings.ProgressionEvents.Select(one => one.EventID));
         AreUnique(SettingsFile, goals.Generators.Select(generator => generator.Address));
         if (Settings.Match3Settings.ContinueCosts.Count == 0) Fault(SettingsFile, "continueCosts", "continueCosts needs an entry.");
-        if (goals.Prizes.Exists(step => step.Prizes.Count == 0)) Fault(SettingsFile, "prizes", "Every step of prizes needs one.");
+        if (goals.Prizes.Exists(step => step.Prizes.Count == 0)) Fault(SettingsFile, "prizes", "Every step of prizes needs a prize.");
         foreach (string path in (Settings.Match3Settings.RemoteLevels ?? []).Select(level => level.DownloadPath))
             if (!content.Downloads.ContainsKey(path)) Fault(SettingsFile, path, $"There is no file server/downloads/{path}.");
     }
@@ -86,7 +86,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<
             var hashes = PiecesFor(decoration).ToDictionary(RoomFiles.HashOf);
             if (hashes.ContainsKey(decoration.Int("decorationHash"))) continue;
             string choice = string.Join(", ", hashes.Select(piece => $"{piece.Key} for {piece.Value}"));
-            EventFault($"has the decorationHash {decoration["decorationHash"]}, which is no piece for its place. Write {choice}.");
+            EventFault($"has the decorationHash {decoration["decorationHash"]}, which doesn't fit its place. Write {choice}.");
         }
 
         void EventFault(string fault) => Fault(SettingsFile, one.EventID, $"{one.EventID} {fault}");
@@ -133,7 +133,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<
     {
         foreach (string id in ids.OfType<string>().Distinct())
             if (id != Currency.Reputation && !Currency.IsKnown(id) && content.Catalogue.Find(id) == null)
-                Fault(file, id, $"{id} is neither a currency nor an item: add it to server/catalogue, or mend the id.");
+                Fault(file, id, $"{id} is neither a currency nor an item: add it to server/catalogue, or correct the id.");
     }
 
     void HaveTexts(string file, params string?[] ids)

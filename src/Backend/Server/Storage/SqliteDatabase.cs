@@ -170,7 +170,7 @@ public sealed class SqliteDatabase : Database
 
     static DatabaseException Damaged(string path, Exception? cause = null)
     {
-        string message = $"The database {path} is damaged, and was left as it is. Put a copy of it back, or move it away to begin anew.";
+        string message = $"The database {path} is damaged, and was left as it is. Restore a backup, or move the file away to start afresh.";
         return new(cause == null ? message : $"{message} ({cause.Message})", cause) { Fault = DatabaseFault.Unreadable };
     }
 

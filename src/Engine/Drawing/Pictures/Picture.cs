@@ -58,7 +58,7 @@ public sealed class BitmapPicture : Picture
     public static BitmapPicture FromFile(Stream file, string name)
     {
         using var data = SKData.Create(file);
-        using var reader = SKCodec.Create(data) ?? throw new ContentException("The file is no PNG or JPEG picture.", name);
+        using var reader = SKCodec.Create(data) ?? throw new ContentException("The file isn't a PNG or JPEG picture.", name);
         using var pixels =
             new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         var result = reader.GetPixels(pixels.Info, pixels.GetPixels());

@@ -40,7 +40,7 @@ sealed partial class VectorFile
         }
         catch (XmlException error)
         {
-            throw new ContentException($"The drawing is no valid XML: {error.Message}", path, error.LineNumber, error);
+            throw new ContentException($"The drawing isn't valid XML: {error.Message}", path, error.LineNumber, error);
         }
     }
 
@@ -82,7 +82,7 @@ sealed partial class VectorFile
         var document = new SKSvg();
         document.Settings.TypefaceProviders!.Insert(0, new PackagedTypefaces());
         var text = new MemoryStream(ink is { } color ? WithInk(color) : content);
-        try { return document.Load(text) is null ? throw new ContentException("The file is no SVG drawing.", Path) : document; }
+        try { return document.Load(text) is null ? throw new ContentException("The file isn't an SVG drawing.", Path) : document; }
         catch (Exception error) when (error is not ContentException)
         {
             throw new ContentException($"The drawing can't be read: {error.Message}", Path, cause: error);
@@ -104,7 +104,7 @@ sealed partial class VectorFile
     {
         ContentXml.CheckNesting(xml, Path);
         if (xml.NodeType == XmlNodeType.Element && xml.LocalName is "image" or "feImage")
-            throw ContentXml.Fault(xml, Path, "A drawing can't hold another picture: draw its shapes here.");
+            throw ContentXml.Fault(xml, Path, "A drawing can't contain another picture: draw its shapes here.");
         do
         {
             bool leaves = xml.LocalName == "href" ? !xml.Value.StartsWith('#') : OutsideAddress().IsMatch(xml.Value);
@@ -121,7 +121,7 @@ sealed partial class VectorFile
     {
         int line = ((IXmlLineInfo)xml).LineNumber;
         if (xml.LocalName != "svg")
-            throw new ContentException($"A drawing begins with an svg element, not with {xml.LocalName}.", Path, line);
+            throw new ContentException($"A drawing must begin with an svg element, not with {xml.LocalName}.", Path, line);
         if (xml.NamespaceURI != Namespace) throw new ContentException($"The svg element needs xmlns=\"{Namespace}\".", Path, line);
         float[]? Numbers(string attribute, int count, string form)
         {

@@ -36,13 +36,13 @@ sealed class VectorParts(string path)
     int CountElements(Part part, int depth)
     {
         if (depth > ContentXml.DeepestNesting)
-            throw Fault(part, $"Through use elements, more than {ContentXml.DeepestNesting} parts lie within each other: flatten them.");
+            throw Fault(part, $"With its use elements, the drawing is nested more than {ContentXml.DeepestNesting} deep: flatten it.");
         int count = 1;
         if (part.UsedId is not null && byId.TryGetValue(part.UsedId, out var used)) count += CountElements(used, depth + 1);
         foreach (var child in part.Children)
         {
             count += CountElements(child, depth + 1);
-            if (count > MostElements) throw Fault(part, $"This part comes to more than {MostElements} elements: use fewer copies.");
+            if (count > MostElements) throw Fault(part, $"This part adds up to more than {MostElements} elements: use fewer copies.");
         }
         return count;
     }

@@ -57,7 +57,7 @@ sealed record ClipTarget(string Path, Type Owner, MemberInfo Field, string File,
             throw Fault($"\"{at.Name}\" has no object at \"{Path}\" below it.{NearestName.Suggest(Path, PathsBelow(at.Transform, ""))}");
         if (Owner == typeof(SceneObject)) return target;
         if (Owner.IsAssignableFrom(target.Transform.GetType())) return target.Transform;
-        if (typeof(Transform).IsAssignableFrom(Owner)) throw Fault($"\"{target.Name}\" is no rectangle of the interface.");
+        if (typeof(Transform).IsAssignableFrom(Owner)) throw Fault($"\"{target.Name}\" isn't a rectangle on the screen.");
         return target.GetComponent(Owner)
             ?? throw Fault($"\"{target.Name}\" has no "
                 + $"{Owner.Name}.{NearestName.Suggest(Owner.Name, target.Components.Select(c => c.GetType().Name))}");

@@ -36,7 +36,7 @@ sealed class AnimatorReader(string file)
 
     AnimatorController ReadRoot(XElement root)
     {
-        if (root.Name != "Animator") throw new ContentException($"An animator begins with <Animator>, not <{root.Name}>.");
+        if (root.Name != "Animator") throw new ContentException($"An animator must begin with <Animator>, not <{root.Name}>.");
         Allow(root, ["start"], ["Bool", "Int", "Float", "Trigger", "State", "Any", "Clip"]);
         foreach (var element in root.Elements()) At(element, () => ReadDeclaration(element));
         if (states.Count == 0) throw new ContentException("The animator has no <State>.");
@@ -90,7 +90,7 @@ sealed class AnimatorReader(string file)
             var conditions = e.Attribute("when") is { } when ? when.Value.Split(" and ").Select(ReadCondition).ToArray() : [];
             float? after = e.Attribute("after") is null ? null : Value(e, "after", 0f);
             if (conditions.Length == 0 && after is null)
-                throw new ContentException("A way needs \"when\" or \"after\"; without either its state would never be seen.");
+                throw new ContentException("<Go> needs \"when\" or \"after\": without either, its state would never be seen.");
             return new AnimatorTransition(StateCalled(Text(e, "to")), conditions, after, Value(e, "blend", 0f));
         }));
     }
@@ -123,7 +123,7 @@ sealed class AnimatorReader(string file)
             _ => null,
         };
         if (comparison is null)
-            throw new ContentException($"\"{text.Trim()}\" is no condition: "
+            throw new ContentException($"\"{text.Trim()}\" isn't a condition: "
                 + $"write {(isSwitch ? $"\"{name}\" or \"not {name}\"" : $"\"{name}\", then =, !=, > or &lt;, then a number")}.");
         return new(at, false, comparison.Value, (float)TextValue.Parse(words[1], typeof(float))!);
     }
@@ -164,7 +164,7 @@ sealed class AnimatorReader(string file)
         foreach (var child in element.Elements())
             if (!children.Contains(child.Name.LocalName))
                 throw new ContentException(
-                    $"<{element.Name}> holds no <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}",
+                    $"<{element.Name}> can't contain <{child.Name}>.{NearestName.Suggest(child.Name.LocalName, children)}",
                     file, LineOf(child));
     }
 
@@ -195,7 +195,7 @@ sealed class AnimatorReader(string file)
         if (field.Equals("active", StringComparison.OrdinalIgnoreCase))
             return new StepTrack(new(path, typeof(SceneObject), active, file, line), ReadKeys(element, e => ReadValue(e, typeof(bool))));
         if (words.Length is not (2 or 3))
-            throw new ContentException($"\"{field}\" names no field: write its class as well, as in Transform.LocalScale, or \"active\".");
+            throw new ContentException($"\"{field}\" isn't a field: write its class too, as in Transform.LocalScale, or write \"active\".");
         var owner = OwnerCalled(words[0]);
         var member = AuthoredMembers.Of(owner).Get(words[1]);
         var target = new ClipTarget(path, owner, member.Member, file, line);
@@ -204,7 +204,7 @@ sealed class AnimatorReader(string file)
                 ? new NumberTrack(target, -1, ReadKeys(element, e => NumberField.Of(member.Member).Split(ReadValue(e, member.Type)!)))
                 : new StepTrack(target, ReadKeys(element, e => ReadValue(e, member.Type)));
         int part = NumberField.Fits(member.Type) ? NumberField.FindPart(member.Type, words[2]) : -1;
-        if (part < 0) throw new ContentException($"{words[0]}.{member.Name} has no number called {words[2]}."
+        if (part < 0) throw new ContentException($"{words[0]}.{member.Name} has no part called {words[2]}."
             + (NumberField.Fits(member.Type) ? $" It has {string.Join(", ", NumberField.PartNames(member.Type))}." : ""));
         return new NumberTrack(target, part, ReadKeys(element, e => new[] { (float)ReadValue(e, typeof(float))! }));
     }
@@ -217,11 +217,11 @@ sealed class AnimatorReader(string file)
             Allow(e, ["at", "value", "ease"], []);
             var ease = Value(e, "ease", usual);
             if (ease is Ease.AnimationCurve or Ease.Custom || !Enum.IsDefined(ease))
-                throw new ContentException($"Keys can't be eased by {ease}.");
+                throw new ContentException($"Keys can't use the easing {ease}.");
             return new ClipKey<T>(Value(e, "at", 0f), read(e), ease);
         })).ToArray();
         for (int i = 1; i < keys.Length; i++)
-            if (keys[i].Time <= keys[i - 1].Time) throw new ContentException("The keys are not in the order of their times.");
+            if (keys[i].Time <= keys[i - 1].Time) throw new ContentException("The keys must be in order of time.");
         return keys;
     }
 

@@ -67,7 +67,7 @@ sealed unsafe class SoundStream : IDisposable
         catch (IOException error)
         {
             Volatile.Write(ref end, written);
-            EngineLog.Warning($"A sound breaks off, as its file can't be read: {error.Message}");
+            EngineLog.Warning($"A sound stopped early, as its file can't be read: {error.Message}");
         }
     }
 

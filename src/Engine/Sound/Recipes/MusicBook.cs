@@ -44,7 +44,7 @@ sealed class MusicBook
         var tones = node.Text(chord.Name)!.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(tone =>
             Pitch.TryParseClass(tone, out int inOctave)
                 ? (inOctave + 12) % 12
-                : throw node.Fault($"\"{tone}\" is no tone; write F, Bb or C#", chord)).ToArray();
+                : throw node.Fault($"\"{tone}\" isn't a tone; write F, Bb or C#", chord)).ToArray();
         return tones.Length >= 3 ? tones : throw node.Fault("A chord has at least three tones", chord);
     }
 
@@ -53,11 +53,11 @@ sealed class MusicBook
     /// </summary>
     static JObject Resolve(RecipeNode recipes, JProperty property, int depth = 0)
     {
-        if (property.Value is not JObject own) throw recipes.Fault("A piece has to be an object in braces", property);
+        if (property.Value is not JObject own) throw recipes.Fault("A piece must be an object in braces", property);
         if (own["like"] is not { } like) return own;
         var model = recipes.Json.Properties().FirstOrDefault(p => p.Name.Split(' ').Contains((string?)like));
         if (model is null || depth > 8)
-            throw recipes.Fault($"There is no piece {like} to be like."
+            throw recipes.Fault($"There is no piece {like} for \"like\"."
                 + NearestName.Suggest($"{like}", recipes.Json.Properties().SelectMany(p => p.Name.Split(' '))), like);
         var whole = (JObject)Resolve(recipes, model, depth + 1).DeepClone();
         foreach (var field in own.Properties())
@@ -153,7 +153,7 @@ sealed class MusicTrack
         Pan = node.Number("pan") ?? 0;
         Room = node.Number("room") ?? 0.15f;
         string from = node.Text("from") ?? "C3";
-        if (!Pitch.TryParse(from, out From)) throw node.Fault($"\"{from}\" is no note to count from; write C3");
+        if (!Pitch.TryParse(from, out From)) throw node.Fault($"\"{from}\" isn't a note to count from; write C3");
         if (node.Has("play") && node.Json["play"] is Newtonsoft.Json.Linq.JObject)
         {
             var play = node.Node("play")!;

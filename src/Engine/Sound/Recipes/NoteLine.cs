@@ -23,7 +23,7 @@ sealed class NoteLine
             bool isNumber = colon < 0
                 || float.TryParse(word.AsSpan(colon + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out length);
             if (!isNumber || length is not (>= 0.01f and <= 256))
-                throw node.Fault($"\"{word}\" has no readable length; write F4:3 for three steps");
+                throw node.Fault($"\"{word}\" has an unreadable length; write F4:3 for three steps");
             string chord = colon < 0 ? word : word[..colon];
             if (chord != ".")
                 foreach (string name in chord.Split('+')) notes.Add(Read(name, Length, length, hasChords, node));
@@ -48,7 +48,7 @@ sealed class NoteLine
         if (bare is "x") return new(start, length, Pitch.C4, '\0', decibels);
         if (hasChords && bare.Length == 1 && bare[0] is >= '1' and <= '9' or 'r' or 'f') return new(start, length, 0, bare[0], decibels);
         if (Pitch.TryParse(bare, out int pitch)) return new(start, length, pitch, '\0', decibels);
-        throw node.Fault($"\"{name}\" is no note; write F4, Bb3, C#5, x or .");
+        throw node.Fault($"\"{name}\" isn't a note; write F4, Bb3, C#5, x or .");
     }
 }
 

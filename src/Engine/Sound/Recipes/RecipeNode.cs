@@ -44,7 +44,7 @@ sealed class RecipeNode(JObject json, string file)
     {
         null => null,
         { Type: JTokenType.String } text => (string)text!,
-        var other => throw Fault($"{name} has to be a text", other),
+        var other => throw Fault($"{name} must be a text in quotes", other),
     };
 
     public float? Number(string name) => Get(name) is { } value ? NumberOf(value, name) : null;
@@ -54,7 +54,7 @@ sealed class RecipeNode(JObject json, string file)
     {
         if (Get(name) is not { } value) return null;
         if (value is not JArray { Count: > 0 } row || row.Count > most)
-            throw Fault($"{name} has to be a row of 1 to {most} numbers, as in [1, 0.5]", value);
+            throw Fault($"{name} must be a list of 1 to {most} numbers, as in [1, 0.5]", value);
         return [.. row.Select(v => NumberOf(v, name))];
     }
 
@@ -62,10 +62,10 @@ sealed class RecipeNode(JObject json, string file)
     {
         null => null,
         JObject inner => new(inner, file),
-        var other => throw Fault($"{name} has to be an object in braces", other),
+        var other => throw Fault($"{name} must be an object in braces", other),
     };
 
-    public JArray Row(string name) => Get(name) as JArray ?? throw Fault($"{name} has to be a row in brackets", Get(name) ?? json);
+    public JArray Row(string name) => Get(name) as JArray ?? throw Fault($"{name} must be a list in brackets", Get(name) ?? json);
 
     /// <summary>The objects of a map, with their names.</summary>
     public IEnumerable<(string Name, RecipeNode Node)> Entries()
@@ -73,7 +73,7 @@ sealed class RecipeNode(JObject json, string file)
         foreach (var property in json.Properties())
             yield return (property.Name, property.Value is JObject inner
                 ? new(inner, file)
-                : throw Fault($"{property.Name} has to be an object in braces", property));
+                : throw Fault($"{property.Name} must be an object in braces", property));
     }
 
     /// <exception cref="ContentException">A field stands there that nobody has read.</exception>
@@ -89,10 +89,10 @@ sealed class RecipeNode(JObject json, string file)
     /// <param name="name">The field whose limits hold.</param>
     public float NumberOf(JToken value, string name)
     {
-        if (value.Type is not (JTokenType.Float or JTokenType.Integer)) throw Fault($"{name} has to be a number", value);
+        if (value.Type is not (JTokenType.Float or JTokenType.Integer)) throw Fault($"{name} must be a number", value);
         var (least, most) = limits.GetValueOrDefault(name, (-Highest, Highest));
         float number = (float)value;
-        return number >= least && number <= most ? number : throw Fault($"{name} has to lie between {least} and {most}", value);
+        return number >= least && number <= most ? number : throw Fault($"{name} must be between {least} and {most}", value);
     }
 
     JToken? Get(string name)

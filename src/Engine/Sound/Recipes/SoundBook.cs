@@ -13,7 +13,7 @@ sealed class SoundBook
     {
         foreach (var voices in files.Select(file => file.Node("voices")).OfType<RecipeNode>())
             foreach (var (name, voice) in SoundVoice.ReadAll(voices))
-                if (!Voices.TryAdd(name, voice)) throw voices.Fault($"Another file has a voice {name} already", voices.Json[name]);
+                if (!Voices.TryAdd(name, voice)) throw voices.Fault($"Another file already has a voice {name}", voices.Json[name]);
         foreach (var file in files)
         {
             foreach (var (name, group) in file.Node("groups")?.Entries() ?? []) ReadGroup(name, group);
@@ -88,7 +88,7 @@ sealed class SoundCue
         (DuckDecibels, DuckSeconds) = (duck[0], duck.Length > 1 ? duck[1] : 0);
         float room = node.Number("room") ?? group.Number("room") ?? 0;
         Parts = [.. node.Row("parts").Select(part => part is JObject one
-            ? new SoundPart(new(one, node.File), voices, room) : throw node.Fault("A part has to be an object in braces", part))];
+            ? new SoundPart(new(one, node.File), voices, room) : throw node.Fault("A part must be an object in braces", part))];
         if (Parts.Length == 0) throw node.Fault("A sound needs a part");
         node.End();
         Recipe = $"{Loudness} {room} {node.Json}{string.Concat(Parts.Select(p => p.Voice.Recipe))}";
@@ -133,7 +133,7 @@ sealed class SoundPart
         Pan = node.Number("pan") ?? 0;
         Room = node.Number("room") ?? usualRoom;
         var echo = node.Numbers("echo", 2);
-        if (echo is { Length: 1 } or [_, < 1]) throw node.Fault("echo is [steps, dB], and each repeat has to be quieter");
+        if (echo is { Length: 1 } or [_, < 1]) throw node.Fault("echo is [steps, dB], and each repeat must be quieter");
         if (echo != null) (EchoSteps, EchoDecibels) = (echo[0], echo[1]);
         float steps = Takes.Max(take => take.Length) + (echo is null ? 0 : FaintestEcho / EchoDecibels * EchoSteps);
         if (!(Start + steps * Step <= Longest)) throw node.Fault($"A sound can't last longer than {Longest} seconds");

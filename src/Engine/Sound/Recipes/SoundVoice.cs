@@ -24,7 +24,7 @@ sealed class SoundVoice(string name, SoundLayer[] layers, string recipe)
         foreach (var property in voices.Json.Properties())
         {
             var layers = voices.Row(property.Name).Select(layer => layer is JObject one
-                ? new SoundLayer(new(one, voices.File)) : throw voices.Fault("A layer has to be an object in braces", layer));
+                ? new SoundLayer(new(one, voices.File)) : throw voices.Fault("A layer must be an object in braces", layer));
             read[property.Name] = new(property.Name, [.. layers], property.Value.ToString());
         }
         return read;
@@ -60,7 +60,7 @@ sealed class SoundLayer
         string? wave = node.Text("wave");
         if (node.Has("modes"))
         {
-            if (wave != null) throw node.Fault("A layer has either modes or a wave");
+            if (wave != null) throw node.Fault("A layer needs either modes or a wave, not both");
             Wave = SoundWave.Modes;
             Modes = [.. node.Row("modes").Select(row => ReadMode(node, row))];
         }
@@ -89,7 +89,7 @@ sealed class SoundLayer
 
     static SoundMode ReadMode(RecipeNode node, JToken row)
     {
-        if (row is not JArray { Count: 3 } numbers) throw node.Fault("A mode is [ratio, dB, dies over]", row);
+        if (row is not JArray { Count: 3 } numbers) throw node.Fault("A mode is [ratio, dB, seconds to fade]", row);
         float gain = Decibels.ToFactor(node.NumberOf(numbers[1], "db"));
         return new(node.NumberOf(numbers[0], "ratio"), gain, node.NumberOf(numbers[2], "env"));
     }

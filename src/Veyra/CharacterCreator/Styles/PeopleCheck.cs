@@ -54,12 +54,12 @@ sealed class PeopleCheck : IContentCheck
                     string id = style.GetStyleId();
                     void Report(string fault) => Add(Styles, $"/{id.Split('_')[0]}\"", $"The style {id} {fault}");
                     CheckSkins(rigId, style.styleSkinValues, Report);
-                    if (!style.styleSkinValues.ContainsKey(slot)) Report($"stands under {slot}, but has no skin for that slot.");
+                    if (!style.styleSkinValues.ContainsKey(slot)) Report($"is listed under {slot}, but has no skin for that slot.");
                     if (style.showStyleInGame && !texts.ContainsKey(style.displayNameLocId))
                         Report($"has a displayNameLocId that no table has: {NameFor(style.description, texts)}");
                     if (!known.TryAdd(id, style)) Report("is there twice.");
                     var twin = known.GetValueOrDefault(CharacterCustomisationService.GetUnisexOptionVariant(id), style);
-                    if (PriceOf(twin) != PriceOf(style)) Report("has another price than its twin, though one purchase buys both.");
+                    if (PriceOf(twin) != PriceOf(style)) Report("has a different price from its twin, though one purchase buys both.");
                 }
         if (known.Count > 0) CheckOutfits(known.Keys);
     }
@@ -68,7 +68,7 @@ sealed class PeopleCheck : IContentCheck
     {
         foreach (var (name, outfit) in ContentCatalogue.Load<StoryOutfits>(StoryNames.OutfitsAddress).outfits)
             foreach (string id in outfit.female.Values.Concat(outfit.male.Values).Where(id => !styles.Contains(id)))
-                faults.Add(ContentCheck.FaultOf(outfit, $"{name} is made of {id}, which is no style.{NearestName.Suggest(id, styles)}"));
+                faults.Add(ContentCheck.FaultOf(outfit, $"{name} is made of {id}, which isn't a style.{NearestName.Suggest(id, styles)}"));
     }
 
     /// <summary>Nobody can work out the number of a row by hand.</summary>
@@ -102,7 +102,7 @@ sealed class PeopleCheck : IContentCheck
             string folder = config.GetCustomisationData(slot).GetPathIdentifier(rigId);
             if (folder.Length == 0) report($"has the slot \"{slot}\", which {Config}.json doesn't know.");
             else if (skeleton.FindSkin(skin.skinName) is null)
-                report($"wears {skin.skinName}, which is no skin of {skeleton.Address}.json.");
+                report($"wears {skin.skinName}, which isn't a skin in {skeleton.Address}.json.");
             else if (skin.tintColour.a == 0) report($"has a tintColour for {slot} that can't be seen: write RRGGBBAA, such as B8324AFF.");
             else if (!skin.skinName.StartsWith(folder, StringComparison.Ordinal))
                 report($"wears {skin.skinName} as {slot}, whose skins lie in {folder}.");

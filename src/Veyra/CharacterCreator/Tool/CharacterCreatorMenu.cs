@@ -172,7 +172,7 @@ public sealed partial class CharacterCreatorMenu : Component
         try { return CreatorFiles.Read<T>(ReadText(path)); }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
-            throw new ContentException($"{error.Message} Mend the file, and start the tool again.", path);
+            throw new ContentException($"{error.Message} Correct the file, and start the tool again.", path);
         }
     }
 

@@ -34,13 +34,13 @@ public abstract class BaseArchetype : SettingsAsset
         {
             return Enum.TryParse<TileColour>(parameterString, out var colour)
                 ? (T)(object)colour
-                : throw new FormatException($"\"{parameterString}\" is no tile colour.");
+                : throw new FormatException($"\"{parameterString}\" isn't a tile colour.");
         }
         try { return (T)Convert.ChangeType(parameterString, typeof(T), CultureInfo.InvariantCulture); }
         catch (FormatException fault)
         {
             throw new FormatException(
-                $"\"{parameterString}\" is no {typeof(T).Name}, which {Name} takes as value {parameterIndex + 1}.", fault);
+                $"\"{parameterString}\" isn't a {typeof(T).Name}, which {Name} needs as value {parameterIndex + 1}.", fault);
         }
     }
 

@@ -130,16 +130,16 @@ public sealed class DrawnLevel : Match3Level
             if (factory is CellFactory cell)
             {
                 if (cell.Layer is < 0 or > HighestLayer)
-                    Report($"{cell.Name} lies on layer {cell.Layer}: give it one from 0 to {HighestLayer}.", drawing, square.Y);
+                    Report($"{cell.Name} is on layer {cell.Layer}: choose one from 0 to {HighestLayer}.", drawing, square.Y);
                 if (ground.Exists(other => other.Position.Z == cell.Layer))
-                    Report($"{cell.Name} at {Place(square)} lies on layer {cell.Layer}, and so does another cell there.",
+                    Report($"{cell.Name} at {Place(square)} is on layer {cell.Layer}, and so is another cell there.",
                         drawing, square.Y);
                 ground.Add(new LevelCell { Position = new Int3(ToLevel(square), cell.Layer), Cell = cell, Parameters = parameters });
             }
             else if (standing is null)
                 standing = new LevelTile { Position = ToLevel(square), Tile = (TileFactory)factory, Parameters = parameters };
             else
-                Report($"{factory.Name} at {Place(square)} stands on the same square as {standing.Value.Tile!.Name}.", drawing, square.Y);
+                Report($"{factory.Name} at {Place(square)} is on the same square as {standing.Value.Tile!.Name}.", drawing, square.Y);
         }
         if (!ground.Exists(cell => cell.Position.Z == 0))
             ground.Insert(0, new LevelCell { Position = new Int3(ToLevel(square), 0), Cell = letters.ground });
@@ -159,7 +159,7 @@ public sealed class DrawnLevel : Match3Level
             {
                 var reach = other.Position - large.Position;
                 if (reach != Int2.Zero && reach.X >= 0 && reach.Y >= 0 && reach.X < size.X && reach.Y < size.Y)
-                    Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} stands on a square that {large.Tile.Name} covers: "
+                    Report($"{other.Tile!.Name} at {Place(ToLevel(other.Position))} is on a square that {large.Tile.Name} covers: "
                         + $"write \"{Nothing}\" there.", board, ToLevel(other.Position).Y);
             }
         }
@@ -179,7 +179,7 @@ public sealed class DrawnLevel : Match3Level
     List<BaseFactory> PiecesOf(string letter, string place, object part, int row = -1)
     {
         if (ownLetters.TryGetValue(letter, out var pieces) || letters.letters.TryGetValue(letter, out pieces)) return pieces;
-        Report($"The letter \"{letter}\" at {place} means nothing: add it to {letters.Address}, or to the level's \"ownLetters\".",
+        Report($"The letter \"{letter}\" at {place} has no meaning: add it to {letters.Address}, or to the level's \"ownLetters\".",
             part, row);
         return [];
     }
@@ -197,7 +197,7 @@ public sealed class DrawnLevel : Match3Level
                 if (edge is WallBelow or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)), Horizontal = true });
                 if (edge is WallAtRight or WallOnBoth) drawn.Add(new LevelWall { Position = ToLevel(new Int2(x, y)) });
                 if (edge is not (WallBelow or WallAtRight or WallOnBoth or Nothing or NoSquare))
-                    Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls is no wall: write {WallBelow} below the square, "
+                    Report($"\"{edge}\" at {Place(new Int2(x, y))} of walls isn't a wall: write {WallBelow} below the square, "
                         + $"{WallAtRight} at its right, {WallOnBoth} for both or {Nothing} for none.", walls, y);
             }
         }
@@ -254,7 +254,7 @@ public sealed class DrawnLevel : Match3Level
             if (pieces.Count != 1)
             {
                 if (pieces.Count > 1)
-                    Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one that is meant a letter of its own.",
+                    Report($"The goal \"{letter}\" stands for {pieces.Count} pieces: give the one you mean a letter of its own.",
                         wanted);
                 continue;
             }
@@ -285,7 +285,7 @@ public sealed class DrawnLevel : Match3Level
             sample.AddToGoal(factory, 1);
             count = potential.goal.CountOf(sample);
         }
-        if (count < 1) Report($"The goal \"{letter}\" asks for all of {factory.Name}, but the level places none that counts.", wanted);
+        if (count < 1) Report($"The goal \"{letter}\" asks for all of {factory.Name}, but there are none in the level.", wanted);
         return count;
     }
 
@@ -308,7 +308,7 @@ public sealed class DrawnLevel : Match3Level
         {
             if (spawner?.spawnerArchetype is not { } kind)
             {
-                Report("A spawner has no kind: write its \"spawnerArchetype\".");
+                Report("A spawner has no \"spawnerArchetype\": add one.");
                 continue;
             }
             if (spawner.GetType() != kind.GetSpawnerType())
@@ -316,7 +316,7 @@ public sealed class DrawnLevel : Match3Level
             if (spawner.ValidateSpawner() is { Length: > 0 } fault) Report($"The spawner of {kind.Name}: {fault}");
             spawner.EntryRegions = new BoardRegion(spawner.feeds.Length == 0 ? TopSquares() : [.. MarkedSquares(spawner.feeds)], Int2.Zero);
             if (spawner.EntryRegions.Points!.Length == 0)
-                Report($"The spawner of {kind.Name} feeds no square: none of \"{spawner.feeds}\" stands in \"marks\".");
+                Report($"The spawner of {kind.Name} feeds no square: \"marks\" contains none of \"{spawner.feeds}\".");
             placed.Add(spawner);
         }
         if (refills)

@@ -136,7 +136,7 @@ public sealed partial class SceneBuilder
 
         string[] onTheRight =
             [.. new[] { speaker, directions.Listener }.OfType<string>().Where(id => id != names.PlayerId && id != stage.Third)];
-        if (onTheRight.Length > 1) throw statement.Fault("Only one person stands on the right. Place the other with @centre or @beside.");
+        if (onTheRight.Length > 1) throw statement.Fault("Only one person fits on the right. Place the other with @centre or @beside.");
         if (onTheRight is [var partner]) stage = stage with { Right = partner };
         return speaker;
     }
@@ -166,7 +166,7 @@ public sealed partial class SceneBuilder
     {
         RefuseBlock(statement);
         if (statement.Keyword is "@trust" or "@pro" && (lineAbove is null || stage.CallMood != null))
-            throw statement.Fault($"{statement.Keyword} stands below a line of somebody on stage, where it can be seen.");
+            throw statement.Fault($"{statement.Keyword} must be below a line of somebody on stage, where it can be seen.");
         foreach (var effect in EffectsOf(statement))
             if (lineAbove is null) Add(statement, effect);
             else Attach(statement, effect, lineAbove);

@@ -13,7 +13,7 @@ public sealed partial class SceneBuilder
 
     static string TimeOfDay(Statement at, string time) =>
         TimeOnly.TryParseExact(time, ["HH:mm", "H:mm"], CultureInfo.InvariantCulture, default, out _) ? time
-        : throw at.Fault($"\"{time}\" is no time of day, such as 02:14.");
+        : throw at.Fault($"\"{time}\" isn't a time of day, such as 02:14.");
 
     PhoneNode Phone(PhoneMenuOptions menu, string? mood) =>
         new() { phoneMenuTypeId = menu.ToString(), phoneOwnerId = names.PlayerId, playerStartMood = mood ?? PhoneIdle,
@@ -66,7 +66,7 @@ public sealed partial class SceneBuilder
     void AddReply(Statement reply)
     {
         var answers = AnswersOf(reply, 1, 2);
-        var chat = lastChat ?? throw reply.Fault("A reply follows a @chat.");
+        var chat = lastChat ?? throw reply.Fault("A reply must follow a @chat.");
         string? moodAfterChat =
             chat.phoneMessages.LastOrDefault(message => message.playerMoodChange == PlayerMoodChange.SetNewMood)?.newPlayerMood;
         var node = Phone(PhoneMenuOptions.Show_Choice, DirectionsOf(reply).Mood ?? moodAfterChat ?? chat.playerStartMood);
@@ -77,7 +77,7 @@ public sealed partial class SceneBuilder
             choiceCost = answer.Directions.Length > 0 ? PriceOf(answer, string.Join(", ", answer.Directions)) : 0,
         })];
         if (node.phoneChoices.Count(choice => choice.choiceCost < 1) != 1)
-            throw reply.Fault("A reply has one free answer, and perhaps a priced one.");
+            throw reply.Fault("A reply has one free answer, and at most one priced one.");
 
         Add(reply, node);
         open = [];

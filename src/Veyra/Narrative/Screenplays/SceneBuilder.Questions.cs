@@ -15,7 +15,7 @@ public sealed partial class SceneBuilder
     static List<Statement> AnswersOf(Statement question, int least, int most)
     {
         if (question.Block.Find(inner => inner.Keyword != Statement.Answer) is { } other)
-            throw other.Fault("Only answers, which begin with *, stand below a question.");
+            throw other.Fault("Only answers, which begin with *, can be indented below a question.");
         return question.Block.Count >= least && question.Block.Count <= most ? question.Block
             : throw question.Fault($"{question.Keyword} has {least} to {most} answers.");
     }
@@ -59,12 +59,12 @@ public sealed partial class SceneBuilder
     void FindAnswersThatLeadNowhere()
     {
         foreach (var (answer, _) in answerWays.Where(way => !way.Exit.Node.IsConnected(way.Exit.Port)))
-            faults.Add(answer.Fault("This answer leads to nothing, so it would never be offered. Give it a line."));
+            faults.Add(answer.Fault("This answer leads nowhere, so it would never be offered. Add a line below it."));
     }
 
     int PriceOf(Statement answer, string price) => enclosure is null ? answer.WholeNumber(price)
         : throw answer.Fault(
-            $"A scene can't be taken up again within the block of line {enclosure.LineNumber}, so nothing may cost credits there.");
+            $"A scene can't be resumed inside the block of line {enclosure.LineNumber}, so nothing may cost credits there.");
 
     void AddChoice(Statement question)
     {
@@ -78,7 +78,7 @@ public sealed partial class SceneBuilder
             node.premiumBubbleCounts[(int)choice] = answer.Block.Count(inner => inner.Keyword == Statement.Line);
         }
         if (!AllChoices.Take(answers.Count).Any(choice => !node.IsPaidChoice(choice) && !node.IsConnected(ConditionPortOf(choice))))
-            throw question.Fault("One answer has to be free and without a condition.");
+            throw question.Fault("One answer must be free and without a condition.");
     }
 
     void ApplyOption(MultipleChoiceNode node, SelectedChoice choice, Statement answer, string option)
@@ -89,7 +89,7 @@ public sealed partial class SceneBuilder
             case [Free, var price] when choice == SelectedChoice.Choice01:
                 (node.choice01FreePremium, node.premiumCurrencyCosts[0]) = (true, answer.WholeNumber(price));
                 break;
-            case [Free, _]: throw answer.Fault("Only the first answer can be a present.");
+            case [Free, _]: throw answer.Fault("Only the first answer can be (free 15).");
             case [var price]: node.premiumCurrencyCosts[(int)choice] = PriceOf(answer, price); break;
             default: throw answer.Unlike("* (15) words #7", "* (free 15) words #7", "* (if c0_kind) words #7");
         }

@@ -134,12 +134,12 @@ public sealed partial class SceneBuilder
     {
         if (statement.Block is []) return ("", NarrativeLocHandler.Written());
         if (statement.Block is not [{ Keyword: Statement.Line, Directions: [], Block: [] } line])
-            throw statement.Block[0].Fault($"Below {statement.Keyword} stands one line at most, without directions.");
+            throw statement.Block[0].Fault($"{statement.Keyword} can have only one line below it, without directions.");
         string speaker = names.Actor(line, line.Subject).characterId;
         bool maySpeak = speaker == names.PlayerId || statement.Keyword == "@show" && (speaker == stage.Right || speaker == stage.Third);
         return maySpeak
             ? (speaker, play.HandlerOf(line))
-            : throw line.Fault("This line is yours or, below @show, that of somebody on stage.");
+            : throw line.Fault("This line must be yours or, below @show, that of somebody on stage.");
     }
 
     void AddVerdict(Statement statement)

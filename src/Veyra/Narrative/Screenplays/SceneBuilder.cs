@@ -89,8 +89,8 @@ public sealed partial class SceneBuilder
     }
 
     ContentException Misplaced(Statement statement) =>
-        statement.Keyword == Statement.Answer ? statement.Fault("An answer stands indented below its question.")
-        : Screenplay.HeadKeywords.Contains(statement.Keyword) ? statement.Fault($"{statement.Keyword} belongs to the head, above all else.")
+        statement.Keyword == Statement.Answer ? statement.Fault("An answer must be indented below its question.")
+        : Screenplay.HeadKeywords.Contains(statement.Keyword) ? statement.Fault($"{statement.Keyword} belongs at the top of the scene.")
         : statement.Unknown(statement.Keyword, "a statement", statements.Keys.Concat(Screenplay.HeadKeywords));
 
     /// <summary>Adds a statement's block behind these exits. The stage is afterwards as it was before.</summary>
@@ -111,7 +111,7 @@ public sealed partial class SceneBuilder
         bool isReached = open.Count > 0;
         Attach(statement, node, open);
         open = [new(node, NextPort)];
-        return isReached ? node : throw statement.Fault("No way leads here. Put a label above it, or take it out.");
+        return isReached ? node : throw statement.Fault("The scene never gets here. Put a label above this line, or remove it.");
     }
 
     void Attach(Statement statement, NarrativeNodeBase node, List<Exit> entries)
@@ -142,20 +142,20 @@ public sealed partial class SceneBuilder
 
     static void RefuseBlock(Statement statement)
     {
-        if (statement.Block is [var first, ..]) throw first.Fault($"Nothing can stand indented below \"{statement.Wording}\".");
+        if (statement.Block is [var first, ..]) throw first.Fault($"Nothing can be indented below \"{statement.Wording}\".");
     }
 
     void AddLabel(Statement label)
     {
         RefuseBlock(label);
-        if (!play.Body.Contains(label)) throw label.Fault("A label is never indented.");
+        if (!play.Body.Contains(label)) throw label.Fault("A label can't be indented.");
         if (jumps.Remove(label.OwnName(label.Subject), out var arriving)) open = [.. open, .. arriving.Select(jump => jump.Exit)];
     }
 
     void AddJump(Statement jump)
     {
         RefuseBlock(jump);
-        if (enclosure != null) throw jump.Fault($"The block that begins in line {enclosure.LineNumber} has to be played to its end.");
+        if (enclosure != null) throw jump.Fault($"Nothing can jump out of the block that begins in line {enclosure.LineNumber}.");
         if (jump.Keyword == "@goto")
             jumps[jump.Subject] = [.. jumps.GetValueOrDefault(jump.Subject, []), .. open.Select(exit => (jump, exit))];
         open = [];
@@ -176,7 +176,7 @@ public sealed partial class SceneBuilder
 
     List<Exit> TakeOtherwise(Statement statement)
     {
-        var exits = otherwise ?? throw statement.Fault($"{statement.Keyword} follows the block of an @if.");
+        var exits = otherwise ?? throw statement.Fault($"{statement.Keyword} must follow the block of an @if.");
         otherwise = null;
         return exits;
     }
@@ -210,6 +210,6 @@ public sealed partial class SceneBuilder
         "=" => CheckType.EqualTo,
         "<=" => CheckType.LessThanOrEqualTo,
         ">=" => CheckType.GreaterThanOrEqualTo,
-        _ => throw at.Fault($"\"{sign}\" compares nothing: write =, <= or >=."),
+        _ => throw at.Fault($"\"{sign}\" isn't a comparison: write =, <= or >=."),
     };
 }

@@ -35,7 +35,7 @@ public sealed class Screenplay
             if (statement.TextNumber is not { } number) continue;
             if (!Texts.TryAdd(number, statement))
                 throw statement.Fault(
-                    $"#{number} stands in line {Texts[number].LineNumber} already. Take a number that the scene has never had.");
+                    $"#{number} is already used in line {Texts[number].LineNumber}. Choose a number that the scene has never had.");
             LocManager.AddRow(IdOf(statement), language => TranslationsInto(language).GetValueOrDefault(number, statement.Text));
         }
     }

@@ -27,7 +27,7 @@ public sealed partial class Statement
         }
         else if (TextColon().Match(rest) is { Success: true } colon) (rest, Text) = (rest[..colon.Index], rest[(colon.Index + 1)..].Trim());
 
-        if (Text.Length > 0 && TextNumber is null) throw Fault("A text ends with a number of its own, such as #7.");
+        if (Text.Length > 0 && TextNumber is null) throw Fault("A text must end with a number of its own, such as #7.");
         if (Text.Length == 0 && TextNumber != null) throw Fault("A number needs a text before it. A line reads \"Name (Mood): words #7\".");
         Wording = $"{Keyword} {rest}".Trim();
         int open = rest.EndsWith(')') ? rest.IndexOf('(') : -1;
@@ -73,9 +73,9 @@ public sealed partial class Statement
             if (written.Length == 0 || written.StartsWith("//")) continue;
             int blanks = line.Length - line.TrimStart(' ').Length, depth = blanks / Indent;
             if (blanks % Indent != 0 || depth >= blocks.Count || line[blanks] == '\t')
-                throw new ContentException("Indent a line by two blanks more than the statement that it belongs to.", file, index + 1);
+                throw new ContentException("Indent a line by two more spaces than the statement that it belongs to.", file, index + 1);
             if (index >= MostLines || depth > DeepestBlock)
-                throw new ContentException($"A scene has up to {MostLines} lines, and {DeepestBlock} blocks within each other.",
+                throw new ContentException($"A scene can have up to {MostLines} lines, and blocks nested {DeepestBlock} deep.",
                     file, index + 1);
             var statement = new Statement(file, index + 1, written);
             blocks[depth].Add(statement);
@@ -111,7 +111,7 @@ public sealed partial class Statement
 
     /// <summary>A name that the author makes up: of a flag, a variable, an item or a label.</summary>
     public string OwnName(string word) =>
-        OwnNamePattern().IsMatch(word) ? word : throw Fault($"\"{word}\" can't be a name: use small letters, digits and _.");
+        OwnNamePattern().IsMatch(word) ? word : throw Fault($"\"{word}\" can't be a name: use lower case letters, digits and _.");
 
     [GeneratedRegex(@"\s#(\d+)$")]
     private static partial Regex TextId();

@@ -89,9 +89,9 @@ sealed partial class StoryCheck : IContentCheck
     static IEnumerable<ContentException> FindFaultyText(Statement statement)
     {
         if (LengthOf(statement.Text) > MostLetters(statement))
-            yield return statement.Fault($"There is room for {MostLetters(statement)} letters here.");
+            yield return statement.Fault($"This is too long: at most {MostLetters(statement)} characters fit.");
         if (Code().Matches(statement.Text).FirstOrDefault(code => !KnownCode().IsMatch(code.Value)) is { } code)
-            yield return statement.Fault($"{code} stands for nothing: write {{first}}, {{last}} or {{var:name}}.");
+            yield return statement.Fault($"{code} has no meaning: write {{first}}, {{last}} or {{var:name}}.");
         if (HasOpenTag(statement.Text)) yield return statement.Fault(OpenTag);
     }
 
@@ -111,10 +111,10 @@ sealed partial class StoryCheck : IContentCheck
             {
                 int most = (int)MathF.Ceiling(MostLetters(english) * RoomForTranslations);
                 if (!rows.TryGetValue(number, out string? text)) yield return Fault($"#{number} is missing: \"{english.Text}\"");
-                else if (LengthOf(text) > most) yield return Fault($"There is room for {most} letters in #{number}.");
+                else if (LengthOf(text) > most) yield return Fault($"#{number} is too long: at most {most} characters fit.");
                 else if (Code().Matches(text).Select(code => code.Value).Except(Code().Matches(english.Text).Select(code => code.Value))
                     .Any())
-                    yield return Fault($"#{number} has a code in braces that the English hasn't.");
+                    yield return Fault($"#{number} has a code in braces that the English text doesn't have.");
                 else if (HasOpenTag(text)) yield return Fault($"#{number}: {OpenTag}");
             }
         }

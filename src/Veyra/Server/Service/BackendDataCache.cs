@@ -64,7 +64,7 @@ public sealed class BackendDataCache
         }
         catch (Exception error)
         {
-            EngineLog.Error($"The cached data in {path} can't be read, and will be fetched anew: {error.Message}");
+            EngineLog.Error($"The cached data in {path} can't be read, and will be downloaded again: {error.Message}");
             return new();
         }
     }

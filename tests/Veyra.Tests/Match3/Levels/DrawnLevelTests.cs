@@ -91,10 +91,10 @@ public class DrawnLevelTests
     [Theory]
     [InlineData("rr/r", "Row 2 of board, \"r\", has 1 letters, and the first row of the board 2.")]
     [InlineData("r#/r#", "The board has an empty margin")]
-    [InlineData("rx/rr", "The letter \"x\" at row 1, column 2 means nothing")]
-    [InlineData("rr/Sr", "stands on a square that Sofa covers")]
+    [InlineData("rx/rr", "The letter \"x\" at row 1, column 2 has no meaning")]
+    [InlineData("rr/Sr", "is on a square that Sofa covers")]
     [InlineData("rT/rr", "Bomb at row 1, column 2: Missing parameters!")]
-    [InlineData("rC/rr", "Cloud lies on layer 99")]
+    [InlineData("rC/rr", "Cloud is on layer 99")]
     public void A_fault_names_its_place(string rows, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Draw(level =>
         {
