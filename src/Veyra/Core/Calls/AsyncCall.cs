@@ -205,7 +205,7 @@ public static class AsyncCall
         return await Finish(policy.Call(safeServerCall.ServerCallTask), rethrowException: true);
     }
 
-    /// <summary>Saves what the player has reached; the texts say that saving failed.</summary>
+    /// <summary>Saves what the player has reached; the texts say that nothing reached the server.</summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
     public static Task<AsyncResult> TrySaveProgress(Func<Task> saveTask,
         LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
@@ -216,7 +216,7 @@ public static class AsyncCall
     public static Task<AsyncResult> TrySaveProgress(IEnumerable<Func<Task>> saveTasks,
         LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
         bool rethrowException = true) =>
-        TryAllowRetry(saveTasks, FailureTexts.ServerSilent, FailureTexts.SaveFailed, loadingScreenType, allowCancel, rethrowException);
+        TryAllowRetry(saveTasks, FailureTexts.ServerSilent, FailureTexts.NotReached, loadingScreenType, allowCancel, rethrowException);
 
     static async Task<AsyncResult<T>> Finish<T>(Task<T> run, bool rethrowException)
     {

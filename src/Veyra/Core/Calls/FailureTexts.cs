@@ -10,7 +10,7 @@ namespace Veyra.Core;
 static class FailureTexts
 {
     public const int ErrorTitle = 1465098313, ErrorBody = -2093214780;
-    public const int ServerSilent = 100320353, SaveFailed = -2140917442;
+    public const int ServerSilent = 100320353, NotReached = -2140917442;
     public const int NoConnectionTitle = -879462184, NoConnectionBody = 29200629;
     public const int DownloadFailedTitle = 422398673, DownloadFailedBody = 2017373112;
 

@@ -44,7 +44,7 @@ public sealed partial class User
     public async Task<IInventory> RevokeItem(IInventoryItem item, int amount = 1, CancellationToken cancellationToken = default)
     {
         var revoke = await AsyncCall.TryAllowRetry(() => server.Inventory.RevokeItemAsync(item, amount, cancellationToken),
-            FailureTexts.ServerSilent, FailureTexts.SaveFailed);
+            FailureTexts.ServerSilent, FailureTexts.NotReached);
         return ReplaceInventory(revoke.Result!);
     }
 

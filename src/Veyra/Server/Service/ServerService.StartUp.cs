@@ -70,7 +70,7 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
 
     /// <summary>Without the server there is no game: the player is asked to try again for as long as it takes.</summary>
     static Task Insist(Func<Task> call, bool catchAllErrors = true) =>
-        TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.SaveFailed, LoadingScreenType.None, catchAllErrors: catchAllErrors);
+        TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NotReached, LoadingScreenType.None, catchAllErrors: catchAllErrors);
 
     static async Task Connect()
     {
